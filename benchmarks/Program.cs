@@ -1,1 +1,22 @@
-Console.WriteLine("Benchmarks");
+using System.Reflection;
+
+// A benchmark is a static class with a method Run(); its class name is the argument that starts it.
+var benchmarks = Assembly.GetExecutingAssembly().GetTypes()
+    .Where(type => type.IsClass && type.GetMethod("Run", BindingFlags.Public | BindingFlags.Static, []) != null)
+    .OrderBy(type => type.Name, StringComparer.Ordinal)
+    .ToArray();
+if (args.Length == 0)
+{
+    Console.WriteLine("dotnet run -c Release --project benchmarks NAME... | all");
+    foreach (var benchmark in benchmarks)
+        Console.WriteLine("  " + benchmark.Name);
+    return 0;
+}
+
+foreach (var benchmark in benchmarks.Where(type => args[0] == "all" || args.Contains(type.Name)))
+{
+    Console.WriteLine($"== {benchmark.Name}");
+    benchmark.GetMethod("Run", [])!.Invoke(null, null);
+}
+
+return 0;
