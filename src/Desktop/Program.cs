@@ -1,1 +1,38 @@
-Console.WriteLine("Kelmo");
+using Kelmo.Demos;
+using Kelmo.Desktop;
+using Kelmo.Engine;
+
+try
+{
+    return Start(CommandLine.Parse(args));
+}
+catch (Exception exception) when (exception is ArgumentException or PlatformException)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 2;
+}
+
+static int Start(CommandLine line)
+{
+    if (line.WantsHelp)
+    {
+        Console.WriteLine(CommandLine.Help);
+        return 0;
+    }
+
+    if (line.WantsDemo && line.Demo == null)
+    {
+        foreach (var known in Demo.All)
+            Console.WriteLine($"{known.GetType().Name,-20} {known.Summary}");
+        return 0;
+    }
+
+    var demo = line.Demo == null
+        ? Demo.All[0]
+        : Demo.Find(line.Demo) ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
+    EngineLog.PrintsLines = true;
+    using var loop = new GameLoop(line.Engine);
+    demo.Build();
+    loop.Run();
+    return 0;
+}

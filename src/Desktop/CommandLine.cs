@@ -1,0 +1,102 @@
+using System.Globalization;
+using Kelmo.Engine;
+
+namespace Kelmo.Desktop;
+
+/// <summary>The program's own options. What it does not know is kept for the scripts.</summary>
+internal sealed class CommandLine
+{
+    public const string Help = """
+        ./run [option...]
+          --demo NAME        show one scene of demos/; without a name, list them
+          --offscreen        draw without a display
+          --size WxH         size of the window, 1280x720 unless given
+          --fixed-fps N      every frame advances by 1/N s: runs are repeatable
+          --frames N         quit after N frames
+          --picture FILE     save the last frame as PNG
+          --picture-at N     save frame N instead
+          --input FILE       play an input script
+          --package DIR      where the installed game lies
+          --storage DIR      where the writable files lie
+          --surface FILE     write everything that scripts can reach as JSON, and quit
+          --help             this page
+        Anything else is handed to the game's scripts.
+        """;
+
+    public EngineOptions Engine { get; private set; } = new();
+    public bool WantsHelp { get; private set; }
+    public bool WantsDemo { get; private set; }
+    public string? Demo { get; private set; }
+    public string? Package { get; private set; }
+    public string? Storage { get; private set; }
+    public string? Surface { get; private set; }
+    public List<string> ForScripts { get; } = [];
+
+    public static CommandLine Parse(string[] arguments)
+    {
+        var line = new CommandLine();
+        var rest = new Queue<string>(arguments);
+        while (rest.TryDequeue(out var option))
+            line.Take(option, rest);
+        return line;
+    }
+
+    void Take(string option, Queue<string> rest)
+    {
+        switch (option)
+        {
+            case "--help":
+                WantsHelp = true;
+                break;
+            case "--demo":
+                WantsDemo = true;
+                if (rest.TryPeek(out var name) && !name.StartsWith('-'))
+                    Demo = rest.Dequeue();
+                break;
+            case "--offscreen":
+                Engine = Engine with { IsOffscreen = true };
+                break;
+            case "--size":
+                var size = Value(option, rest).Split('x');
+                if (size.Length != 2)
+                    throw new ArgumentException("--size takes a width and a height, for instance 1280x720");
+                Engine = Engine with { Width = Number(option, size[0]), Height = Number(option, size[1]) };
+                break;
+            case "--fixed-fps":
+                Engine = Engine with { FixedFrameRate = Number(option, Value(option, rest)) };
+                break;
+            case "--frames":
+                Engine = Engine with { FrameLimit = Number(option, Value(option, rest)) };
+                break;
+            case "--picture":
+                Engine = Engine with { PicturePath = Value(option, rest) };
+                break;
+            case "--picture-at":
+                Engine = Engine with { PictureFrame = Number(option, Value(option, rest)) };
+                break;
+            case "--input":
+                Engine = Engine with { InputScript = Value(option, rest) };
+                break;
+            case "--package":
+                Package = Value(option, rest);
+                break;
+            case "--storage":
+                Storage = Value(option, rest);
+                break;
+            case "--surface":
+                Surface = Value(option, rest);
+                break;
+            default:
+                ForScripts.Add(option);
+                break;
+        }
+    }
+
+    static string Value(string option, Queue<string> rest) =>
+        rest.TryDequeue(out var value) ? value : throw new ArgumentException($"{option} needs a value");
+
+    static int Number(string option, string text) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) && number > 0
+            ? number
+            : throw new ArgumentException($"{option} needs a whole number above 0, not \"{text}\"");
+}

@@ -1,0 +1,25 @@
+namespace Kelmo.Engine;
+
+/// <summary>Objects that end with the frame, or some game seconds later.</summary>
+internal sealed class DestroyQueue
+{
+    readonly List<(EngineObject Target, double Time)> waiting = [];
+
+    public void Add(EngineObject target, double delay) => waiting.Add((target, Runtime.Current.Clock.GameTime + delay));
+
+    public void Run()
+    {
+        var now = Runtime.Current.Clock.GameTime;
+        var kept = 0;
+        for (var i = 0; i < waiting.Count; i++)
+        {
+            var entry = waiting[i];
+            if (entry.Time > now)
+                waiting[kept++] = entry;
+            else
+                entry.Target.End();
+        }
+
+        waiting.RemoveRange(kept, waiting.Count - kept);
+    }
+}

@@ -1,0 +1,49 @@
+namespace Kelmo.Engine;
+
+/// <summary>Base of everything the engine owns: scene objects, components and assets. A destroyed object equals null.</summary>
+public abstract partial class EngineObject
+{
+    static int lastId;
+
+    readonly int id = Interlocked.Increment(ref lastId);
+
+    protected EngineObject() => Runtime.Current.Objects.Add(this);
+
+    public virtual string Name { get; set; } = "";
+
+    internal bool IsAlive { get; private set; } = true;
+
+    public static bool operator ==(EngineObject? left, EngineObject? right)
+    {
+        if (ReferenceEquals(left, right))
+            return true;
+        if (left is null)
+            return !right!.IsAlive;
+        return right is null && !left.IsAlive;
+    }
+
+    public static bool operator !=(EngineObject? left, EngineObject? right) => !(left == right);
+
+    public int InstanceId() => id;
+
+    public sealed override bool Equals(object? other) => other is null ? !IsAlive : ReferenceEquals(this, other);
+
+    public sealed override int GetHashCode() => id;
+
+    public override string ToString() => IsAlive ? $"{Name} ({GetType().Name})" : "null";
+
+    /// <summary>Ends the object at once. Later calls do nothing.</summary>
+    internal void End()
+    {
+        if (!IsAlive)
+            return;
+        OnEnd();
+        IsAlive = false;
+        Runtime.Current.Objects.Remove(this);
+    }
+
+    /// <summary>Runs once, while the object still counts as alive.</summary>
+    private protected virtual void OnEnd()
+    {
+    }
+}

@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public static class EngineObjects
+{
+    /// <summary>The object itself, or null once it is destroyed: <c>?.</c> and <c>??</c> see no difference otherwise.</summary>
+    public static T? OrNull<T>(this T? target) where T : EngineObject => target == null ? null : target;
+}

@@ -1,0 +1,17 @@
+namespace Kelmo.Engine;
+
+/// <summary>Runs one callback: an exception is logged with its stack and ends that callback only.</summary>
+internal static class Guard
+{
+    public static void Run<T>(T target, Action<T> callback)
+    {
+        try
+        {
+            callback(target);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, target);
+        }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Kelmo.Engine;
+
+/// <summary>A component with behaviour: subclasses override the callbacks they need, the others cost nothing.</summary>
+public partial class ScriptComponent : SwitchableComponent
+{
+    internal bool WasStarted { get; private set; }
+
+    /// <summary>Runs once, inside the call that adds the component to an active object.</summary>
+    protected internal virtual void OnCreated()
+    {
+    }
+
+    protected internal virtual void OnEnabled()
+    {
+    }
+
+    /// <summary>Runs once, before the first frame step, and waits while the component is off.</summary>
+    protected internal virtual void OnStart()
+    {
+    }
+
+    /// <summary>Runs every frame.</summary>
+    protected internal virtual void OnFrame()
+    {
+    }
+
+    /// <summary>Runs every frame, after every frame callback and routine.</summary>
+    protected internal virtual void OnLate()
+    {
+    }
+
+    /// <summary>Runs at each fixed step of the clock.</summary>
+    protected internal virtual void OnFixed()
+    {
+    }
+
+    protected internal virtual void OnDisabled()
+    {
+    }
+
+    protected internal virtual void OnDestroyed()
+    {
+    }
+
+    internal void Start()
+    {
+        if (WasStarted || !IsRunning)
+            return;
+        WasStarted = true;
+        Guard.Run(this, static script => script.OnStart());
+    }
+
+    private protected override void OnFirstActive() => Guard.Run(this, static script => script.OnCreated());
+
+    private protected override void OnActivated()
+    {
+        Runtime.Current.Scripts.Add(this);
+        Guard.Run(this, static script => script.OnEnabled());
+    }
+
+    private protected override void OnDeactivated()
+    {
+        Runtime.Current.Scripts.Remove(this);
+        Guard.Run(this, static script => script.OnDisabled());
+    }
+
+    private protected override void OnRemoved() => Guard.Run(this, static script => script.OnDestroyed());
+}

@@ -1,0 +1,22 @@
+namespace Kelmo.Engine;
+
+public class SwitchableComponent : Component
+{
+    bool enabled = true;
+
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            if (enabled == value)
+                return;
+            enabled = value;
+            Refresh();
+        }
+    }
+
+    public bool IsActiveAndEnabled => IsRunning;
+
+    internal override bool IsSwitchedOn => enabled;
+}

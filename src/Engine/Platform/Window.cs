@@ -1,0 +1,56 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelmo.Engine;
+
+/// <summary>The native window and its OpenGL context. Sizes in pixels.</summary>
+internal sealed unsafe class Window : IDisposable
+{
+    readonly SDL_Window* window;
+    readonly SDL_GLContextState* context;
+
+    /// <param name="isOffscreen">Draws without any display server; the picture is the same.</param>
+    public Window(string title, int width, int height, bool isOffscreen)
+    {
+        if (isOffscreen)
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE;
+        window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null)
+            throw new PlatformException("The window could not be opened", SDL_GetError());
+        context = SDL_GL_CreateContext(window);
+        if (context == null)
+            throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
+        WaitsForScreen = SDL_GL_SetSwapInterval(1);
+    }
+
+    /// <summary>False where the display has no refresh to wait for: the frame loop then limits itself.</summary>
+    public bool WaitsForScreen { get; }
+
+    public (int Width, int Height) Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(window, &width, &height);
+            return (width, height);
+        }
+    }
+
+    public static nint FunctionAddress(string name) => SDL_GL_GetProcAddress(name);
+
+    public void Swap() => SDL_GL_SwapWindow(window);
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+}
