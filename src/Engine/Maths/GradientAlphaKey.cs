@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public struct GradientAlphaKey(float alpha, float time)
+{
+    public float Alpha = alpha;
+    public float Time = time;
+}
