@@ -27,8 +27,6 @@ internal sealed class CommandLine
     public bool WantsHelp { get; private set; }
     public bool WantsDemo { get; private set; }
     public string? Demo { get; private set; }
-    public string? Package { get; private set; }
-    public string? Storage { get; private set; }
     public string? Surface { get; private set; }
     public List<string> ForScripts { get; } = [];
 
@@ -78,10 +76,12 @@ internal sealed class CommandLine
                 Engine = Engine with { InputScript = Value(option, rest) };
                 break;
             case "--package":
-                Package = Value(option, rest);
+                var package = Path.GetFullPath(Value(option, rest));
+                Engine = Engine with { Folders = Engine.Folders with { Data = package } };
                 break;
             case "--storage":
-                Storage = Value(option, rest);
+                var storage = Path.GetFullPath(Value(option, rest));
+                Engine = Engine with { Folders = Engine.Folders with { Storage = storage } };
                 break;
             case "--surface":
                 Surface = Value(option, rest);

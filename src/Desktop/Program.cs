@@ -33,6 +33,5 @@ static int Start(CommandLine line)
     EngineLog.PrintsLines = true;
     using var loop = new GameLoop(line.Engine);
     demo.Build();
-    loop.Run();
-    return 0;
+    return loop.Run();
 }

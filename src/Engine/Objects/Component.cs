@@ -4,6 +4,7 @@ namespace Kelmo.Engine;
 public partial class Component : EngineObject
 {
     SceneObject? owner;
+    ComponentType? kind;
     bool wasCreated;
 
     public SceneObject SceneObject =>
@@ -23,7 +24,15 @@ public partial class Component : EngineObject
         }
     }
 
+    public string Tag
+    {
+        get => SceneObject.Tag;
+        set => SceneObject.Tag = value;
+    }
+
     internal SceneObject? Owner => owner;
+
+    internal ComponentType Kind => kind ??= ComponentType.Of(GetType());
 
     /// <summary>True between the activation and the deactivation steps: attached, on, and its object active.</summary>
     internal bool IsRunning { get; private set; }
@@ -39,20 +48,24 @@ public partial class Component : EngineObject
     /// <summary>Brings the running state in line with the switches. Called after each of them changed.</summary>
     internal void Refresh()
     {
-        if (!wasCreated && IsAlive && owner is { Active: true })
+        if (!wasCreated && !IsEnding && owner is { Active: true })
         {
             wasCreated = true;
             OnFirstActive();
         }
 
-        var shouldRun = IsAlive && owner is { Active: true } && IsSwitchedOn;
-        if (shouldRun == IsRunning)
-            return;
-        IsRunning = shouldRun;
-        if (shouldRun)
-            OnActivated();
-        else
-            OnDeactivated();
+        var shouldRun = !IsEnding && owner is { Active: true } && IsSwitchedOn;
+        if (shouldRun != IsRunning)
+        {
+            IsRunning = shouldRun;
+            if (shouldRun)
+                OnActivated();
+            else
+                OnDeactivated();
+        }
+
+        if (owner is { Active: false })
+            OnObjectDeactivated();
     }
 
     private protected virtual void OnAttached()
@@ -69,6 +82,11 @@ public partial class Component : EngineObject
     }
 
     private protected virtual void OnDeactivated()
+    {
+    }
+
+    /// <summary>Runs when the object stops being active, also while the component is switched off.</summary>
+    private protected virtual void OnObjectDeactivated()
     {
     }
 

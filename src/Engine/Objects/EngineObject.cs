@@ -6,12 +6,23 @@ public abstract partial class EngineObject
     static int lastId;
 
     readonly int id = Interlocked.Increment(ref lastId);
+    LifeState life;
 
     protected EngineObject() => Runtime.Current.Objects.Add(this);
 
+    enum LifeState : byte
+    {
+        Alive,
+        Ending,
+        Ended,
+    }
+
     public virtual string Name { get; set; } = "";
 
-    internal bool IsAlive { get; private set; } = true;
+    /// <summary>Still true while the object's last callbacks run.</summary>
+    internal bool IsAlive => life != LifeState.Ended;
+
+    internal bool IsEnding => life != LifeState.Alive;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {
@@ -32,13 +43,14 @@ public abstract partial class EngineObject
 
     public override string ToString() => IsAlive ? $"{Name} ({GetType().Name})" : "null";
 
-    /// <summary>Ends the object at once. Later calls do nothing.</summary>
+    /// <summary>Ends the object at once. Later calls do nothing, also those from its own last callbacks.</summary>
     internal void End()
     {
-        if (!IsAlive)
+        if (IsEnding)
             return;
+        life = LifeState.Ending;
         OnEnd();
-        IsAlive = false;
+        life = LifeState.Ended;
         Runtime.Current.Objects.Remove(this);
     }
 

@@ -7,6 +7,7 @@ namespace Kelmo.Engine;
 internal sealed class Node(SceneObject owner)
 {
     readonly List<Node> children = [];
+    Scene? home;
     Vector3 position;
     Quaternion rotation = Quaternion.Identity;
     Vector3 scale = Vector3.One;
@@ -17,12 +18,29 @@ internal sealed class Node(SceneObject owner)
 
     public Node? Parent { get; private set; }
 
-    public IReadOnlyList<Node> Children => children;
+    public List<Node> Children => children;
+
+    /// <summary>Null for templates, which lie outside any scene and are never active.</summary>
+    public Scene? Scene => Root.home;
+
+    public Node Root
+    {
+        get
+        {
+            var node = this;
+            while (node.Parent != null)
+                node = node.Parent;
+            return node;
+        }
+    }
 
     /// <summary>Systems that want to hear of moves. A system that takes the node from its list must read <see cref="World"/>.</summary>
     public MoveWatch Watched { get; private set; }
 
     public MoveWatch Queued { get; set; }
+
+    /// <summary>The rectangle that places this node, when it has one.</summary>
+    public UiRect? Rect { get; set; }
 
     /// <summary>Set by every move, cleared only by who asks for it.</summary>
     public bool HasChanged { get; set; } = true;
@@ -35,6 +53,7 @@ internal sealed class Node(SceneObject owner)
             if (position == value)
                 return;
             position = value;
+            Rect?.TakeLocalPosition();
             MarkMoved();
         }
     }
@@ -47,6 +66,7 @@ internal sealed class Node(SceneObject owner)
             if (rotation == value)
                 return;
             rotation = value;
+            Rect?.MarkPoseChanged();
             MarkMoved();
         }
     }
@@ -59,6 +79,7 @@ internal sealed class Node(SceneObject owner)
             if (scale == value)
                 return;
             scale = value;
+            Rect?.MarkPoseChanged();
             MarkMoved();
         }
     }
@@ -99,33 +120,74 @@ internal sealed class Node(SceneObject owner)
         return false;
     }
 
+    /// <summary>Without a parent the node becomes the last root of the scene it was in.</summary>
     public void SetParent(Node? parent)
     {
         if (Parent == parent)
             return;
-        Parent?.children.Remove(this);
+        var former = Parent;
+        var scene = Scene;
+        Leave();
+        if (parent == null)
+            Enter(scene);
+        else
+            parent.children.Add(this);
         Parent = parent;
-        parent?.children.Add(this);
         MarkMoved();
+        if (Rect != null || former?.Rect != null || parent?.Rect != null)
+            UiHierarchy.ParentChanged(this, former);
+    }
+
+    /// <summary>Takes the whole tree that this node is in.</summary>
+    public void MoveTo(Scene? scene)
+    {
+        var root = Root;
+        if (root.home == scene)
+            return;
+        root.Leave();
+        root.Enter(scene);
+    }
+
+    /// <summary>Forgets parent and scene, at the end of its object.</summary>
+    public void Detach()
+    {
+        var former = Parent;
+        Leave();
+        Parent = null;
+        if (former?.Rect != null)
+            UiHierarchy.ParentChanged(this, former);
     }
 
     public int SiblingIndex
     {
-        get => Parent?.children.IndexOf(this) ?? 0;
+        get => Siblings?.LastIndexOf(this) ?? 0;
         set
         {
-            if (Parent == null)
+            if (Siblings is not { } siblings)
                 return;
-            Parent.children.Remove(this);
-            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
+            siblings.Remove(this);
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            Parent?.Rect?.MarkChildrenChanged();
         }
     }
+
+    List<Node>? Siblings => Parent?.children ?? home?.Roots;
 
     public void SetLocalPose(Vector3 newPosition, Quaternion newRotation, Vector3 newScale)
     {
         position = newPosition;
         rotation = newRotation;
         scale = newScale;
+        Rect?.TakeLocalPosition();
+        MarkMoved();
+    }
+
+    /// <summary>For the node's rectangle, which knows already.</summary>
+    public void PlaceByRect(Vector3 newPosition)
+    {
+        if (position == newPosition)
+            return;
+        position = newPosition;
         MarkMoved();
     }
 
@@ -149,7 +211,21 @@ internal sealed class Node(SceneObject owner)
             child.MarkMoved();
     }
 
-    Matrix LocalMatrix()
+    void Enter(Scene? scene)
+    {
+        home = scene;
+        scene?.Roots.Add(this);
+    }
+
+    void Leave()
+    {
+        // From the end: whoever removes many starts there.
+        if (Siblings is { } siblings && siblings.LastIndexOf(this) is >= 0 and var index)
+            siblings.RemoveAt(index);
+        home = null;
+    }
+
+    public Matrix LocalMatrix()
     {
         var matrix = Matrix.CreateFromQuaternion(rotation);
         matrix.M11 *= scale.X;

@@ -6,21 +6,15 @@ namespace Kelmo.Engine;
 public sealed partial class SceneObject : EngineObject
 {
     readonly List<Component> components = [];
-    bool ownActive = true;
+    string tag = "";
     int layer;
 
     public SceneObject() : this("New Object")
     {
     }
 
-    public SceneObject(string name)
+    public SceneObject(string name) : this(name, Runtime.Current.Scenes.Active)
     {
-        Name = name;
-        Node = new Node(this);
-        Transform = new Transform(Node);
-        components.Add(Transform);
-        Transform.Attach(this);
-        Active = true;
     }
 
     public SceneObject(string name, params Type[] types) : this(name)
@@ -29,12 +23,19 @@ public sealed partial class SceneObject : EngineObject
             AddComponent(type);
     }
 
+    /// <summary>Outside any scene the object is a template: it is never active and nobody finds it.</summary>
+    internal SceneObject(string name, Scene? scene)
+    {
+        Name = name;
+        Node = new Node(this);
+        Node.MoveTo(scene);
+        Transform = new Transform();
+        components.Add(Transform);
+        Transform.Attach(this);
+        Active = scene != null;
+    }
+
     public Transform Transform { get; private set; }
-
-    public bool OwnActive => ownActive;
-
-    /// <summary>Active itself and below active objects only.</summary>
-    public bool Active { get; private set; }
 
     /// <summary>0 to 31.</summary>
     public int Layer
@@ -42,11 +43,36 @@ public sealed partial class SceneObject : EngineObject
         get => layer;
         set
         {
-            if (value is < 0 or > 31)
+            if (value is < 0 or >= Layers.Count)
                 throw new ArgumentOutOfRangeException(nameof(value), value, "a layer is 0 to 31");
             layer = value;
         }
     }
+
+    public bool OwnActive { get; private set; } = true;
+
+    /// <summary>Active itself and below active objects only.</summary>
+    public bool Active { get; private set; }
+
+    /// <summary>A mark for drawing: the object is not going to move.</summary>
+    public bool IsStatic { get; set; }
+
+    public string Tag
+    {
+        get => tag;
+        set
+        {
+            value ??= "";
+            if (tag == value)
+                return;
+            Runtime.Current.Tags.Move(this, tag, value);
+            tag = value;
+        }
+    }
+
+    public SceneHandle Scene => Node.Scene?.Handle ?? default;
+
+    public SceneObject Self => this;
 
     internal Node Node { get; }
 
@@ -54,18 +80,29 @@ public sealed partial class SceneObject : EngineObject
 
     public void SetActive(bool active)
     {
-        if (ownActive == active)
+        if (OwnActive == active)
             return;
-        ownActive = active;
+        OwnActive = active;
         RefreshActive();
     }
 
     public Component AddComponent(Type type)
     {
-        var component = ComponentType.Of(type).Create();
+        var component = Attach(ComponentType.Of(type));
+        component.Refresh();
+        return component;
+    }
+
+    /// <summary>Adds a component that has not run anything yet, so that its fields can be filled first.</summary>
+    internal Component Attach(ComponentType type)
+    {
+        if (IsEnding)
+            throw new InvalidOperationException($"{Name} is being destroyed: it takes no more components");
+        if (typeof(Transform).IsAssignableFrom(type.Type))
+            return ReplaceTransform(type);
+        var component = type.Create();
         components.Add(component);
         component.Attach(this);
-        component.Refresh();
         return component;
     }
 
@@ -74,7 +111,8 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Activation runs from the object down; callbacks may change components and children meanwhile.</summary>
     internal void RefreshActive()
     {
-        var shouldBeActive = IsAlive && ownActive && Node.Parent is not { Owner.Active: false };
+        var isAboveActive = Node.Parent?.Owner.Active ?? Node.Scene != null;
+        var shouldBeActive = IsAlive && OwnActive && isAboveActive;
         if (shouldBeActive == Active)
             return;
         Active = shouldBeActive;
@@ -86,11 +124,25 @@ public sealed partial class SceneObject : EngineObject
 
     private protected override void OnEnd()
     {
-        while (Node.Children.Count > 0)
-            Node.Children[^1].Owner.End();
-        while (components.Count > 0)
-            components[^1].End();
+        var children = Node.Children;
+        for (var i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1)
+            children[i].Owner.End();
+        for (var i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)
+            components[i].End();
         Active = false;
-        Node.SetParent(null);
+        Tag = "";
+        Node.Detach();
+    }
+
+    /// <summary>A special transform takes over the place; the one before it stays usable.</summary>
+    Transform ReplaceTransform(ComponentType type)
+    {
+        if (type.Type.IsInstanceOfType(Transform))
+            return Transform;
+        var face = (Transform)type.Create();
+        face.Former = Transform;
+        components[0] = Transform = face;
+        face.Attach(this);
+        return face;
     }
 }

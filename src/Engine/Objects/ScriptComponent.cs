@@ -5,6 +5,13 @@ public partial class ScriptComponent : SwitchableComponent
 {
     internal bool WasStarted { get; private set; }
 
+    /// <summary>Place in the script loop, -1 outside it.</summary>
+    internal int LoopIndex { get; set; } = -1;
+
+    internal bool HasRoutines { get; set; }
+
+    internal bool HasCalls { get; set; }
+
     /// <summary>Runs once, inside the call that adds the component to an active object.</summary>
     protected internal virtual void OnCreated()
     {
@@ -31,6 +38,20 @@ public partial class ScriptComponent : SwitchableComponent
 
     /// <summary>Runs at each fixed step of the clock.</summary>
     protected internal virtual void OnFixed()
+    {
+    }
+
+    /// <summary>The program went to the background, or came back from it.</summary>
+    protected internal virtual void OnPause(bool isPaused)
+    {
+    }
+
+    protected internal virtual void OnFocus(bool hasFocus)
+    {
+    }
+
+    /// <summary>The program ends; nobody can stop it any more.</summary>
+    protected internal virtual void OnQuit()
     {
     }
 
@@ -65,4 +86,18 @@ public partial class ScriptComponent : SwitchableComponent
     }
 
     private protected override void OnRemoved() => Guard.Run(this, static script => script.OnDestroyed());
+
+    private protected override void OnObjectDeactivated()
+    {
+        if (HasRoutines)
+            Runtime.Current.Routines.StopAll(this);
+    }
+
+    private protected override void OnEnd()
+    {
+        base.OnEnd();
+        OnObjectDeactivated();
+        if (HasCalls)
+            Runtime.Current.Calls.Cancel(this, null);
+    }
 }

@@ -4,6 +4,7 @@ public class SwitchableComponent : Component
 {
     bool enabled = true;
 
+    [Stored]
     public bool Enabled
     {
         get => enabled;

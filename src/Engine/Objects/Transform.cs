@@ -12,7 +12,11 @@ public enum Space
 /// <summary>Place, rotation and size of a scene object. Values are in the world unless named local; angles in degrees.</summary>
 public partial class Transform : Component
 {
-    internal Transform(Node node) => Node = node;
+    Node? node;
+
+    internal Transform()
+    {
+    }
 
     public Vector3 Position
     {
@@ -20,6 +24,7 @@ public partial class Transform : Component
         set => Node.LocalPosition = Node.Parent == null ? value : ToParent(value);
     }
 
+    [Stored]
     public Vector3 LocalPosition
     {
         get => Node.LocalPosition;
@@ -62,12 +67,14 @@ public partial class Transform : Component
         set => Node.LocalRotation = Normal(Node.Parent == null ? value : Quaternion.Conjugate(Node.Parent.WorldRotation) * value);
     }
 
+    [Stored]
     public Quaternion LocalRotation
     {
         get => Node.LocalRotation;
         set => Node.LocalRotation = Normal(value);
     }
 
+    [Stored]
     public Vector3 LocalScale
     {
         get => Node.LocalScale;
@@ -84,7 +91,12 @@ public partial class Transform : Component
     public bool Changed
     {
         get => Node.HasChanged;
-        set => Node.HasChanged = value;
+        set
+        {
+            // Only a node with a computed matrix reports its next move.
+            _ = Node.World;
+            Node.HasChanged = value;
+        }
     }
 
     /// <summary>The number of objects under the root; storing one has no effect, storage grows by itself.</summary>
@@ -115,7 +127,10 @@ public partial class Transform : Component
 
     public int HierarchyCount => Count(Root.Node);
 
-    internal Node Node { get; }
+    internal Node Node => node ?? throw new InvalidOperationException($"{GetType().Name} is on no scene object");
+
+    /// <summary>The transform whose place this one took. It ends together with this one.</summary>
+    internal Transform? Former { get; set; }
 
     /// <summary>Refuses a parent inside its own subtree. Keeping the world pose may need a scale that only nearly fits.</summary>
     public void SetParent(Transform? parent, bool keepWorld = true)
@@ -125,6 +140,8 @@ public partial class Transform : Component
             return;
         if (parent != null && parent.Node.IsWithin(Node))
             throw new ArgumentException($"{Name} cannot be placed below itself");
+        if (parent is { SceneObject.IsEnding: true })
+            throw new InvalidOperationException($"{parent.Name} is being destroyed: it takes no more children");
         var (position, rotation, scale) = (Position, Rotation, LossyScale);
         Node.SetParent(parent?.Node);
         if (keepWorld)
@@ -263,6 +280,14 @@ public partial class Transform : Component
         if ((uint)index >= (uint)ChildCount)
             throw new ArgumentOutOfRangeException(nameof(index), index, $"{Name} has {ChildCount} children");
         return Node.Children[index].Owner.Transform;
+    }
+
+    private protected override void OnAttached() => node = SceneObject.Node;
+
+    private protected override void OnEnd()
+    {
+        Former?.End();
+        base.OnEnd();
     }
 
     static float Divide(float value, float by) => by == 0 ? 0 : value / by;

@@ -21,6 +21,8 @@ public sealed record EngineOptions
 
     public int PictureFrame { get; init; }
 
+    public Folders Folders { get; init; } = new();
+
     /// <summary>File with input events, one a line.</summary>
     public string? InputScript { get; init; }
 }

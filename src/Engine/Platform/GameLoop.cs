@@ -15,12 +15,16 @@ public sealed class GameLoop : IDisposable
         this.options = options;
         window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
         Runtime.Current.Clock.CaptureFrameRate = options.FixedFrameRate;
+        Runtime.Current.Program.IsOffscreen = options.IsOffscreen;
+        Runtime.Current.Program.Folders = options.Folders;
     }
 
-    public void Run()
+    /// <summary>Gives the exit code.</summary>
+    public int Run()
     {
         var clock = Runtime.Current.Clock;
-        while (options.FrameLimit == 0 || clock.FrameCount < options.FrameLimit)
+        var program = Runtime.Current.Program;
+        while (!program.HasEnded && (options.FrameLimit == 0 || clock.FrameCount < options.FrameLimit))
         {
             var began = Stopwatch.GetTimestamp();
             Runtime.Current.Step();
@@ -28,6 +32,9 @@ public sealed class GameLoop : IDisposable
             if (!window.WaitsForScreen && options.FixedFrameRate == 0)
                 Wait(began);
         }
+
+        Runtime.Current.Shutdown();
+        return program.ExitCode;
     }
 
     public void Dispose() => window.Dispose();

@@ -3,7 +3,7 @@ namespace Kelmo.Engine.Tests;
 public class AnimationCurveTests
 {
     [Fact]
-    public void CurvesPassThroughTheirKeys()
+    public void Curves_pass_through_their_keys()
     {
         var line = AnimationCurve.Linear(1, 10, 3, 20);
         Assert.Equal([10, 15, 17.5f, 20], [line.Evaluate(1), line.Evaluate(2), line.Evaluate(2.5f), line.Evaluate(3)]);
@@ -17,7 +17,7 @@ public class AnimationCurveTests
     }
 
     [Fact]
-    public void WeightsOfAThirdChangeNothing()
+    public void Weights_of_a_third_change_nothing()
     {
         var plain = new AnimationCurve(new Keyframe(0, 0, 0, 3), new Keyframe(2, 1, -1, 0));
         var weighted = new AnimationCurve(
@@ -36,7 +36,7 @@ public class AnimationCurveTests
     [InlineData(AnimationWrapMode.Loop, -0.25f, 0.75f)]
     [InlineData(AnimationWrapMode.PingPong, 1.25f, 0.75f)]
     [InlineData(AnimationWrapMode.PingPong, -0.25f, 0.25f)]
-    public void TimesOutsideTheKeysFollowTheWrapMode(AnimationWrapMode mode, float time, float expected)
+    public void Times_outside_the_keys_follow_the_wrap_mode(AnimationWrapMode mode, float time, float expected)
     {
         var curve = AnimationCurve.Linear(0, 0, 1, 1);
         curve.PreWrap = curve.PostWrap = mode;
@@ -44,7 +44,7 @@ public class AnimationCurveTests
     }
 
     [Fact]
-    public void KeysAreCopiesKeptInOrder()
+    public void Keys_are_copies_kept_in_order()
     {
         var curve = new AnimationCurve(new Keyframe(2, 20), new Keyframe(0, 0));
         Assert.Equal(1, curve.AddKey(1, 10));

@@ -5,7 +5,7 @@ namespace Kelmo.Engine.Tests;
 public class BoundsTests
 {
     [Fact]
-    public void RaysHitFromOutsideAndInside()
+    public void Rays_hit_from_outside_and_inside()
     {
         var box = new Bounds(new Vector3(5, 0, 0), new Vector3(2, 2, 2));
         Assert.True(box.RayCast(new Ray(Vector3.Zero, new Vector3(3, 0, 0)), out var distance));
@@ -17,7 +17,7 @@ public class BoundsTests
     }
 
     [Fact]
-    public void TurnedBoxesGrow()
+    public void Turned_boxes_grow()
     {
         var turned = new Bounds(Vector3.UnitX, new Vector3(2, 2, 2))
             .Transformed(Matrix4x4.Rotate(Maths.FromEuler(new Vector3(0, 45, 0))));

@@ -10,14 +10,14 @@ public class MathsTests
     [InlineData(90, 0, 0, 0, -1, 0)]
     [InlineData(0, 180, 0, 0, 0, -1)]
     [InlineData(-90, 45, 30, 0, 1, 0)]
-    public void EulerAnglesTurnForward(float x, float y, float z, float forwardX, float forwardY, float forwardZ)
+    public void Euler_angles_turn_forward(float x, float y, float z, float forwardX, float forwardY, float forwardZ)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, Maths.FromEuler(new Vector3(x, y, z)));
         AssertClose(new Vector3(forwardX, forwardY, forwardZ), forward);
     }
 
     [Fact]
-    public void EulerAnglesComeBackAsTheSameRotation()
+    public void Euler_angles_come_back_as_the_same_rotation()
     {
         var random = new Random(1);
         for (var i = 0; i < 20_000; i++)
@@ -32,7 +32,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void LevelObjectsReadExactlyZeroUnderLevelParents()
+    public void Level_objects_read_exactly_zero_under_level_parents()
     {
         var random = new Random(2);
         for (var i = 0; i < 20_000; i++)
@@ -50,7 +50,7 @@ public class MathsTests
     [InlineData(3, -2, 1)]
     [InlineData(0, 7, 0)]
     [InlineData(0, -1, 0)]
-    public void LookRotationFacesTheDirectionAndStaysLevel(float x, float y, float z)
+    public void Look_rotation_faces_the_direction_and_stays_level(float x, float y, float z)
     {
         var forward = new Vector3(x, y, z);
         var rotation = Maths.LookRotation(forward);
@@ -59,7 +59,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void ZeroDirectionsGiveNoNaN()
+    public void Zero_directions_give_no_NaN()
     {
         Assert.Equal(Quaternion.Identity, Maths.LookRotation(Vector3.Zero));
         Assert.Equal(Vector3.Zero, Maths.SafeNormalize(Vector3.Zero));
@@ -67,7 +67,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void CameraMatricesPutNearAndFarOnTheClipPlanes()
+    public void Camera_matrices_put_near_and_far_on_the_clip_planes()
     {
         var position = new Vector3(10, 2, 3);
         var view = Maths.ViewOf(position, Maths.FromEuler(new Vector3(0, 90, 0)));
@@ -94,7 +94,7 @@ public class MathsTests
     [InlineData(double.NaN, 0, 0u, 0, 0, 0)]
     [InlineData(double.PositiveInfinity, int.MinValue, uint.MaxValue, 0, 255, 65535)]
     [InlineData(double.NegativeInfinity, int.MinValue, 2147483648u, 0, 0, 0)]
-    public void NumbersBecomeIntegers(double value, int int32, uint uint32, short int16, byte uint8, ushort uint16)
+    public void Numbers_become_integers(double value, int int32, uint uint32, short int16, byte uint8, ushort uint16)
     {
         Assert.Equal(int32, Maths.ToInt32(value));
         Assert.Equal(uint32, Maths.ToUInt32(value));

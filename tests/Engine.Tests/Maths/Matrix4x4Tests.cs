@@ -8,7 +8,7 @@ public class Matrix4x4Tests
         new Vector4(1, 2, 3, 4), new Vector4(5, 6, 7, 8), new Vector4(9, 10, 11, 12), new Vector4(13, 14, 15, 16));
 
     [Fact]
-    public void ElementsLieColumnByColumn()
+    public void Elements_lie_column_by_column()
     {
         for (var position = 0; position < 16; position++)
             Assert.Equal(position + 1, Counted.GetItem(position));
@@ -22,7 +22,7 @@ public class Matrix4x4Tests
     }
 
     [Fact]
-    public void WrongIndicesThrowAndChangeNothing()
+    public void Wrong_indices_throw_and_change_nothing()
     {
         var matrix = Counted;
         Assert.Equal("Invalid matrix index!", Message(() => matrix.GetItem(16)));
@@ -35,7 +35,7 @@ public class Matrix4x4Tests
     }
 
     [Fact]
-    public void EqualityHasTwoKinds()
+    public void Equality_has_two_kinds()
     {
         var near = Matrix4x4.Identity;
         near.M12 = 1e-6f;
@@ -54,7 +54,7 @@ public class Matrix4x4Tests
     }
 
     [Fact]
-    public void ProductsAndPointsFollowColumnVectors()
+    public void Products_and_points_follow_column_vectors()
     {
         var pose = Matrix4x4.Trs(new Vector3(1, 2, 3), Maths.FromEuler(new Vector3(0, 90, 0)), new Vector3(2, 2, 2));
         AssertClose(new Vector3(3, 2, 3), pose.PointAffine(Vector3.UnitZ));
@@ -73,7 +73,7 @@ public class Matrix4x4Tests
     }
 
     [Fact]
-    public void PartsOfAPoseComeBack()
+    public void Parts_of_a_pose_come_back()
     {
         var rotation = Maths.FromEuler(new Vector3(20, 130, 50));
         var pose = Matrix4x4.Trs(new Vector3(1, 2, 3), rotation, new Vector3(2, 3, 4));
@@ -91,7 +91,7 @@ public class Matrix4x4Tests
     }
 
     [Fact]
-    public void ProjectionsComeApartIntoTheirPlanes()
+    public void Projections_come_apart_into_their_planes()
     {
         AssertPlanes(Matrix4x4.Frustum(-1, 2, -3, 4, 0.5f, 50).Decomposition);
         AssertPlanes(Matrix4x4.Orthographic(-1, 2, -3, 4, 0.5f, 50).Decomposition);

@@ -5,7 +5,7 @@ namespace Kelmo.Engine.Tests;
 public class RectTests
 {
     [Fact]
-    public void EdgesMoveAndCornersKeepTheOppositeSide()
+    public void Edges_move_and_corners_keep_the_opposite_side()
     {
         Assert.Equal(new Rect(4, 0, 6, 10), Changed((ref Rect rect) => rect.MinX = 4));
         Assert.Equal(new Rect(0, 0, 4, 5), Changed((ref Rect rect) => rect.MaxCorner = new Vector2(4, 5)));
@@ -21,11 +21,11 @@ public class RectTests
     [InlineData(10, -10, 0, true, false)]
     [InlineData(10, -10, 5, false, false)]
     [InlineData(0, float.NaN, 0, true, false)]
-    public void ContainsTheFirstEdgeOnly(float x, float width, float pointX, bool allowInverse, bool isInside) =>
+    public void Contains_the_first_edge_only(float x, float width, float pointX, bool allowInverse, bool isInside) =>
         Assert.Equal(isInside, new Rect(x, 0, width, 10).Contains(new Vector3(pointX, 5, 0), allowInverse));
 
     [Fact]
-    public void OverlapsStrictly()
+    public void Overlaps_strictly()
     {
         Assert.False(new Rect(0, 0, 10, 10).Overlaps(new Rect(10, 0, 5, 5)));
         Assert.True(new Rect(0, 0, 10, 10).Overlaps(new Rect(9, 9, 5, 5)));
@@ -34,7 +34,7 @@ public class RectTests
     }
 
     [Fact]
-    public void NormalizedCoordinatesStayInside()
+    public void Normalized_coordinates_stay_inside()
     {
         var rect = new Rect(0, 0, 10, 10);
         Assert.Equal(new Vector2(10, 0), Rect.NormalizedToPoint(rect, new Vector2(1.5f, -2)));
@@ -43,7 +43,7 @@ public class RectTests
     }
 
     [Fact]
-    public void OnlyEqualsTakesNaNForEqual()
+    public void Only_equals_takes_NaN_for_equal()
     {
         var broken = new Rect(float.NaN, 0, 1, 1);
         Assert.True(broken.Equals(new Rect(float.NaN, 0, 1, 1)));

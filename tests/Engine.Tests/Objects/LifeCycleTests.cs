@@ -2,18 +2,11 @@ using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
 
-[Collection("Engine")]
-public sealed class LifeCycleTests : IDisposable
+public sealed class LifeCycleTests : EmptyWorld
 {
     static readonly List<string> Calls = [];
 
-    public LifeCycleTests()
-    {
-        Runtime.Reset();
-        Calls.Clear();
-    }
-
-    public void Dispose() => Runtime.Reset();
+    public LifeCycleTests() => Calls.Clear();
 
     [Fact]
     public void Callbacks_come_in_their_order()
@@ -67,8 +60,6 @@ public sealed class LifeCycleTests : IDisposable
         EngineObject.DestroyNow(parent);
         Assert.True(child == null);
     }
-
-    static void Step() => Runtime.Current.Step();
 
     sealed class Recorder : ScriptComponent
     {

@@ -1,0 +1,96 @@
+using System.Diagnostics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Time of the frame loop, in seconds. Sums are doubles; callers read single precision.</summary>
+internal sealed class FrameClock
+{
+    const double LeastFixedStep = 0.0001;
+
+    readonly long startedAt = Stopwatch.GetTimestamp();
+    double lastRealTime;
+    double fixedLag;
+    double sceneStart;
+    double fixedStep = 0.02;
+    double timeScale = 1;
+
+    public double GameTime { get; private set; }
+    public double UnscaledTime { get; private set; }
+    public double FixedTime { get; private set; }
+    public double UnscaledFixedTime { get; private set; }
+    public double FrameTime { get; private set; }
+    public double UnscaledFrameTime { get; private set; }
+    public double SmoothFrameTime { get; private set; }
+    public int FrameCount { get; private set; }
+    public int RenderedFrameCount { get; private set; }
+    public bool InFixedStep { get; private set; }
+    public double MaxFrameTime { get; set; } = 1.0 / 3;
+    public double MaxParticleStep { get; set; } = 0.03;
+
+    /// <summary>Above 0, every frame advances by exactly one part of a second: runs become repeatable.</summary>
+    public int CaptureFrameRate { get; set; }
+
+    public double FixedStep
+    {
+        get => fixedStep;
+        set => fixedStep = Math.Max(value, LeastFixedStep);
+    }
+
+    public double TimeScale
+    {
+        get => timeScale;
+        set => timeScale = Math.Max(value, 0);
+    }
+
+    public double UnscaledFixedStep => timeScale > 0 ? fixedStep / timeScale : fixedStep;
+
+    public double RealTime => Stopwatch.GetElapsedTime(startedAt).TotalSeconds;
+
+    /// <summary>Game time since the last scene load.</summary>
+    public double SceneTime => GameTime - sceneStart;
+
+    public void BeginFrame()
+    {
+        var now = RealTime;
+        var isFirst = FrameCount++ == 0;
+        if (CaptureFrameRate > 0)
+        {
+            UnscaledFrameTime = 1.0 / CaptureFrameRate;
+            FrameTime = UnscaledFrameTime * timeScale;
+        }
+        else
+        {
+            // What happened before the first frame was loading, not time in the game.
+            UnscaledFrameTime = isFirst ? 0 : now - lastRealTime;
+            FrameTime = Math.Min(UnscaledFrameTime * timeScale, MaxFrameTime);
+        }
+
+        lastRealTime = now;
+        SmoothFrameTime = isFirst ? FrameTime : SmoothFrameTime + (FrameTime - SmoothFrameTime) * 0.2;
+        UnscaledTime += UnscaledFrameTime;
+        GameTime += FrameTime;
+        fixedLag += FrameTime;
+    }
+
+    /// <summary>Runs the fixed steps that this frame owes.</summary>
+    public void RunFixedSteps(Action step)
+    {
+        InFixedStep = true;
+        while (fixedLag >= fixedStep)
+        {
+            fixedLag -= fixedStep;
+            FixedTime += fixedStep;
+            UnscaledFixedTime += UnscaledFixedStep;
+            step();
+        }
+
+        InFixedStep = false;
+    }
+
+    public void CountRenderedFrame() => RenderedFrameCount++;
+
+    public void BeginScene() => sceneStart = GameTime;
+
+    /// <summary>The time until now counts for no frame: the program stood still.</summary>
+    public void SkipPause() => lastRealTime = RealTime;
+}

@@ -1,0 +1,109 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Kelmo.Engine;
+
+/// <summary>
+/// What the engine knows of a component class. Generated code registers one for every class; private classes, which it
+/// cannot reach, are examined at run time and store nothing.
+/// </summary>
+public sealed class ComponentType
+{
+    static readonly ConcurrentDictionary<Type, ComponentType> Known = new();
+    static readonly ConcurrentDictionary<string, ComponentType> Names = new(StringComparer.Ordinal);
+
+    readonly Type type;
+    readonly Func<Component>? create;
+    readonly string[] fields;
+    readonly FieldReader? read;
+    readonly FieldCopier? copy;
+    readonly ComponentType? parent;
+
+    /// <param name="callbacks">Those that the class itself overrides.</param>
+    /// <param name="fields">Names of the fields that the class itself stores.</param>
+    public ComponentType(
+        Type type,
+        Func<Component>? create,
+        ScriptCallbacks callbacks,
+        string[] fields,
+        FieldReader? read,
+        FieldCopier? copy)
+    {
+        this.type = type;
+        this.create = create;
+        this.fields = fields;
+        this.read = read;
+        this.copy = copy;
+        parent = type == typeof(Component) ? null : Of(type.BaseType!);
+        Callbacks = callbacks | (parent?.Callbacks ?? ScriptCallbacks.None);
+        InheritedFields = parent == null ? 0 : parent.InheritedFields + parent.fields.Length;
+    }
+
+    public delegate void FieldReader(Component target, int field, ref ValueReader value);
+
+    public delegate void FieldCopier(Component from, Component to, CopyMap map);
+
+    /// <summary>The bare class name for the engine's own types, with the namespace for all others.</summary>
+    public string Name => NameOf(type);
+
+    internal Type Type => type;
+
+    internal ScriptCallbacks Callbacks { get; }
+
+    int InheritedFields { get; }
+
+    public static void Register(ComponentType type)
+    {
+        Known[type.type] = type;
+        Names[type.Name] = type;
+    }
+
+    /// <summary>Null for a name that no loaded program part has registered.</summary>
+    internal static ComponentType? Find(string name) => Names.GetValueOrDefault(name);
+
+    internal static ComponentType Of(Type type) => Known.TryGetValue(type, out var known)
+        ? known
+        : Known.GetOrAdd(type, static key => new ComponentType(key, FactoryOf(key), Overrides(key), [], null, null));
+
+    internal static string NameOf(Type type) =>
+        type.Assembly == typeof(ComponentType).Assembly ? type.Name : type.FullName!.Replace('+', '.');
+
+    internal Component Create() =>
+        create != null ? create() : throw new ArgumentException($"{type.Name} is not a component that can be added");
+
+    /// <summary>The number under which <see cref="Read"/> fills the field; -1 when the class has no such field.</summary>
+    internal int FieldNumber(string name)
+    {
+        var own = Array.IndexOf(fields, name);
+        return own >= 0 ? InheritedFields + own : parent?.FieldNumber(name) ?? -1;
+    }
+
+    internal void Read(Component target, int field, ref ValueReader value)
+    {
+        if (field < InheritedFields)
+            parent!.Read(target, field, ref value);
+        else
+            read!(target, field - InheritedFields, ref value);
+    }
+
+    internal void Copy(Component from, Component to, CopyMap map)
+    {
+        parent?.Copy(from, to, map);
+        copy?.Invoke(from, to, map);
+    }
+
+    static Func<Component>? FactoryOf(Type type) => typeof(Component).IsAssignableFrom(type) && !type.IsAbstract
+        ? () => (Component)Activator.CreateInstance(type, nonPublic: true)!
+        : null;
+
+    static ScriptCallbacks Overrides(Type type)
+    {
+        const BindingFlags Own =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        var found = ScriptCallbacks.None;
+        foreach (var method in type.GetMethods(Own))
+            if (method.GetBaseDefinition() != method && Enum.TryParse<ScriptCallbacks>(method.Name, out var callback))
+                found |= callback;
+        return found;
+    }
+}

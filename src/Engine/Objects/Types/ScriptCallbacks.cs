@@ -1,0 +1,17 @@
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Callbacks that the engine looks up before it calls them. A member bears the name of its method in
+/// <see cref="ScriptComponent"/>: that is how overrides are found.
+/// </summary>
+[Flags]
+public enum ScriptCallbacks
+{
+    None = 0,
+    OnFixed = 1 << 0,
+    OnFrame = 1 << 1,
+    OnLate = 1 << 2,
+    OnPause = 1 << 3,
+    OnFocus = 1 << 4,
+    OnQuit = 1 << 5,
+}

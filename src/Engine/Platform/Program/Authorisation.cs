@@ -1,0 +1,8 @@
+namespace Kelmo.Engine;
+
+[Flags]
+public enum Authorisation
+{
+    Camera = 1,
+    Microphone = 2,
+}

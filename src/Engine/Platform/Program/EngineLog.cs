@@ -1,0 +1,68 @@
+namespace Kelmo.Engine;
+
+/// <summary>The engine's own log. Listeners hear every line on the thread that writes it.</summary>
+public static class EngineLog
+{
+    static readonly StackTraceLogging[] StackKinds = new StackTraceLogging[5];
+
+    [ThreadStatic]
+    static bool isTelling;
+
+    static EngineLog() => StackKinds[(int)LogKind.Exception] = StackTraceLogging.ScriptOnly;
+
+    /// <summary>Text, stack text, kind.</summary>
+    public static event Application.LogCallback? Written;
+
+    /// <summary>Also prints each line; the desktop program and tests switch it on.</summary>
+    public static bool PrintsLines { get; set; }
+
+    public static void Write(string text, LogKind kind = LogKind.Log, string stack = "")
+    {
+        var detail = StackKind(kind);
+        if (detail == StackTraceLogging.None)
+            stack = "";
+        else if (stack.Length == 0)
+            stack = Environment.StackTrace;
+        if (PrintsLines)
+            (kind == LogKind.Log ? Console.Out : Console.Error).WriteLine(stack.Length == 0 ? text : text + "\n" + stack);
+
+        // What a listener writes is printed only, else two of them could keep each other busy for ever.
+        if (isTelling)
+            return;
+        isTelling = true;
+        Tell(text, stack, kind);
+        isTelling = false;
+    }
+
+    public static void Write(Exception exception, object? source = null)
+    {
+        var text = $"{exception.GetType().Name}: {exception.Message}";
+        Write(source == null ? text : $"{source}: {text}", LogKind.Exception, exception.StackTrace ?? "");
+    }
+
+    internal static StackTraceLogging StackKind(LogKind kind) =>
+        (uint)kind < (uint)StackKinds.Length ? StackKinds[(int)kind] : StackTraceLogging.None;
+
+    internal static void SetStackKind(LogKind kind, StackTraceLogging detail)
+    {
+        if ((uint)kind < (uint)StackKinds.Length)
+            StackKinds[(int)kind] = detail;
+    }
+
+    static void Tell(string text, string stack, LogKind kind)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(Written))
+        {
+            try
+            {
+                listener(text, stack, kind);
+            }
+            catch (Exception exception)
+            {
+                Console.Error.WriteLine($"A log listener failed: {exception}");
+            }
+        }
+
+        Runtime.Existing?.Program.TakeLogLine(text, stack, kind);
+    }
+}

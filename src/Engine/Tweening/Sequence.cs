@@ -1,0 +1,214 @@
+namespace Kelmo.Engine;
+
+/// <summary>Tweens, pauses and callbacks on one time line. What it refuses, it refuses quietly.</summary>
+public sealed partial class Sequence : Tween
+{
+    readonly List<TweenItem> items = [];
+    int shownLoop;
+    double cursor;
+
+    /// <summary>Sorted by start; those that start together in the order in which they came.</summary>
+    internal IReadOnlyList<TweenItem> Items => items;
+
+    /// <summary>Where the item placed last begins.</summary>
+    internal double LastStart { get; private set; }
+
+    bool IsOpen => IsActive && !IsLocked;
+
+    internal override void Reset(TweenOptions defaults)
+    {
+        base.Reset(defaults);
+        EaseKind = Ease.Linear;
+        LastStart = 0;
+        shownLoop = 0;
+        cursor = BeforeStart;
+    }
+
+    internal override void Forget()
+    {
+        base.Forget();
+        items.Clear();
+    }
+
+    internal override bool Kill()
+    {
+        if (!base.Kill())
+            return false;
+        foreach (var item in items)
+            (item as Tween)?.Kill();
+        return true;
+    }
+
+    internal void AddCallback(double at, TweenCallback? callback)
+    {
+        if (callback != null && IsOpen)
+            Place(new SequenceCallback(callback), at, 0);
+    }
+
+    internal void AddTween(double at, Tween? tween)
+    {
+        if (!CanTake(tween))
+            return;
+        tween!.Nest(this);
+        Place(tween, at + tween.Delay, tween.FullLength);
+        LastStart = at;
+    }
+
+    internal void AppendTime(double seconds)
+    {
+        if (!IsOpen)
+            return;
+        LastStart = Duration;
+        Duration += seconds;
+    }
+
+    internal void PrependTime(double seconds)
+    {
+        if (!IsOpen)
+            return;
+        foreach (var item in items)
+        {
+            item.ItemStart += seconds;
+            item.ItemEnd += seconds;
+        }
+
+        Duration += seconds;
+        LastStart = 0;
+    }
+
+    internal void PrependTween(Tween? tween)
+    {
+        if (!CanTake(tween))
+            return;
+        tween!.Nest(this);
+        PrependTime(tween.Delay + tween.FullLength);
+        Place(tween, tween.Delay, tween.FullLength);
+        LastStart = 0;
+    }
+
+    private protected override void Begin()
+    {
+        foreach (var item in items)
+            if (IsRelative && item is Tween tween)
+                tween.IsRelative = true;
+    }
+
+    private protected override void Rebase(bool fromEnd)
+    {
+        shownLoop = fromEnd ? Loops - 1 : 0;
+        var endsAtStart = LoopKind == TweenLoop.Yoyo && Loops % 2 == 0;
+        GoOnWithItems(fromEnd && !endsAtStart);
+    }
+
+    private protected override void OnLoopsDropped() => shownLoop = 0;
+
+    private protected override void Show(int loop, double position, bool withCallbacks)
+    {
+        var seek = SeekNumber;
+        // Leaves out an even number, so that a sequence that plays back and forth still faces the same way.
+        var distance = (long)loop - shownLoop;
+        if (Math.Abs(distance) > MostLoopsAtOnce)
+            shownLoop = loop - Math.Sign(distance) * (MostLoopsAtOnce - (int)(distance & 1));
+
+        while (shownLoop != loop)
+        {
+            var isForward = shownLoop < loop;
+            if (!RunTo(Mirror(shownLoop, isForward ? Duration : 0), withCallbacks, seek))
+                return;
+            shownLoop += isForward ? 1 : -1;
+            if (LoopKind == TweenLoop.Incremental)
+                GoOnWithItems(!isForward);
+            else if (LoopKind != TweenLoop.Yoyo)
+                JumpWithItems(!isForward);
+        }
+
+        if (position < 0)
+            JumpWithItems(false);
+        else
+            RunTo(Duration * Eased(Mirror(loop, position), Duration), withCallbacks, seek);
+    }
+
+    /// <summary>Plays the items between here and there, in their order. False when a callback moved or killed us.</summary>
+    bool RunTo(double time, bool withCallbacks, int seek)
+    {
+        var from = cursor;
+        cursor = time;
+        for (var i = 0; time > from && i < items.Count && items[i].ItemStart <= time; i++)
+            if (items[i].ItemEnd > from && !Run(items[i], time, withCallbacks, seek))
+                return false;
+        for (var i = items.Count - 1; time < from && i >= 0; i--)
+            if (items[i].ItemStart < from && items[i].ItemEnd >= time && !Run(items[i], time, withCallbacks, seek))
+                return false;
+        return true;
+    }
+
+    bool Run(TweenItem item, double time, bool withCallbacks, int seek)
+    {
+        if (item is SequenceCallback callback && withCallbacks)
+            callback.Call();
+        else if (item is Tween { IsActive: true } tween)
+            Run(tween, time - tween.ItemStart, withCallbacks);
+        return IsCurrent(seek);
+    }
+
+    void Run(Tween tween, double time, bool withCallbacks)
+    {
+        try
+        {
+            tween.Seek(time, withCallbacks, withCallbacks);
+        }
+        catch (Exception exception)
+        {
+            tween.Fail(exception);
+        }
+
+        if (!tween.IsActive)
+            OnTweenLost();
+    }
+
+    void OnTweenLost()
+    {
+        var isIdle = onUpdate == null && onStepComplete == null && onComplete == null
+            && items.TrueForAll(static item => item is Tween { IsActive: false });
+        if (isIdle || Runtime.Current.Tweens.Options.NestedFailure == TweenNestedFailure.KillSequence)
+            Kill();
+    }
+
+    /// <summary>Shows the state before the first or after the last item, from which the next loop plays.</summary>
+    void JumpWithItems(bool toEnd)
+    {
+        cursor = toEnd ? Duration + 1 : BeforeStart;
+        for (var i = 0; i < items.Count; i++)
+        {
+            if (items[toEnd ? i : items.Count - 1 - i] is not Tween { IsActive: true } tween)
+                continue;
+            if (toEnd)
+                tween.Seek(tween.FullLength, false, false);
+            else
+                tween.Return();
+        }
+    }
+
+    void GoOnWithItems(bool fromEnd)
+    {
+        cursor = fromEnd ? Duration + 1 : BeforeStart;
+        foreach (var item in items)
+            (item as Tween)?.GoOn(fromEnd);
+    }
+
+    bool CanTake(Tween? tween) => IsOpen && tween is { IsActive: true, Parent: null } && tween != this;
+
+    void Place(TweenItem item, double at, double length)
+    {
+        item.ItemStart = at;
+        item.ItemEnd = at + length;
+        items.Insert(items.FindLastIndex(other => other.ItemStart <= at) + 1, item);
+        Duration = Math.Max(Duration, item.ItemEnd);
+        LastStart = at;
+    }
+
+    sealed class SequenceCallback(TweenCallback callback) : TweenItem
+    {
+        public void Call() => callback();
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Brings all canvases up to date, once a frame and on request: layout, clipping, meshes, joining.</summary>
+internal sealed class CanvasSystem
+{
+    /// <summary>Changes made by an update are worked off within it, unless they never end.</summary>
+    const int MostRounds = 10;
+
+    readonly List<Canvas> canvases = [];
+    readonly List<ICanvasElement> taken = [];
+    readonly HashSet<int> reportedLoops = [];
+    Vector2 screenSize = new(1280, 720);
+    bool isUpdating;
+
+    public CanvasQueue Layouts { get; } = new();
+    public CanvasQueue Graphics { get; } = new();
+
+    /// <summary>Active canvases, nested ones too, in the order in which they were switched on.</summary>
+    public IReadOnlyList<Canvas> Canvases => canvases;
+
+    /// <summary>Graphics filled since the start, and canvases joined: both rest while nothing changes.</summary>
+    public int Fills { get; set; }
+
+    public int Joins { get; set; }
+
+    public bool IsRebuildingLayout { get; private set; }
+
+    public bool IsRebuildingGraphics { get; private set; }
+
+    /// <summary>In pixels.</summary>
+    public Vector2 ScreenSize
+    {
+        get => screenSize;
+        set
+        {
+            if (screenSize == value)
+                return;
+            screenSize = value;
+            PlaceCanvases();
+        }
+    }
+
+    public void Add(Canvas canvas) => canvases.Add(canvas);
+
+    public void Remove(Canvas canvas) => canvases.Remove(canvas);
+
+    public void MarkLayout(UiRect root)
+    {
+        if (!LayoutRoot.IsWriting(root))
+            Layouts.Add(root.LayoutRoot);
+    }
+
+    public void Update()
+    {
+        if (isUpdating)
+            return;
+        isUpdating = true;
+        try
+        {
+            PlaceCanvases();
+            Canvas.RaiseWillRender();
+            IsRebuildingLayout = true;
+            Run(Layouts, CanvasStage.PreLayout, CanvasStage.PostLayout, static element => element.LayoutComplete());
+            IsRebuildingLayout = false;
+            IsRebuildingGraphics = true;
+            Run(Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender, static element => element.GraphicUpdateComplete());
+        }
+        finally
+        {
+            IsRebuildingLayout = IsRebuildingGraphics = isUpdating = false;
+        }
+    }
+
+    static int Depth(Node node)
+    {
+        var depth = 0;
+        for (var parent = node.Parent; parent != null; parent = parent.Parent)
+            depth++;
+        return depth;
+    }
+
+    void PlaceCanvases()
+    {
+        for (var i = 0; i < canvases.Count; i++)
+            canvases[i].Place();
+    }
+
+    void Run(CanvasQueue queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)
+    {
+        for (var round = 0; queue.Waiting.Count > 0; round++)
+        {
+            queue.TakeInto(taken);
+            taken.RemoveAll(static element => element.IsDestroyed());
+            if (round == MostRounds)
+            {
+                ReportLoop();
+                taken.Clear();
+                return;
+            }
+
+            if (queue == Layouts)
+                SortByDepth();
+            for (var stage = first; stage <= last; stage++)
+                foreach (var element in taken)
+                    Rebuild(element, stage);
+            foreach (var element in taken)
+                if (!element.IsDestroyed())
+                    Guard.Run(element, complete);
+            taken.Clear();
+        }
+    }
+
+    static void Rebuild(ICanvasElement element, CanvasStage stage)
+    {
+        if (element.IsDestroyed())
+            return;
+        try
+        {
+            element.Rebuild(stage);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, element);
+        }
+    }
+
+    /// <summary>Insertion keeps the order of equals and allocates nothing; the lists are short.</summary>
+    void SortByDepth() => taken.Sort(static (a, b) => Depth(a.Transform.Node).CompareTo(Depth(b.Transform.Node)));
+
+    void ReportLoop()
+    {
+        foreach (var element in taken)
+            if (reportedLoops.Add(element.Transform.InstanceId()))
+                EngineLog.Write($"The layout of \"{element.Transform.Name}\" never settles: its parts keep changing each other", LogKind.Warning);
+    }
+}

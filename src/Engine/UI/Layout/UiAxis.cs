@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public enum UiAxis
+{
+    Horizontal = 0,
+    Vertical = 1,
+}

@@ -1,0 +1,203 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Kelmo.Engine;
+
+/// <summary>Lays out a text: breaks lines, aligns them and gives each character its rectangle. Keeps the last result.</summary>
+public sealed partial class TextGenerator
+{
+    const int MostPixels = 10_000;
+    const char Replacement = '\ufffd';
+
+    readonly TextMarkup markup = new();
+    readonly List<TextLine> lines = [];
+    readonly List<TextQuad> quads = [];
+    readonly List<float> pens = [];
+    Look[] looks = [];
+    float[] advances = [];
+    string text = "";
+    TextGenerationSettings settings;
+    Font font = null!;
+    int fontVersion;
+    int baseSize;
+    bool hasMarkup;
+    bool isValid;
+    bool brokeWord;
+
+    /// <summary>What best fit chose, else the size asked for; in canvas units.</summary>
+    internal int FontSizeUsed { get; private set; }
+
+    internal ReadOnlySpan<TextQuad> Quads => CollectionsMarshal.AsSpan(quads);
+
+    internal IReadOnlyList<TextLine> Lines => lines;
+
+    internal void Invalidate() => isValid = false;
+
+    /// <summary>The code point at a place, halves of pairs apart: the second half is nothing, a lone one a sign for it.</summary>
+    internal static int CharacterAt(string text, int index)
+    {
+        var unit = text[index];
+        if (!char.IsSurrogate(unit))
+            return unit;
+        if (char.IsHighSurrogate(unit) && index + 1 < text.Length && char.IsLowSurrogate(text[index + 1]))
+            return char.ConvertToUtf32(unit, text[index + 1]);
+        return char.IsLowSurrogate(unit) && index > 0 && char.IsHighSurrogate(text[index - 1]) ? 0 : Replacement;
+    }
+
+    /// <summary>One rectangle for each UTF-16 unit, tags and line ends included. Nothing without a font.</summary>
+    internal void Generate(string wanted, in TextGenerationSettings with)
+    {
+        if (isValid && wanted == text && with == settings && font.TextureVersion == fontVersion)
+            return;
+        Prepare(wanted, with);
+        quads.Clear();
+        pens.Clear();
+        lines.Clear();
+        if (font == null)
+            return;
+        var room = settings.Extents * settings.Scale;
+        var limit = settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : room.X;
+        if (settings.BestFit)
+            ChooseSize(room, limit);
+        BreakLines(limit);
+        PlaceLines(room);
+        PlaceCharacters();
+        fontVersion = font.TextureVersion;
+        isValid = true;
+    }
+
+    /// <summary>Width of the longest line when nothing wraps.</summary>
+    internal float PreferredWidth(string wanted, in TextGenerationSettings with)
+    {
+        Prepare(wanted, with);
+        if (font == null)
+            return 0;
+        BreakLines(0);
+        return lines.Max(line => line.Width) / settings.Scale;
+    }
+
+    /// <summary>Height of all lines at the width of the extents. The last line counts whole, whatever the spacing.</summary>
+    internal float PreferredHeight(string wanted, in TextGenerationSettings with)
+    {
+        Prepare(wanted, with);
+        if (font == null)
+            return 0;
+        BreakLines(settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : settings.Extents.X * settings.Scale);
+        return HeightOf(lines.Count) / settings.Scale;
+    }
+
+    /// <summary>The pen before a character, or behind the last one, on the upper edge of its line.</summary>
+    internal Vector2 CursorAt(int index)
+    {
+        if (lines.Count == 0)
+            return Vector2.Zero;
+        index = Math.Clamp(index, 0, text.Length);
+        var line = lines[LineOf(index)];
+        return new Vector2(index < pens.Count ? pens[index] : line.Left + line.Width, line.Top);
+    }
+
+    internal int LineOf(int index)
+    {
+        for (var i = lines.Count - 1; i > 0; i--)
+            if (index >= lines[i].Start)
+                return i;
+        return 0;
+    }
+
+    static bool IsSpace(char character) => character is ' ' or '\t' or '\u3000';
+
+    void Prepare(string wanted, in TextGenerationSettings with)
+    {
+        isValid = false;
+        text = wanted;
+        settings = with;
+        settings.Scale = with.Scale > 0 && float.IsFinite(with.Scale) ? with.Scale : 1;
+        font = with.Font.OrNull()!;
+        if (font == null)
+            return;
+        settings.FontSize = with.FontSize > 0 ? with.FontSize : font.FontSize;
+        hasMarkup = with.RichText && text.Contains('<');
+        if (hasMarkup)
+            markup.Read(text);
+        SetSize(settings.FontSize);
+        settings = with with { Scale = settings.Scale, FontSize = settings.FontSize };
+    }
+
+    int ToPixels(int size) => (int)Math.Clamp(MathF.Round(size * settings.Scale), 1, MostPixels);
+
+    /// <summary>Looks and advances of all characters at a size in canvas units.</summary>
+    void SetSize(int size)
+    {
+        FontSizeUsed = size;
+        baseSize = ToPixels(size);
+        if (advances.Length < text.Length)
+        {
+            advances = new float[Math.Max(text.Length, 16)];
+            looks = new Look[advances.Length];
+        }
+
+        looks.AsSpan(0, text.Length).Fill(new Look(baseSize, settings.FontStyle, settings.Colour));
+        if (hasMarkup)
+            ApplyMarkup();
+        for (var i = 0; i < text.Length; i++)
+        {
+            ref readonly var look = ref looks[i];
+            advances[i] = look.IsTag ? 0
+                : text[i] == '\t' ? 4 * font.Advance(' ', look.Size, look.Style)
+                : font.Advance(CharacterAt(text, i), look.Size, look.Style);
+        }
+    }
+
+    void ApplyMarkup()
+    {
+        // Outer spans stand last and are applied first, so that inner ones win.
+        for (var i = markup.Spans.Count - 1; i >= 0; i--)
+        {
+            var span = markup.Spans[i];
+            foreach (ref var look in looks.AsSpan(span.Start, span.End - span.Start))
+            {
+                look = span.Kind switch
+                {
+                    TextMarkup.TagKind.Bold => look with { Style = look.Style | FontStyle.Bold },
+                    TextMarkup.TagKind.Italic => look with { Style = look.Style | FontStyle.Italic },
+                    TextMarkup.TagKind.Size when span.Size > 0 => look with { Size = ToPixels(span.Size) },
+                    TextMarkup.TagKind.Colour => look with { Colour = span.Colour },
+                    _ => look,
+                };
+            }
+        }
+
+        foreach (var (start, end) in markup.Tags)
+            foreach (ref var look in looks.AsSpan(start, end - start))
+                look = look with { IsTag = true };
+    }
+
+    /// <summary>The largest size that fits the rectangle without breaking a word, else the smallest.</summary>
+    void ChooseSize(Vector2 room, float limit)
+    {
+        var low = Math.Clamp(settings.BestFitMin, 1, MostPixels);
+        var high = Math.Clamp(settings.BestFitMax, low, MostPixels);
+        while (low < high)
+        {
+            var middle = (low + high + 1) / 2;
+            SetSize(middle);
+            BreakLines(limit);
+            if (!brokeWord && HeightOf(lines.Count) <= room.Y + 0.5f && lines.Max(line => line.Width) <= room.X + 0.5f)
+                low = middle;
+            else
+                high = middle - 1;
+        }
+
+        SetSize(low);
+    }
+
+    float HeightOf(int count)
+    {
+        var height = 0f;
+        for (var i = 0; i < count; i++)
+            height += i < count - 1 ? MathF.Round(lines[i].Height * settings.LineSpacing) : lines[i].Height;
+        return height;
+    }
+
+    readonly record struct Look(int Size, FontStyle Style, Colour32 Colour, bool IsTag = false);
+}

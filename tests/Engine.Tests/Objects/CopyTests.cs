@@ -1,0 +1,112 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+public sealed class CopyTests : EmptyWorld
+{
+    readonly SceneObject root = new("root") { Layer = 5, Tag = "tagged" };
+    readonly SceneObject child = new("child");
+    readonly SceneObject stranger = new("stranger");
+    readonly Settings settings;
+
+    public CopyTests()
+    {
+        child.Transform.Parent = root.Transform;
+        child.Transform.LocalPosition = Vector3.UnitX;
+        settings = root.AddComponent<Settings>();
+    }
+
+    [Fact]
+    public void A_copy_has_the_stored_fields_and_leads_to_the_copied_objects()
+    {
+        settings.Speed = 3;
+        settings.SetSecret(7);
+        settings.RunTime = 9;
+        settings.Enabled = false;
+        settings.Target = child.Transform;
+        settings.Others = [stranger, root, child];
+        settings.Curve = AnimationCurve.Linear(0, 0, 1, 1);
+        settings.Stages.Add(new Stage { Name = "one", Goal = child, Places = [Vector3.One] });
+        settings.Links = [new Link { Weight = 2, End = root }];
+
+        var copy = (SceneObject)EngineObject.Copy(root);
+        var copied = copy.FindComponent<Settings>()!;
+        var copiedChild = copy.Transform.GetChild(0);
+        Assert.Equal(("root", 5, "tagged"), (copy.Name, copy.Layer, copy.Tag));
+        Assert.Equal(Vector3.UnitX, copiedChild.LocalPosition);
+        Assert.Equal((3f, 7, 0, false), (copied.Speed, copied.Secret, copied.RunTime, copied.Enabled));
+        Assert.Same(copiedChild, copied.Target);
+        Assert.Equal([stranger, copy, copiedChild.SceneObject], copied.Others);
+        Assert.Same(copiedChild.SceneObject, copied.Stages[0].Goal);
+        Assert.Same(copy, copied.Links[0].End);
+        Assert.Equal((2f, 0.5f), (copied.Links[0].Weight, copied.Curve.Evaluate(0.5f)));
+
+        copied.Stages[0].Places[0] = Vector3.Zero;
+        copied.Curve.AddKey(0.5f, 9);
+        copied.Others[0] = copy;
+        Assert.Equal(Vector3.One, settings.Stages[0].Places[0]);
+        Assert.Equal((2, stranger), (settings.Curve.Length, settings.Others[0]));
+    }
+
+    [Fact]
+    public void Callbacks_of_a_copy_run_from_the_root_down_with_all_fields_filled()
+    {
+        var below = child.AddComponent<Settings>();
+        settings.Speed = 1;
+        below.Speed = 2;
+        Settings.Created.Clear();
+        var copy = EngineObject.Copy(settings);
+        Assert.IsType<Settings>(copy);
+        Assert.Equal([1, 2], Settings.Created);
+
+        root.SetActive(false);
+        EngineObject.Copy(root);
+        Assert.Equal(2, Settings.Created.Count);
+    }
+
+    [Fact]
+    public void A_copy_stands_in_its_place_under_the_parent_or_where_the_original_stands()
+    {
+        var parent = new SceneObject("parent").Transform;
+        parent.Position = new Vector3(0, 5, 0);
+        root.Transform.Position = new Vector3(1, 0, 0);
+        Assert.Equal(new Vector3(1, 5, 0), Place(EngineObject.Copy(root, parent)));
+        Assert.Equal(new Vector3(1, 0, 0), Place(EngineObject.Copy(root, parent, keepWorld: true)));
+        Assert.Equal(new Vector3(2, 0, 0), Place(EngineObject.Copy(child, null, keepWorld: true)));
+        Assert.Equal(2, parent.ChildCount);
+
+        static Vector3 Place(EngineObject copy) => ((SceneObject)copy).Transform.Position;
+    }
+
+    [Fact]
+    public void Stored_values_fill_fields_by_name_inherited_ones_included()
+    {
+        var names = new NameTable();
+        var writer = new ValueWriter(names);
+        writer.Number(4);
+        writer.Text("a note");
+        writer.Bool(false);
+        writer.List(1, () => writer.Record(3, () =>
+        {
+            writer.Field("title");
+            writer.Text("first");
+            writer.Field("unknown");
+            writer.Number(1);
+            writer.Field("Goal");
+            writer.SceneObject(0);
+        }));
+        var scope = new ValueScope { Names = [.. names.Names], Objects = [child] };
+        var reader = new ValueReader(writer.ToArray(), scope);
+
+        var type = ComponentType.Find("Kelmo.Engine.Tests.Settings")!;
+        type.Read(settings, type.FieldNumber("secret"), ref reader);
+        type.Read(settings, type.FieldNumber("note"), ref reader);
+        type.Read(settings, type.FieldNumber("Enabled"), ref reader);
+        type.Read(settings, type.FieldNumber("Stages"), ref reader);
+        Assert.Equal((4, "a note", false), (settings.Secret, settings.Note, settings.Enabled));
+        Assert.Equal("first", settings.Stages[0].Name);
+        Assert.Same(child, settings.Stages[0].Goal);
+        Assert.Equal(-1, type.FieldNumber("RunTime"));
+        Assert.Same(typeof(Transform), ComponentType.Find("Transform")!.Type);
+    }
+}

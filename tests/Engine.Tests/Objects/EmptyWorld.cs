@@ -1,0 +1,28 @@
+namespace Kelmo.Engine.Tests;
+
+/// <summary>Every test starts with an empty world and hears the engine's log.</summary>
+[Collection("Engine")]
+public abstract class EmptyWorld : IDisposable
+{
+    protected EmptyWorld()
+    {
+        Runtime.Reset();
+        Application.LogWritten += (text, _, kind) => Lines.Add((kind, text));
+    }
+
+    internal List<(LogKind Kind, string Text)> Lines { get; } = [];
+
+    public virtual void Dispose()
+    {
+        Runtime.Reset();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Frames of exactly a tenth of a second.</summary>
+    protected static void Step(int frames = 1)
+    {
+        GameClock.CaptureFrameRate = 10;
+        for (var i = 0; i < frames; i++)
+            Runtime.Current.Step();
+    }
+}

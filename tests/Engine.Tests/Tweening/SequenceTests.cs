@@ -1,0 +1,183 @@
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class SequenceTests : IDisposable
+{
+    readonly List<string> log = [];
+    float value;
+    float other;
+
+    public SequenceTests()
+    {
+        Runtime.Reset();
+        TweenManager.DefaultUpdate = TweenUpdate.Manual;
+        TweenManager.DefaultEase = Ease.Linear;
+    }
+
+    public void Dispose() => Runtime.Reset();
+
+    [Fact]
+    public void Items_lie_where_they_are_put()
+    {
+        var sequence = TweenManager.Sequence()
+            .Append(Value(10, 1))
+            .Join(Other(10, 2))
+            .AppendInterval(1)
+            .Append(Value(0, 1))
+            .InsertCallback(0.5f, Log("half"))
+            .PrependInterval(1)
+            .PrependCallback(Log("first"))
+            .AppendCallback(Log("last"));
+        Assert.Equal(5, sequence.Duration);
+        Expect((0.5f, 0, 0), (1, 5, 2.5f), (0.5f, 10, 5), (1.5f, 10, 10), (1, 5, 10), (0.5f, 0, 10));
+        Assert.Equal(["first", "half", "last"], log);
+        Assert.False(sequence.IsActive);
+    }
+
+    [Theory]
+    [InlineData(TweenLoop.Restart, "5 10 15 20 | 5 10 15 20")]
+    [InlineData(TweenLoop.Yoyo, "5 10 15 20 | 15 10 5 0")]
+    [InlineData(TweenLoop.Incremental, "5 10 15 20 | 25 30 35 40")]
+    public void Sequences_loop_as_a_whole(TweenLoop kind, string expected)
+    {
+        TweenManager.Sequence().Append(Value(10, 1)).Append(Value(20, 1)).SetLoops(2, kind);
+        var values = expected.Replace("|", "").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(float.Parse).ToArray();
+        for (var i = 0; i < values.Length; i++)
+        {
+            Step(0.5f);
+            // The moment between two loops shows the start of the second.
+            if (i != 3 || kind != TweenLoop.Restart)
+                Assert.Equal(values[i], value, 4);
+        }
+    }
+
+    [Fact]
+    public void Every_way_to_a_time_leads_to_the_predicted_value()
+    {
+        var random = new Random(5);
+        for (var run = 0; run < 500; run++)
+        {
+            var plan = new Plan(random, 2);
+            plan.Settle(0);
+            var time = random.Next(40) / 4f + 0.1f;
+            var expected = (float)plan.OffsetAt(time);
+
+            Start(plan);
+            Step(time);
+            AssertValue("at once");
+
+            Start(plan);
+            Step(0.1f);
+            for (var passed = 0.1f; passed < time - 0.1f; passed += 0.25f)
+                Step(0.25f);
+            AssertValue("in steps");
+
+            var tween = Start(plan).SetAutoKill(false);
+            Step(time + random.Next(1, 20) / 4f);
+            tween.FullPosition = time;
+            AssertValue("from behind");
+
+            void AssertValue(string way) =>
+                Assert.True(Math.Abs(expected - value) < 0.01f, $"{time} {way}: {value}, not {expected}, in {plan}");
+        }
+
+        Tween Start(Plan plan)
+        {
+            TweenManager.Clear();
+            value = 0;
+            return plan.Make(Value);
+        }
+    }
+
+    [Fact]
+    public void Callbacks_fire_once_per_pass()
+    {
+        TweenManager.Sequence()
+            .AppendCallback(Log("a"))
+            .AppendInterval(1)
+            .AppendCallback(Log("b"))
+            .SetLoops(3, TweenLoop.Yoyo)
+            .OnStepComplete(Log("|"))
+            .OnComplete(Log("end"));
+        for (var i = 0; i < 12; i++)
+            Step(0.25f);
+        Assert.Equal("a b | a | b | end", string.Join(' ', log));
+
+        log.Clear();
+        TweenManager.Sequence().AppendCallback(Log("a")).AppendInterval(1).AppendCallback(Log("b")).SetLoops(2);
+        Step(3);
+        Assert.Equal("a b a b", string.Join(' ', log));
+    }
+
+    [Fact]
+    public void Completing_jumps_over_callbacks_unless_asked()
+    {
+        TweenManager.Sequence().AppendInterval(1).AppendCallback(Log("inner")).OnComplete(Log("done")).SetId("a");
+        TweenManager.Complete("a");
+        Assert.Equal(["done"], log);
+        TweenManager.Sequence().AppendInterval(1).AppendCallback(Log("inner")).OnComplete(Log("done")).SetId("a");
+        TweenManager.Complete("a", true);
+        Assert.Equal(["done", "inner", "done"], log);
+    }
+
+    [Fact]
+    public void Wrong_items_are_refused_quietly()
+    {
+        var inner = TweenManager.Sequence().Append(Value(10, 1)).SetLoops(-1);
+        var outer = TweenManager.Sequence().Append(inner).Append(inner).Append(null).AppendCallback(null);
+        Assert.Equal(1, outer.Duration);
+        outer.Append(outer);
+        inner.Append(outer);
+        Assert.Equal((1, 1), (outer.Duration, inner.Duration));
+        Step(0.5f);
+        Assert.Equal(1, outer.AppendInterval(3).Duration);
+        Assert.Null(Sequence.Append(null, inner));
+        Step(0.5f);
+        Assert.Equal((10, false, false), (value, inner.IsActive, outer.IsActive));
+    }
+
+    [Fact]
+    public void A_failing_tween_costs_its_sequence_only_when_asked()
+    {
+        foreach (var failure in new[] { TweenNestedFailure.KeepSequence, TweenNestedFailure.KillSequence })
+        {
+            TweenManager.Clear();
+            TweenManager.NestedFailure = failure;
+            value = 0;
+            var bad = TweenManager.To(_ => throw new InvalidOperationException("bad"), 0, 1, 1);
+            var sequence = TweenManager.Sequence().Append(bad).Append(Value(10, 1));
+            Step(0.5f);
+            Step(1);
+            Assert.Equal(failure == TweenNestedFailure.KeepSequence, sequence.IsActive);
+            Assert.Equal(sequence.IsActive ? 5 : 0, value);
+        }
+    }
+
+    [Fact]
+    public void Delayed_calls_wait()
+    {
+        VirtualTween.DelayedCall(1, Log("now")).SetUpdate(TweenUpdate.Manual);
+        Step(0.9f);
+        Assert.Empty(log);
+        Step(0.1f);
+        Assert.Equal(["now"], log);
+    }
+
+    void Expect(params (float Step, float Value, float Other)[] rows)
+    {
+        foreach (var row in rows)
+        {
+            Step(row.Step);
+            Assert.Equal(row.Value, value, 4);
+            Assert.Equal(row.Other, other, 4);
+        }
+    }
+
+    Tweener Value(float end, float duration) => TweenManager.To(() => value, next => value = next, end, duration);
+
+    Tweener Other(float end, float duration) => TweenManager.To(() => other, next => other = next, end, duration);
+
+    TweenCallback Log(string text) => () => log.Add(text);
+
+    static void Step(float seconds) => TweenManager.ManualUpdate(seconds, seconds);
+}
