@@ -4,7 +4,7 @@ namespace Kelmo.Engine;
 public partial class Component : EngineObject
 {
     SceneObject? owner;
-    ComponentType? kind;
+    ComponentType? ownType;
     bool wasCreated;
 
     public SceneObject SceneObject =>
@@ -32,7 +32,7 @@ public partial class Component : EngineObject
 
     internal SceneObject? Owner => owner;
 
-    internal ComponentType Kind => kind ??= ComponentType.Of(GetType());
+    internal ComponentType OwnType => ownType ??= ComponentType.Of(GetType());
 
     /// <summary>True between the activation and the deactivation steps: attached, on, and its object active.</summary>
     internal bool IsRunning { get; private set; }

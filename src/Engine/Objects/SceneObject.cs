@@ -46,6 +46,7 @@ public sealed partial class SceneObject : EngineObject
             if (value is < 0 or >= Layers.Count)
                 throw new ArgumentOutOfRangeException(nameof(value), value, "a layer is 0 to 31");
             layer = value;
+            Node.Report(Node.Watched);
         }
     }
 

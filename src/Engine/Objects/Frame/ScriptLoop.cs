@@ -11,7 +11,7 @@ internal sealed class ScriptLoop
     {
         if (!script.WasStarted)
             starting.Add(script);
-        if (script.Kind.Callbacks == ScriptCallbacks.None)
+        if (script.OwnType.Callbacks == ScriptCallbacks.None)
             return;
         script.LoopIndex = stepped.Count;
         stepped.Add(script);
@@ -42,7 +42,7 @@ internal sealed class ScriptLoop
         for (var i = 0; i < count; i++)
         {
             var script = stepped[i];
-            if (script is { WasStarted: true } && (script.Kind.Callbacks & phase) != 0)
+            if (script is { WasStarted: true } && (script.OwnType.Callbacks & phase) != 0)
                 Guard.Run(script, callback);
         }
     }

@@ -22,7 +22,7 @@ internal static class ObjectCopier
         copy.SetActive(original.OwnActive);
         foreach (var component in original.Parts)
             if (component.GetType() != typeof(Transform))
-                copy.Attach(component.Kind);
+                copy.Attach(component.OwnType);
         map.Add(original, copy);
         foreach (var child in original.Node.Children)
             Shell(child.Owner, map).Node.SetParent(copy.Node);
@@ -32,7 +32,7 @@ internal static class ObjectCopier
     static void Fill(SceneObject original, SceneObject copy, CopyMap map)
     {
         for (var i = 0; i < original.Parts.Length; i++)
-            original.Parts[i].Kind.Copy(original.Parts[i], copy.Parts[i], map);
+            original.Parts[i].OwnType.Copy(original.Parts[i], copy.Parts[i], map);
         for (var i = 0; i < original.Node.Children.Count; i++)
             Fill(original.Node.Children[i].Owner, copy.Node.Children[i].Owner, map);
     }

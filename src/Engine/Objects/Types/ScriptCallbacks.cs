@@ -14,4 +14,9 @@ public enum ScriptCallbacks
     OnPause = 1 << 3,
     OnFocus = 1 << 4,
     OnQuit = 1 << 5,
+    OnBeforeRender = 1 << 6,
+    OnAfterRender = 1 << 7,
+    OnPicture = 1 << 8,
+    OnVisible = 1 << 9,
+    OnInvisible = 1 << 10,
 }

@@ -1,0 +1,144 @@
+using Silk.NET.OpenGL;
+
+namespace Kelmo.Engine;
+
+internal sealed unsafe partial class GraphicsDevice
+{
+    readonly record struct TargetKey(uint Colour, int Face, uint Depth);
+
+    readonly Dictionary<TargetKey, uint> framebuffers = [];
+    TargetKey target;
+    PixelArea viewport;
+    PixelArea scissor;
+    bool hasScissor;
+
+    /// <summary>Everything drawn from now on goes into these textures; either may be missing.</summary>
+    /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
+    public void SetTarget(GpuHandle? colour, int face, GpuHandle? depth)
+    {
+        var key = new TargetKey(colour?.Id ?? 0, face, depth?.Id ?? 0);
+        if (key == target)
+            return;
+        target = key;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(key));
+    }
+
+    public void SetViewport(PixelArea area)
+    {
+        if (viewport == area)
+            return;
+        viewport = area;
+        gl.Viewport(area.X, area.Y, (uint)area.Width, (uint)area.Height);
+    }
+
+    public void Clear(PixelArea area, ClearParts parts, Colour colour)
+    {
+        SetScissor(area);
+        var mask = default(ClearBufferMask);
+        if ((parts & ClearParts.Colour) != 0)
+        {
+            mask |= ClearBufferMask.ColorBufferBit;
+            SetColourMask(ColourMask.All);
+            gl.ClearColor(colour.R, colour.G, colour.B, colour.A);
+        }
+
+        if ((parts & ClearParts.Depth) != 0)
+        {
+            mask |= ClearBufferMask.DepthBufferBit;
+            SetDepthWrite(true);
+        }
+
+        if ((parts & ClearParts.Stencil) != 0)
+        {
+            mask |= ClearBufferMask.StencilBufferBit;
+            SetStencilWriteMask(255);
+        }
+
+        gl.Clear(mask);
+        SetScissor(null);
+    }
+
+    /// <summary>Copies colour between two textures, stretched to fit.</summary>
+    public void CopyColour(GpuHandle from, PixelArea source, GpuHandle to, PixelArea destination, bool isSmooth) =>
+        Copy(new TargetKey(from.Id, -1, 0), source, new TargetKey(to.Id, -1, 0), destination, isSmooth);
+
+    public void CopyToWindow(GpuHandle from, PixelArea source, int width, int height) =>
+        Copy(new TargetKey(from.Id, -1, 0), source, default, new PixelArea(0, 0, width, height), isSmooth: true);
+
+    /// <summary>Reads from the present target. Rows come from the bottom up.</summary>
+    public void ReadPixels(PixelArea area, GraphicsFormat format, Span<byte> pixels)
+    {
+        var (_, layout, type) = Layout(format);
+        fixed (byte* data = pixels)
+            gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, layout, type, data);
+    }
+
+    void Copy(TargetKey from, PixelArea source, TargetKey to, PixelArea destination, bool isSmooth)
+    {
+        var (read, write) = (Framebuffer(from), Framebuffer(to));
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, read);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, write);
+        SetColourMask(ColourMask.All);
+        gl.BlitFramebuffer(
+            source.X, source.Y, source.X + source.Width, source.Y + source.Height,
+            destination.X, destination.Y, destination.X + destination.Width, destination.Y + destination.Height,
+            ClearBufferMask.ColorBufferBit, isSmooth ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(target));
+    }
+
+    uint Framebuffer(TargetKey key)
+    {
+        if (key.Colour == 0 && key.Depth == 0)
+            return 0;
+        if (framebuffers.TryGetValue(key, out var known))
+            return known;
+        var made = gl.GenFramebuffer();
+        framebuffers.Add(key, made);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, made);
+        if (key.Colour != 0)
+        {
+            gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, Face(key.Face), key.Colour, 0);
+        }
+        else
+        {
+            gl.DrawBuffer(DrawBufferMode.None);
+            gl.ReadBuffer(ReadBufferMode.None);
+        }
+
+        if (key.Depth != 0)
+            gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, key.Depth, 0);
+        return made;
+    }
+
+    void SetScissor(PixelArea? area)
+    {
+        if (hasScissor != area.HasValue)
+        {
+            hasScissor = area.HasValue;
+            if (hasScissor)
+                gl.Enable(EnableCap.ScissorTest);
+            else
+                gl.Disable(EnableCap.ScissorTest);
+        }
+
+        if (area is not { } wanted || scissor == wanted)
+            return;
+        scissor = wanted;
+        gl.Scissor(wanted.X, wanted.Y, (uint)wanted.Width, (uint)wanted.Height);
+    }
+
+    void ForgetTarget(uint texture)
+    {
+        foreach (var (key, framebuffer) in framebuffers)
+        {
+            if (key.Colour != texture && key.Depth != texture)
+                continue;
+            if (key == target)
+                target = new TargetKey(0, int.MinValue, 0);
+            gl.DeleteFramebuffer(framebuffer);
+            framebuffers.Remove(key);
+        }
+    }
+}

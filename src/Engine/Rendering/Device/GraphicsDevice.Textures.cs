@@ -1,0 +1,122 @@
+using Silk.NET.OpenGL;
+using GlWrap = Silk.NET.OpenGL.TextureWrapMode;
+
+namespace Kelmo.Engine;
+
+internal sealed unsafe partial class GraphicsDevice
+{
+    /// <summary>Texture units of one draw that a shader's own textures may take.</summary>
+    public const int TextureUnits = 16;
+
+    const int ObjectsUnit = TextureUnits;
+    const int EditUnit = TextureUnits + 1;
+
+    readonly uint[] boundTextures = new uint[EditUnit + 1];
+    int activeUnit;
+
+    public GpuHandle CreateTexture() => new(this, GpuKind.Texture, gl.GenTexture());
+
+    /// <summary>Gives a texture its size and its pixels; without pixels they are undefined.</summary>
+    /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
+    public void SetPixels(
+        GpuHandle texture, int face, int level, int width, int height, GraphicsFormat format, ReadOnlySpan<byte> pixels)
+    {
+        var (inside, layout, type) = Layout(format);
+        BindTexture(EditUnit, texture.Id, face >= 0);
+        fixed (byte* data = pixels)
+            gl.TexImage2D(Face(face), level, (int)inside, (uint)width, (uint)height, 0, layout, type, data);
+        if (format == GraphicsFormat.Alpha8 && level == 0)
+            Swizzle(GLEnum.One, GLEnum.One, GLEnum.One, GLEnum.Red);
+    }
+
+    public void SetSampling(GpuHandle texture, bool isCube, in Sampling sampling)
+    {
+        BindTexture(EditUnit, texture.Id, isCube);
+        var target = Target(isCube);
+        var isSharp = sampling.Filter == FilterMode.Point;
+        var between = (sampling.HasMips, sampling.Filter) switch
+        {
+            (false, FilterMode.Point) => TextureMinFilter.Nearest,
+            (false, _) => TextureMinFilter.Linear,
+            (true, FilterMode.Point) => TextureMinFilter.NearestMipmapNearest,
+            (true, FilterMode.Trilinear) => TextureMinFilter.LinearMipmapLinear,
+            _ => TextureMinFilter.LinearMipmapNearest,
+        };
+        gl.TexParameter(target, TextureParameterName.TextureMinFilter, (int)between);
+        gl.TexParameter(
+            target, TextureParameterName.TextureMagFilter, (int)(isSharp ? TextureMagFilter.Nearest : TextureMagFilter.Linear));
+        gl.TexParameter(target, TextureParameterName.TextureWrapS, (int)Wrap(sampling.WrapU));
+        gl.TexParameter(target, TextureParameterName.TextureWrapT, (int)Wrap(sampling.WrapV));
+        gl.TexParameter(target, TextureParameterName.TextureMaxLevel, sampling.HasMips ? 1000 : 0);
+        gl.TexParameter(target, TextureParameterName.TextureLodBias, sampling.MipBias);
+        if (MaxAnisotropy > 1)
+            gl.TexParameter(
+                target, TextureParameterName.TextureMaxAnisotropy, Math.Clamp(sampling.Anisotropy, 1, MaxAnisotropy));
+    }
+
+    public void GenerateMips(GpuHandle texture, bool isCube)
+    {
+        BindTexture(EditUnit, texture.Id, isCube);
+        gl.GenerateMipmap(Target(isCube));
+    }
+
+    public void BindTexture(int unit, GpuHandle texture, bool isCube) => BindTexture(unit, texture.Id, isCube);
+
+    static TextureTarget Target(bool isCube) => isCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
+
+    static TextureTarget Face(int face) =>
+        face < 0 ? TextureTarget.Texture2D : TextureTarget.TextureCubeMapPositiveX + face;
+
+    static GlWrap Wrap(TextureWrapMode mode) => mode switch
+    {
+        TextureWrapMode.Clamp => GlWrap.ClampToEdge,
+        TextureWrapMode.Mirror => GlWrap.MirroredRepeat,
+        _ => GlWrap.Repeat,
+    };
+
+    static (InternalFormat Inside, PixelFormat Layout, PixelType Type) Layout(GraphicsFormat format) => format switch
+    {
+        GraphicsFormat.Rgb8 => (InternalFormat.Rgb8, PixelFormat.Rgb, PixelType.UnsignedByte),
+        GraphicsFormat.Rgb565 => (InternalFormat.Rgb5, PixelFormat.Rgb, PixelType.UnsignedShort565),
+        GraphicsFormat.R8 or GraphicsFormat.Alpha8 => (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
+        GraphicsFormat.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
+        GraphicsFormat.RgbaFloat => (InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float),
+        GraphicsFormat.RFloat => (InternalFormat.R32f, PixelFormat.Red, PixelType.Float),
+        GraphicsFormat.R11G11B10Float => (InternalFormat.R11fG11fB10f, PixelFormat.Rgb, PixelType.Float),
+        GraphicsFormat.Depth => (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248),
+        _ => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
+    };
+
+    void Swizzle(GLEnum red, GLEnum green, GLEnum blue, GLEnum alpha)
+    {
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleR, (int)red);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleG, (int)green);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleB, (int)blue);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleA, (int)alpha);
+    }
+
+    void BindTexture(int unit, uint texture, bool isCube)
+    {
+        if (boundTextures[unit] == texture)
+            return;
+        boundTextures[unit] = texture;
+        Activate(unit);
+        gl.BindTexture(Target(isCube), texture);
+    }
+
+    void Activate(int unit)
+    {
+        if (activeUnit == unit)
+            return;
+        activeUnit = unit;
+        gl.ActiveTexture(TextureUnit.Texture0 + unit);
+    }
+
+    void ForgetTexture(uint id)
+    {
+        for (var unit = 0; unit < boundTextures.Length; unit++)
+            if (boundTextures[unit] == id)
+                boundTextures[unit] = 0;
+        ForgetTarget(id);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Kelmo.Engine;
+
+/// <summary>The only caller of OpenGL. Remembers the state it set, so setting it again costs nothing.</summary>
+internal sealed unsafe partial class GraphicsDevice : IDisposable
+{
+    readonly GL gl;
+    readonly ConcurrentQueue<(GpuKind Kind, uint Id)> released = new();
+
+    /// <param name="functionAddress">Finds an OpenGL function of the context that is current on this thread.</param>
+    public GraphicsDevice(Func<string, nint> functionAddress)
+    {
+        gl = GL.GetApi(functionAddress);
+        Name = gl.GetStringS(StringName.Renderer) ?? "";
+        Vendor = gl.GetStringS(StringName.Vendor) ?? "";
+        Version = gl.GetStringS(StringName.Version) ?? "";
+        MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
+        MaxCubeMapSize = gl.GetInteger(GetPName.MaxCubeMapTextureSize);
+        MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
+        if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
+            MaxAnisotropy = gl.GetInteger((GetPName)GLEnum.MaxTextureMaxAnisotropy);
+        if (Name.Contains("llvmpipe") || Name.Contains("softpipe"))
+            KeepFreedMemory();
+        Prepare();
+        Current = this;
+    }
+
+    /// <summary>None while nothing can be drawn: the engine then runs without pictures.</summary>
+    public static GraphicsDevice? Current { get; private set; }
+
+    public string Name { get; }
+    public string Vendor { get; }
+    public string Version { get; }
+
+    /// <summary>Longest side of a texture in pixels.</summary>
+    public int MaxTextureSize { get; }
+
+    public int MaxCubeMapSize { get; }
+
+    /// <summary>0 or 1 when textures cannot be read along their slope.</summary>
+    public int MaxAnisotropy { get; }
+
+    /// <summary>Most texels of four floats that the data of one camera's objects may take.</summary>
+    public int MaxObjectTexels { get; }
+
+    /// <summary>May be called from any thread; the object goes when <see cref="FreeReleased"/> runs next.</summary>
+    public void Release(GpuKind kind, uint id) => released.Enqueue((kind, id));
+
+    public void FreeReleased()
+    {
+        while (released.TryDequeue(out var entry))
+        {
+            switch (entry.Kind)
+            {
+                case GpuKind.Texture:
+                    ForgetTexture(entry.Id);
+                    gl.DeleteTexture(entry.Id);
+                    break;
+                case GpuKind.Buffer:
+                    gl.DeleteBuffer(entry.Id);
+                    break;
+                case GpuKind.VertexArray:
+                    if (vertexArray == entry.Id)
+                        vertexArray = 0;
+                    gl.DeleteVertexArray(entry.Id);
+                    break;
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        FreeReleased();
+        if (Current == this)
+            Current = null;
+    }
+
+    /// <summary>State that no pass changes.</summary>
+    void Prepare()
+    {
+        // Rows of any width lie close together, also those whose pixels have three bytes.
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.Enable(EnableCap.DepthTest);
+        gl.Enable(EnableCap.TextureCubeMapSeamless);
+        PrepareBuffers();
+        ApplyAll(DrawState.Default);
+    }
+
+    /// <summary>The software rasteriser asks for large blocks each frame; giving them back to the system costs more than drawing.</summary>
+    static void KeepFreedMemory()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        const int trimThreshold = -1, mapThreshold = -3;
+        _ = SetAllocatorOption(mapThreshold, 1 << 30);
+        _ = SetAllocatorOption(trimThreshold, int.MaxValue);
+    }
+
+    [DllImport("libc", EntryPoint = "mallopt")]
+    static extern int SetAllocatorOption(int option, int value);
+}

@@ -1,0 +1,8 @@
+namespace Kelmo.Engine;
+
+internal enum Topology : byte
+{
+    Triangles,
+    Lines,
+    Points,
+}
