@@ -48,6 +48,7 @@ internal sealed partial class Runtime
         Tweens.Advance(TweenUpdate.Late);
 
         Program.AnnounceRender();
+        Canvases.Update();
         Clock.CountRenderedFrame();
 
         Destroys.Run();
