@@ -1,0 +1,104 @@
+namespace Kelmo;
+
+/// <summary>
+/// Services of the host that scripts and all subsystems share. Any thread may ask for paths. A relative path that
+/// climbs out of its folder raises an <see cref="InvalidDataException"/>.
+/// </summary>
+public partial class ClientUtil
+{
+    const char Separator = '/';
+    const char OtherSeparator = '\\';
+    const string UrlPrefix = "file://";
+
+    static readonly Dictionary<string, string> PathCache = [];
+
+    /// <summary>Where the client is installed.</summary>
+    public static string DataRoot { get; set; } = "";
+
+    /// <summary>Where the client keeps its files.</summary>
+    public static string PersistentRoot { get; set; } = "";
+
+    /// <summary>The read-only resources of the package.</summary>
+    public static string StreamingAssetsRoot { get; set; } = "";
+
+    public static string TempCacheRoot { get; set; } = "";
+
+    /// <summary>A persistent copy as an address, else the path of the package's copy.</summary>
+    public static string ResolveReadUrl(string relativePath)
+    {
+        var copy = PersistentPath(relativePath);
+        return File.Exists(copy) ? UrlPrefix + copy : StreamingAssetsPath(relativePath, remap: false);
+    }
+
+    /// <summary>Shares its memory with <see cref="StreamingAssetsCachedPath"/>: the first to resolve a path decides.</summary>
+    public static string GetPersistentUrl(string relativePath) =>
+        Cached(relativePath, static path => UrlPrefix + PersistentPath(path));
+
+    public static string StreamingAssetsCachedPath(string relativePath) =>
+        Cached(relativePath, static path => StreamingAssetsPath(path, remap: false));
+
+    public static void ClearPathCache()
+    {
+        lock (PathCache)
+            PathCache.Clear();
+    }
+
+    public static string PersistentPath(string relativePath) => Under(PersistentRoot, relativePath);
+
+    /// <summary>A persistent copy wins over the package's; only the package stores files under other names.</summary>
+    public static string ResolveReadPath(string relativePath, bool remap = true)
+    {
+        var copy = PersistentPath(relativePath);
+        return File.Exists(copy) ? copy : StreamingAssetsPath(relativePath, remap);
+    }
+
+    public static string StreamingAssetsPath(string relativePath, bool remap = true) =>
+        Under(StreamingAssetsRoot, remap ? ResourceCipherConfig.RemapPath(relativePath) : relativePath);
+
+    /// <summary>The address of one file on the resource server.</summary>
+    public static string GetHttpDownloadPath(string relativePath, int version, bool useBackup = false)
+    {
+        var server = ((useBackup ? ClientConfig.mBackupDownloadUrl : null) ?? ClientConfig.mDownloadUrl)?.TrimEnd(Separator);
+        var path = NormalizePath(relativePath);
+        return ClientConfig.mVersionedUrls
+            ? $"{server}/{version}{path}?v={version}"
+            : $"{server}{path}?v={version}";
+    }
+
+    /// <summary>The path below the resource root.</summary>
+    public static string ResourceUrl(string relativePath) => $"/{ClientConfig.GetResourceRoot()}/{relativePath}";
+
+    /// <summary>Fetches a resource of the server when it is missing or outdated and downloads on demand are on.</summary>
+    public static void RequestResourceDownload(
+        string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
+    {
+        var path = ResourceUrl(relativePath);
+        var index = ResourceIndexManager.CurrentInstance;
+        if (ClientConfig.mOnDemandDownload && index.NeedsDownload(path))
+            index.RequestDownload(path, priority);
+    }
+
+    /// <summary>With one separator in front at least, and no other kind of separator.</summary>
+    public static string NormalizePath(string path) =>
+        (path.StartsWith(Separator) ? path : Separator + path).Replace(OtherSeparator, Separator);
+
+    /// <summary>Without its leading separator, and with no other kind of separator.</summary>
+    public static string StripPathPrefix(string path) =>
+        (path.StartsWith(Separator) ? path[1..] : path).Replace(OtherSeparator, Separator);
+
+    static string Under(string root, string relativePath)
+    {
+        PathGuard.Check(relativePath);
+        return root + NormalizePath(relativePath);
+    }
+
+    static string Cached(string relativePath, Func<string, string> resolve)
+    {
+        lock (PathCache)
+        {
+            if (!PathCache.TryGetValue(relativePath, out var path))
+                PathCache.Add(relativePath, path = resolve(relativePath));
+            return path;
+        }
+    }
+}

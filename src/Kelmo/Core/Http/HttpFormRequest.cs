@@ -1,0 +1,180 @@
+using System.Text;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// An HTTP request that scripts fill and send, as often as they like: a GET with its fields in the address, the POST of a
+/// form with files, or the upload of one file. The callback gets a code (1 or -1), a text, its length and whether it went
+/// well.
+/// </summary>
+public class HttpFormRequest
+{
+    const string DefaultField = "RequestTag";
+
+    readonly OrderedDictionary<string, string?> fields = [];
+    readonly Dictionary<string, string> files = [];
+    string url = "";
+    int timeout;
+    int attempts;
+    bool isPost;
+    bool savesToFile;
+    string saveDirectory = "";
+    string? contentType;
+    string uploadField = "";
+    string uploadPath = "";
+    Action<int, string, int, bool>? callback;
+
+    public HttpFormRequest() : this(true)
+    {
+    }
+
+    public HttpFormRequest(bool addDefaultField) => Reset(addDefaultField);
+
+    /// <summary>In seconds.</summary>
+    public void SetTimeout(int seconds) => timeout = unchecked(seconds * 1000);
+
+    public void SetUrl(string value) => url = value;
+
+    public void SetAttemptCount(int count) => attempts = count;
+
+    public string GetUrl() => url;
+
+    public void SetPost(bool value) => isPost = value;
+
+    public bool IsPost() => isPost;
+
+    public void SetCallback(Action<int, string, int, bool>? function) => callback = function;
+
+    /// <summary>A number that nobody reads.</summary>
+    public void SetAuxInteger(int value)
+    {
+    }
+
+    /// <summary>Adds a field or changes its value in place.</summary>
+    public void SetField(string name, string? value)
+    {
+        if (name == null)
+            ClientLog.Info("A form field needs a name.");
+        else
+            fields[name] = value;
+    }
+
+    /// <summary>Saves the answer as a file named like the end of the address.</summary>
+    public void SetSaveToFile(bool value) => savesToFile = value;
+
+    /// <summary>Relative to persistent storage.</summary>
+    public void SetSaveDirectory(string directory) => saveDirectory = directory;
+
+    public void SetContentType(string type) => contentType = type;
+
+    public void SetUploadFile(string fieldName, string path) => (uploadField, uploadPath) = (fieldName, path);
+
+    public void Send() => Dispatch();
+
+    public void Dispatch() => HttpWorkerPool.CurrentInstance.Request(
+        isPost ? url : UrlWithFields(url, fields), savesToFile ? OnFileResult : OnTextResult, timeout, attempts,
+        isPost ? BuildForm() : null);
+
+    public void SetFile(string fieldName, string path) => files[fieldName] = path;
+
+    /// <summary>The path of a file field; empty when there is none.</summary>
+    public string GetFile(string fieldName) => files.GetValueOrDefault(fieldName, "");
+
+    /// <summary>Sends the upload file in the background. The callback hears of success only.</summary>
+    public void StartUpload()
+    {
+        if (string.IsNullOrEmpty(url) || (string.IsNullOrEmpty(uploadField) && string.IsNullOrEmpty(uploadPath)))
+        {
+            EngineLog.Write("An upload needs an address, a field and a file.", LogKind.Error);
+            return;
+        }
+
+        if (string.IsNullOrEmpty(contentType))
+            EngineLog.Write("An upload should name its content type.", LogKind.Warning);
+        var pool = HttpWorkerPool.CurrentInstance;
+        var (target, path, field, type) = (url, uploadPath, uploadField, contentType);
+        var copy = fields.ToArray();
+        Task.Run(() => pool.Upload(target, path, field, type, copy, OnTextResult));
+    }
+
+    /// <summary>The values of a new request; the file fields stay.</summary>
+    internal void Reset(bool addDefaultField)
+    {
+        (url, timeout, attempts, isPost, callback) = ("", 0, 1, false, null);
+        (savesToFile, saveDirectory) = (false, "");
+        (contentType, uploadField, uploadPath) = (null, "", "");
+        fields.Clear();
+        if (addDefaultField)
+            fields.Add(DefaultField, ClientConfig.mRequestTag);
+    }
+
+    /// <summary>
+    /// Names and values stand as they are, so that callers may escape them; what would end the query is escaped here.
+    /// </summary>
+    internal static string UrlWithFields(string url, IEnumerable<KeyValuePair<string, string?>> fields)
+    {
+        var whole = new StringBuilder(url);
+        var separator = url.Contains('?') ? '&' : '?';
+        foreach (var (name, value) in fields)
+        {
+            whole.Append(separator).Append($"{name}={value}".Replace("#", "%23"));
+            separator = '&';
+        }
+
+        return whole.ToString();
+    }
+
+    WebForm BuildForm()
+    {
+        var form = new WebForm();
+        foreach (var (name, value) in fields)
+            form.AddField(name, value);
+        foreach (var (name, path) in files)
+        {
+            if (File.Exists(path))
+                form.AddFile(name, File.ReadAllBytes(path), Path.GetFileName(path));
+            else
+                ClientLog.Info("There is no file {0} to send.", path);
+        }
+
+        return form;
+    }
+
+    void OnTextResult(HttpResultItem result)
+    {
+        if (result.StatusCode == 200)
+            ClientLog.Info("HTTP answer from {0}", HttpTransfer.Loggable(result.Url));
+        else
+            ClientLog.Info("HTTP failure from {0}: {1} {2}", HttpTransfer.Loggable(result.Url), result.StatusCode, result.Error);
+        Report(result, result.Text);
+    }
+
+    void OnFileResult(HttpResultItem result)
+    {
+        string? name = null;
+        if (result.StatusCode == 200)
+        {
+            try
+            {
+                name = PathGuard.FileNameOf(result.Url) ?? throw new InvalidDataException("The address names no file.");
+                FileHelper.WriteBytes(result.Bytes!, ClientUtil.PersistentPath(saveDirectory + "/" + name));
+                KelmoProxy.RequestCleanup(1);
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Info("A download could not be saved: {0}", exception.Message);
+                return;
+            }
+        }
+
+        Report(result, name);
+    }
+
+    void Report(HttpResultItem result, string? answer)
+    {
+        var success = result.StatusCode == 200;
+        var text = (success ? answer : result.Error) ?? "";
+        callback?.Invoke(success ? 1 : -1, text, text.Length, success);
+    }
+}

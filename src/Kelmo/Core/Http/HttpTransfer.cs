@@ -1,0 +1,97 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Net.Http.Headers;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>One HTTP exchange at a time limit: for the connection and the first answer, then for every next piece.</summary>
+internal static class HttpTransfer
+{
+    // Smaller pieces within the limit are no progress: a server may not hold a worker by dripping.
+    const int PieceLength = 4096;
+    const int MaxLength = 1 << 28;
+
+    static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        UseProxy = false,
+        MaxConnectionsPerServer = 50,
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    /// <summary>
+    /// Gives the status and the unpacked body of a successful answer. Everything else is an exception, a status of
+    /// failure an <see cref="HttpRequestException"/> that holds it.
+    /// </summary>
+    public static async Task<(int Status, byte[] Body)> Run(string url, WebForm? form, int timeout, CancellationToken stop)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        limit.CancelAfter(timeout);
+        try
+        {
+            using var request = new HttpRequestMessage(form == null ? HttpMethod.Get : HttpMethod.Post, url);
+            if (form != null)
+            {
+                request.Content = new PacedContent(form.ToBytes(), () => limit.CancelAfter(timeout));
+                request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(form.ContentType);
+            }
+
+            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            response.EnsureSuccessStatusCode();
+            var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout);
+            return ((int)response.StatusCode, await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout));
+        }
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
+        {
+            throw new TimeoutException($"No answer within {timeout} ms.");
+        }
+    }
+
+    /// <summary>An address fit for a log: without user, query and fragment, which may hold secrets.</summary>
+    public static string Loggable(string? url) => Uri.TryCreate(url, UriKind.Absolute, out var address)
+        ? address.GetComponents(UriComponents.SchemeAndServer | UriComponents.Path, UriFormat.UriEscaped)
+        : "(no address)";
+
+    static async Task<byte[]> Unpacked(
+        byte[] body, ICollection<string> encodings, CancellationTokenSource limit, int timeout)
+    {
+        if (body.Length == 0)
+            return body;
+        switch (encodings.LastOrDefault()?.ToLowerInvariant())
+        {
+            case "deflate":
+                var source = new CompleteStream(body, body.Length);
+                return await ReadWhole(new ZLibStream(source, CompressionMode.Decompress), limit, timeout);
+            case "gzip":
+                var whole = await ReadWhole(
+                    new GZipStream(new MemoryStream(body), CompressionMode.Decompress), limit, timeout);
+                // A body cut short passes for complete; the length at its end tells.
+                var isComplete = body.Length >= 4
+                    && BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(body.Length - 4)) == whole.Length;
+                return isComplete ? whole : throw new InvalidDataException("The packed answer is incomplete.");
+            default:
+                return body;
+        }
+    }
+
+    // The length that the server names is not believed: memory grows with what arrives.
+    static async Task<byte[]> ReadWhole(Stream body, CancellationTokenSource limit, int timeout)
+    {
+        var whole = new MemoryStream();
+        var piece = new byte[PieceLength];
+        int length;
+        do
+        {
+            limit.CancelAfter(timeout);
+            length = await body.ReadAtLeastAsync(piece, PieceLength, throwOnEndOfStream: false, limit.Token);
+            whole.Write(piece, 0, length);
+            if (whole.Length > MaxLength)
+                throw new InvalidDataException("The answer is too long.");
+        }
+        while (length == PieceLength);
+        return whole.ToArray();
+    }
+}

@@ -1,0 +1,142 @@
+using System.Collections.Concurrent;
+using System.Threading.Channels;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Runs HTTP requests in the background, a few at a time, and hands their results to the main thread, one a frame.
+/// Every request ends in exactly one call of its callback, within its time limits, unless the client quits.
+/// </summary>
+public class HttpWorkerPool : Singleton<HttpWorkerPool>
+{
+    const int DefaultTimeout = 15_000;
+    const int NoAnswer = 404;
+
+    readonly Channel<HttpRequestItem> requests = Channel.CreateUnbounded<HttpRequestItem>();
+    readonly ConcurrentQueue<HttpResultItem> results = new();
+    readonly CancellationTokenSource stop = new();
+    int nextId = -1;
+
+    /// <summary>Once a process. Requests made before wait.</summary>
+    public void StartWorkers()
+    {
+        var count = 1;
+        ClientConfig.ReadInt("HttpWorkerPool.WorkerCount", ref count);
+        for (var i = 0; i < count; i++)
+            Task.Run(Work);
+        ClientLog.Info("HTTP workers: {0}", count);
+    }
+
+    /// <summary>
+    /// Queues a GET, or the POST of a form, and gives its id. The time limit, in milliseconds, holds for the first
+    /// answer and for every next piece of it; 0 stands for 15 seconds. A request is tried once, or as often as
+    /// <paramref name="retries"/> says.
+    /// </summary>
+    public int Request(string url, Action<HttpResultItem> callback, int timeout, int retries, WebForm? form = null)
+    {
+        var request = new HttpRequestItem
+        {
+            Url = url, Callback = callback, Timeout = timeout, RetriesLeft = retries, Form = form,
+        };
+        Enqueue(request);
+        return request.Id;
+    }
+
+    /// <summary>Once a frame, on the main thread.</summary>
+    public void Update()
+    {
+        if (!results.TryDequeue(out var result))
+            return;
+        if (result.Error == null || result.Request.RetriesLeft < 1)
+        {
+            result.Request.Callback(result);
+            return;
+        }
+
+        ClientLog.Info("HTTP again: {0}", HttpTransfer.Loggable(result.Url));
+        Enqueue(result.Request);
+    }
+
+    /// <summary>
+    /// Sends one file with some fields, on the calling thread. The callback hears of success only; failures are logged.
+    /// </summary>
+    public void Upload(
+        string url, string filePath, string fieldName, string? contentType,
+        IEnumerable<KeyValuePair<string, string?>> fields, Action<HttpResultItem>? callback)
+    {
+        ClientLog.Info("HTTP upload of {0} to {1}", filePath, HttpTransfer.Loggable(url));
+        try
+        {
+            var form = new WebForm();
+            foreach (var (name, value) in fields)
+                form.AddField(name, value);
+            form.AddFile(fieldName, ReadShared(filePath), Path.GetFileName(filePath), contentType ?? "application/octet-stream");
+            var (status, body) = HttpTransfer.Run(url, form, DefaultTimeout, stop.Token).GetAwaiter().GetResult();
+            if (status != 200 || callback == null)
+                return;
+            ClientLog.Info("HTTP upload of {0} done", filePath);
+            var request = new HttpRequestItem { Id = Interlocked.Increment(ref nextId), Url = url, Callback = callback };
+            results.Enqueue(new HttpResultItem { StatusCode = status, Bytes = body, Request = request });
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Warning("HTTP upload of {0} failed: {1}", filePath, exception.Message);
+        }
+    }
+
+    /// <summary>Ends running requests too; nothing more is delivered.</summary>
+    public void StopWorkers()
+    {
+        ClientLog.Info("HTTP workers stop");
+        stop.Cancel();
+    }
+
+    /// <summary>No progress is kept: always 0.</summary>
+    public long GetRequestProgress(int id) => 0;
+
+    // The file may be a log that is still being written.
+    static byte[] ReadShared(string path)
+    {
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        var content = new MemoryStream();
+        file.CopyTo(content);
+        return content.ToArray();
+    }
+
+    void Enqueue(HttpRequestItem request)
+    {
+        request.Id = Interlocked.Increment(ref nextId);
+        ClientLog.Info("HTTP request: {0}", HttpTransfer.Loggable(request.Url));
+        requests.Writer.TryWrite(request);
+    }
+
+    async Task Work()
+    {
+        try
+        {
+            await foreach (var request in requests.Reader.ReadAllAsync(stop.Token))
+                results.Enqueue(await Run(request));
+        }
+        catch (OperationCanceledException)
+        {
+            // The client quits.
+        }
+    }
+
+    async Task<HttpResultItem> Run(HttpRequestItem request)
+    {
+        try
+        {
+            var timeout = request.Timeout > 0 ? request.Timeout : DefaultTimeout;
+            var (status, body) = await HttpTransfer.Run(request.Url, request.Form, timeout, stop.Token);
+            return new HttpResultItem { StatusCode = status, Bytes = body, Request = request };
+        }
+        catch (Exception exception) when (!stop.IsCancellationRequested)
+        {
+            request.RetriesLeft--;
+            var status = (exception as HttpRequestException)?.StatusCode;
+            return new HttpResultItem { StatusCode = (int?)status ?? NoAnswer, Error = exception.Message, Request = request };
+        }
+    }
+}

@@ -1,0 +1,131 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// The client's log, open to every thread and to scripts. Errors also go to the error report, and with the remote
+/// switch on everything is streamed to a listener. A format that does not fit its arguments raises an exception:
+/// pass data as arguments, never inside the format.
+/// </summary>
+public class ClientLog
+{
+    const string FileName = "client.log";
+    const int MaxLevel = (int)LogLevel.LL_DEBUG;
+
+    static readonly string Date = LogLine.DateOf(DateTime.Now);
+
+    static LogFile? file;
+    static LogAgent? clientAgent;
+    static LogAgent? luaAgent;
+    static LogAgent? statisticsAgent;
+    static LogAgent? debugAgent;
+
+    /// <summary>For scripts alone.</summary>
+    public static bool ScriptSwitch { get; set; }
+
+    /// <summary>While off, nothing reaches a file; remote copies and error reports go on.</summary>
+    public static bool LogEnabled { get; set; } = true;
+
+    public static bool RemoteLogEnabled { get; set; }
+
+    /// <summary>Lines bear date, time and level, and those of all channels go to the one client log file.</summary>
+    public static bool FileLogEnabled { get; set; }
+
+    /// <summary>Each channel writes its own file.</summary>
+    public static bool AgentLogEnabled { get; set; } = true;
+
+    /// <summary>Forgets the agents for the rest of the run; the client log file stays open.</summary>
+    public static void Shutdown() => clientAgent = luaAgent = statisticsAgent = debugAgent = null;
+
+    /// <summary>Once a run: keeps the last run's log beside the new one. The level is not used.</summary>
+    public static void Init(int level)
+    {
+        if (file != null)
+            throw new InvalidOperationException("The log is already initialised.");
+        var folder = ClientUtil.PersistentPath("");
+        var path = Path.Combine(folder, FileName);
+        LogFile.Keep(path, Path.Combine(folder, "last_client.log"));
+        file = LogFile.At(path);
+        clientAgent = new LogAgent(file);
+        luaAgent = new LogAgent(file);
+        if (StatManager.StatisticsLog)
+            statisticsAgent = new LogAgent(LogFile.At(Path.Combine(folder, "game_performance.log")));
+        debugAgent = new LogAgent(LogFile.At(Path.Combine(folder, "debug.log")));
+    }
+
+    /// <summary>The statistics channel: lines without date, remote copy or report.</summary>
+    public static void StatLog(string? text) => WriteLine(statisticsAgent, (int)LogLevel.LL_INFO, text);
+
+    public static void StatLog(int level, string? format, params object?[] arguments) =>
+        WriteLine(statisticsAgent, level, LogLine.Expand(format, arguments));
+
+    public static void StatLog(string? format, params object?[] arguments) =>
+        StatLog((int)LogLevel.LL_INFO, format, arguments);
+
+    public static void Write(int level, string? format, params object?[] arguments) =>
+        Write(clientAgent, "Client", level, LogLine.Expand(format, arguments));
+
+    /// <summary>The scripts' channel; the text is never expanded.</summary>
+    public static void LuaLog(int level, string? text) => Write(luaAgent, "Lua", level, text);
+
+    /// <summary>
+    /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need no
+    /// placeholders.
+    /// </summary>
+    public static void DebugFormat(int level, string format, params object?[] arguments)
+    {
+        var text = format.Contains("LuaLog", StringComparison.Ordinal)
+            ? string.Concat(arguments.Select(argument => " " + argument!.ToString()).Prepend(format))
+            : LogLine.Expand(format, arguments);
+        WriteLine(debugAgent, level, text);
+    }
+
+    public static void Info(string? format, params object?[] arguments) =>
+        Write((int)LogLevel.LL_INFO, format, arguments);
+
+    public static void Warning(string? format, params object?[] arguments) =>
+        Write((int)LogLevel.LL_WARNING, format, arguments);
+
+    public static void Error(string? format, params object?[] arguments) =>
+        Write((int)LogLevel.LL_ERROR, format, arguments);
+
+    public static void Debug(string format, params object?[] arguments)
+    {
+        if (StatHelper.DebugLog)
+            DebugFormat((int)LogLevel.LL_DEBUG, format, arguments);
+    }
+
+    /// <summary>A warning of the remote log itself: forwarding it would only make more of them.</summary>
+    internal static void WarnLocally(string text) =>
+        WriteLine(clientAgent, (int)LogLevel.LL_WARNING, Decorated((int)LogLevel.LL_WARNING, text));
+
+    static void Write(LogAgent? agent, string reportTag, int level, string? text)
+    {
+        if (RemoteLogEnabled)
+            RemoteLogClient.Instance.Enqueue(KindOf(level), text);
+        if (level == (int)LogLevel.LL_ERROR)
+            StatHelper.ReportError(reportTag, text, upload: true);
+        WriteLine(agent, level, Decorated(level, text));
+    }
+
+    static string? Decorated(int level, string? text) =>
+        FileLogEnabled ? LogLine.Compose(Date, level, text) : text;
+
+    static void WriteLine(LogAgent? agent, int level, string? line)
+    {
+        if (!LogEnabled || level > MaxLevel || string.IsNullOrEmpty(line))
+            return;
+        if (FileLogEnabled)
+            file?.WriteLine(line);
+        // An agent of the very file that has just got the line would write it twice.
+        if (agent != null && AgentLogEnabled && !(FileLogEnabled && agent.Output == file))
+            agent.Print(line);
+    }
+
+    static LogKind KindOf(int level) => level switch
+    {
+        (int)LogLevel.LL_ERROR => LogKind.Error,
+        (int)LogLevel.LL_WARNING => LogKind.Warning,
+        _ => LogKind.Log,
+    };
+}

@@ -1,0 +1,89 @@
+using System.Text;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// A log file that any thread writes. The first line of a run starts it afresh, and every line is in the file when the
+/// call returns, so that it outlives a crash. Trouble with the file never reaches whoever logs.
+/// </summary>
+internal sealed class LogFile(string path)
+{
+    static readonly Dictionary<string, LogFile> Shared = [];
+
+    readonly Lock gate = new();
+    byte[] line = new byte[4096];
+    FileStream? file;
+    bool opened;
+
+    /// <summary>One writer a path for the whole process: two would overwrite each other.</summary>
+    public static LogFile At(string path)
+    {
+        lock (Shared)
+        {
+            if (!Shared.TryGetValue(path, out var found))
+                Shared.Add(path, found = new LogFile(path));
+            return found;
+        }
+    }
+
+    /// <summary>Keeps a file of the run before under another name.</summary>
+    public static void Keep(string path, string copy)
+    {
+        try
+        {
+            if (File.Exists(path))
+                File.Copy(path, copy, overwrite: true);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Write($"The last log could not be kept: {exception.Message}", LogKind.Warning);
+        }
+    }
+
+    public void WriteLine(string text)
+    {
+        lock (gate)
+        {
+            if (!opened)
+                Open();
+            if (file == null)
+                return;
+            var size = Encoding.UTF8.GetMaxByteCount(text.Length) + 1;
+            if (line.Length < size)
+                line = new byte[size];
+            var length = Encoding.UTF8.GetBytes(text, line);
+            line[length] = (byte)'\n';
+            try
+            {
+                file.Write(line, 0, length + 1);
+            }
+            catch (IOException)
+            {
+                // A full disk must not stop the game; the next line tries again.
+            }
+        }
+    }
+
+    public void Close()
+    {
+        lock (gate)
+        {
+            file?.Dispose();
+            file = null;
+        }
+    }
+
+    void Open()
+    {
+        opened = true;
+        try
+        {
+            file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, 0);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Write($"The log file could not be opened: {exception.Message}", LogKind.Warning);
+        }
+    }
+}

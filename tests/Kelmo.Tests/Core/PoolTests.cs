@@ -1,0 +1,124 @@
+namespace Kelmo.Tests;
+
+public class PoolTests
+{
+    sealed class Pooled : IPoolable, IDisposable
+    {
+        public bool WasReset;
+        public bool WasDisposed;
+
+        public void ResetForPool() => WasReset = true;
+
+        public void Dispose() => WasDisposed = true;
+    }
+
+    sealed class Broken
+    {
+        public Broken() => throw new InvalidOperationException();
+    }
+
+    sealed class Alike
+    {
+        public override int GetHashCode() => 1;
+    }
+
+    static ObjectPool<T> PoolOf<T>(int initCount, int shrinkPoint) where T : class, new()
+    {
+        var pool = new ObjectPool<T>();
+        Assert.True(pool.Init(initCount, shrinkPoint));
+        Assert.False(pool.Init(99, 99));
+        return pool;
+    }
+
+    [Theory]
+    [InlineData(5, 10, 9, 4, 13)]
+    [InlineData(5, 10, 0, 5, 5)]
+    [InlineData(1, 1, 0, 1, 1)]
+    [InlineData(0, 0, 0, 1, 1)]
+    public void Too_many_idle_objects_are_let_go(int initCount, int shrinkPoint, int used, int idle, int total)
+    {
+        var pool = PoolOf<Pooled>(initCount, shrinkPoint);
+        var taken = Enumerable.Range(0, Math.Max(shrinkPoint, 1) + 1 + used).Select(_ => pool.Get()!).ToArray();
+
+        foreach (var item in taken[used..])
+            pool.Release(item.GetHashCode());
+
+        Assert.Equal((idle, total), (pool.IdleObjCount, pool.TotalObjCount));
+        Assert.Equal(taken.Length - total, taken.Count(item => item.WasDisposed));
+        Assert.All(taken, (item, i) => Assert.Equal(i >= used, item.WasReset));
+    }
+
+    [Fact]
+    public void An_object_given_back_twice_is_idle_once()
+    {
+        var pool = PoolOf<Pooled>(1, 5);
+        var item = pool.Get()!;
+        Assert.Equal((1, 0), (pool.TotalObjCount, pool.IdleObjCount));
+
+        pool.Release(item.GetHashCode());
+        pool.Release(item.GetHashCode());
+        pool.Release(item.GetHashCode() + 1);
+
+        Assert.Equal(1, pool.IdleObjCount);
+        Assert.Same(item, pool.Get());
+        Assert.NotSame(item, pool.Get());
+        Assert.Same(item, pool.Find(item.GetHashCode()));
+        pool.Clear();
+        Assert.Equal((0, true), (pool.TotalObjCount, item.WasDisposed));
+    }
+
+    [Fact]
+    public void What_cannot_be_made_gives_nothing()
+    {
+        Assert.Null(PoolOf<Broken>(2, 2).Get());
+        Assert.Null(PoolOf<Alike>(1, 1) is var pool ? (pool.Get(), pool.Get()).Item2 : null);
+    }
+
+    [Fact]
+    public void Taking_and_giving_back_allocates_nothing()
+    {
+        var pool = PoolOf<Pooled>(20, 50);
+        UIListPool<int>.Release(UIListPool<int>.Get());
+        var taken = new Pooled[20];
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var round = 0; round < 100; round++)
+        {
+            for (var i = 0; i < taken.Length; i++)
+                taken[i] = pool.Get()!;
+            foreach (var item in taken)
+                pool.Release(item.GetHashCode());
+            UIListPool<int>.Release(UIListPool<int>.Get());
+        }
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Scratch_lists_come_back_empty()
+    {
+        var list = UIListPool<PoolTests>.Get();
+        list.Add(this);
+        UIListPool<PoolTests>.Release(list);
+        UIListPool<PoolTests>.Release(list);
+
+        Assert.Same(list, UIListPool<PoolTests>.Get());
+        Assert.Empty(list);
+        Assert.NotSame(list, UIListPool<PoolTests>.Get());
+    }
+
+    [Fact]
+    public void A_singleton_is_made_on_first_use_and_forgotten_on_release()
+    {
+        Assert.Null(Singleton<PoolTests>.Instance(0));
+        var first = Singleton<PoolTests>.Instance();
+        Singleton<PoolTests>.CreateInstance();
+
+        Assert.Same(first, Singleton<PoolTests>.CurrentInstance);
+        Assert.Same(first, Singleton<PoolTests>.Instance(0));
+        Assert.Null(Singleton<PoolTests>.Instance(1));
+        Singleton<PoolTests>.ReleaseInstance();
+        Assert.Null(Singleton<PoolTests>.Instance(0));
+        Assert.NotSame(first, Singleton<PoolTests>.Instance());
+    }
+}
