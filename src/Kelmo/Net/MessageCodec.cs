@@ -1,0 +1,86 @@
+using System.Buffers.Binary;
+
+namespace Kelmo;
+
+/// <summary>
+/// Builds and reads the game server's messages for scripts: a 32-bit id, then fields as a <see cref="MessageFormat"/>
+/// names them, little-endian and without gaps. There is one message being built and one being read. Main thread only.
+/// </summary>
+public partial class MessageCodec
+{
+    public static int mMsgId;
+    public static int mReadPos;
+    public static byte[] mRecvBuffer = new byte[ConnectionManager.MaxMessageLength];
+    public static int mSpareA;
+    public static byte[] mSendBuffer = new byte[ConnectionManager.MaxMessageLength];
+    public static uint mSendMsgId;
+    public static int mWritePos;
+    public static int mSpareB;
+    public static int mSpareC;
+
+    static readonly byte[] cipherText = new byte[ConnectionManager.MaxMessageLength];
+    static volatile bool isEncrypting;
+    static int receivedLength;
+
+    public static void EnableEncryption() => isEncrypting = true;
+
+    public static void DisableEncryption() => isEncrypting = false;
+
+    public static int BeginMessage(uint id)
+    {
+        new MessageWriter(mSendBuffer).Add(mWritePos).Clear();
+        mWritePos = 0;
+        mMsgId = (int)id;
+        mSendMsgId = id;
+        Write(id);
+        return 0;
+    }
+
+    /// <summary>Says nothing about success; the message is gone from the buffer either way.</summary>
+    public static int Send(uint connection)
+    {
+        var message = new MessageWriter(mSendBuffer).Add(mWritePos);
+        Send(NetClient.CurrentInstance, connection, message, cipherText);
+        message.Clear();
+        return 0;
+    }
+
+    public static int StaticReturnOne() => 1;
+
+    public int ReturnOne(long state) => 1;
+
+    public int ReturnZero(long state) => 0;
+
+    /// <summary>A message without fields, from any thread; the one being built is left alone.</summary>
+    internal static void SendBare(NetClient client, uint connection, uint id)
+    {
+        Span<byte> message = stackalloc byte[sizeof(uint)];
+        BinaryPrimitives.WriteUInt32LittleEndian(message, id);
+        Send(client, connection, message, stackalloc byte[2 * sizeof(uint)]);
+    }
+
+    /// <summary>Makes a message the one that is read; false and no change when it cannot be decrypted.</summary>
+    internal static bool Receive(Span<byte> message)
+    {
+        if (isEncrypting)
+            message = message[..MessageCipher.Decrypt(message)];
+        if (message.IsEmpty || Math.Max(message.Length, sizeof(int)) > mRecvBuffer.Length)
+            return false;
+
+        message.CopyTo(mRecvBuffer);
+        var oldEnd = Math.Min(Math.Max(receivedLength, sizeof(int)), mRecvBuffer.Length);
+        if (message.Length < oldEnd)
+            mRecvBuffer.AsSpan(message.Length..oldEnd).Clear();
+        receivedLength = message.Length;
+        mMsgId = BinaryPrimitives.ReadInt32LittleEndian(mRecvBuffer);
+        mReadPos = sizeof(int);
+        return true;
+    }
+
+    static void Send(NetClient client, uint connection, ReadOnlySpan<byte> message, Span<byte> cipherText)
+    {
+        if (isEncrypting)
+            message = cipherText[..MessageCipher.Encrypt(message, cipherText)];
+        client.Send(connection, message);
+    }
+}

@@ -1,0 +1,177 @@
+using System.Text;
+
+namespace Kelmo.Tests.Net;
+
+[Collection(nameof(NetworkState))]
+public sealed class MessageCodecTests(NetworkState network) : IDisposable
+{
+    public void Dispose()
+    {
+        MessageCodec.mSendBuffer = new byte[ConnectionManager.MaxMessageLength];
+        MessageCodec.mRecvBuffer = new byte[ConnectionManager.MaxMessageLength];
+        MessageCodec.mFileDir = "";
+        MessageCodec.mFileSuffix = ".dat";
+        MessageCodec.DisableEncryption();
+    }
+
+    [Fact]
+    public void EveryKindOfFieldHasItsPlaceAndComesBack()
+    {
+        object[] values =
+        [
+            (byte)200, (sbyte)-2, (ushort)60_000, (short)-300, 4_000_000_000u, -5, ulong.MaxValue, long.MinValue,
+            1.5f, -0.1,
+        ];
+        MessageCodec.BeginMessage(258);
+
+        Assert.Equal(12, MessageCodec.PackValues("CcHhIiLlfds8", [.. values, "añb"]));
+
+        Assert.Equal(
+            "02010000" + "C8" + "FE" + "60EA" + "D4FE" + "00286BEE" + "FBFFFFFF" + "FFFFFFFFFFFFFFFF"
+            + "0000000000000080" + "0000C03F" + "9A9999999999B9BF" + "61C3B16200000000",
+            Built());
+        Receive(Built());
+        Assert.Equal(258, MessageCodec.mMsgId);
+        Assert.Equal([.. values, "añb\0\0\0\0"], MessageCodec.UnpackValues("CcHhIiLlfds8"));
+    }
+
+    [Theory]
+    [InlineData('i', 2.7, "02000000")]
+    [InlineData('i', -2.7, "FEFFFFFF")]
+    [InlineData('i', 1e20, "FFFFFF7F")]
+    [InlineData('i', double.PositiveInfinity, "00000080")]
+    [InlineData('i', double.NaN, "00000000")]
+    [InlineData('I', -1, "FFFFFFFF")]
+    [InlineData('I', 4294967295, "FFFFFFFF")]
+    [InlineData('C', 300, "2C")]
+    [InlineData('c', -129, "7F")]
+    [InlineData('H', -1, "FFFF")]
+    [InlineData('L', -1, "FFFFFFFFFFFFFFFF")]
+    [InlineData('L', 9007199254740992, "0000000000002000")]
+    [InlineData('l', double.PositiveInfinity, "0000000000000080")]
+    [InlineData('f', 0.1, "CDCCCC3D")]
+    public void ScriptNumbersAreCutToTheirField(char letter, double value, string expected)
+    {
+        MessageCodec.BeginMessage(0);
+        MessageCodec.PackNumber(letter, value);
+        Assert.Equal("00000000" + expected, Built());
+    }
+
+    [Theory]
+    [InlineData("iii", 1)]
+    [InlineData("i i", 1)]
+    [InlineData("is", 0)]
+    [InlineData("isx", 0)]
+    [InlineData("s99999999999i", 13)]
+    [InlineData("", 0)]
+    public void FormatEndsWhereItMakesNoSense(string format, int used)
+    {
+        MessageCodec.BeginMessage(0);
+        object[] values = format == "iii" ? [1] : [1, "2"];
+        Assert.Equal(used, MessageCodec.PackValues(format, values));
+    }
+
+    [Fact]
+    public void HostValuesThatDoNotFitAreLeftOut()
+    {
+        MessageCodec.BeginMessage(0);
+        var used = MessageCodec.PackValues("CHhiiicF", 300, "7", 2.5, 3.5, true, null, "secret", "missing.txt");
+        Assert.Equal(8, used);
+        Assert.Equal("00000000" + "0700" + "0200" + "04000000" + "01000000" + "00000000", Built());
+    }
+
+    [Fact]
+    public void TextsKeepTheWidthOfTheirField()
+    {
+        MessageCodec.BeginMessage(0);
+        MessageCodec.PackValues("s3s3s0C", "abc", "añññ", "", 9);
+        Assert.Equal("00000000" + "616263" + "61C3B1" + "09", Built());
+        MessageCodec.PackValues("s2C", "añ", 9);
+        Assert.EndsWith("09" + "6100" + "09", Built(), StringComparison.Ordinal);
+        Assert.False(MessageCodec.PackText("abc"u8, 2));
+
+        Receive("07000000" + "41004243" + "05");
+        Assert.Equal("A", Encoding.UTF8.GetString(MessageCodec.UnpackText(4)));
+        Assert.Equal(5, MessageCodec.UnpackNumber('C'));
+    }
+
+    [Fact]
+    public void ShortMessageNeverShowsBytesOfEarlierOnes()
+    {
+        Receive(string.Concat(Enumerable.Repeat("FF", 100)));
+        Receive("0102");
+        Assert.Equal(0x0201, MessageCodec.mMsgId);
+        Assert.Equal([0, 0u, 0ul], MessageCodec.UnpackValues("iIL"));
+    }
+
+    [Fact]
+    public void NothingIsReadOrWrittenBeyondTheBuffers()
+    {
+        Receive("01000000");
+        Assert.Throws<InvalidDataException>(() => MessageCodec.UnpackValues("s1048573"));
+        Assert.Throws<InvalidDataException>(() => MessageCodec.UnpackValues("s9999999999"));
+        MessageCodec.mReadPos = -1;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.ReadInt8());
+        MessageCodec.mReadPos = int.MaxValue;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.ReadInt64());
+        MessageCodec.mRecvBuffer = new byte[8];
+        Assert.False(MessageCodec.Receive(new byte[9]));
+
+        MessageCodec.BeginMessage(1);
+        MessageCodec.mWritePos = ConnectionManager.MaxMessageLength - 3;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.PackNumber('i', 1));
+        MessageCodec.mSendBuffer = new byte[8];
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Send(1));
+        MessageCodec.mWritePos = 0;
+    }
+
+    [Fact]
+    public void FilesTravelBetweenStorages()
+    {
+        File.WriteAllText(Path.Combine(network.Storage.FullName, "note.txt"), "héllo");
+        MessageCodec.SetFileDirectory("inbox");
+        MessageCodec.SetFileSuffix(".txt");
+        MessageCodec.BeginMessage(1);
+        MessageCodec.PackFile("note.txt", isRequired: true);
+        MessageCodec.PackFile("/note.txt", isRequired: false);
+        MessageCodec.PackFile("none.txt", isRequired: false);
+        MessageCodec.PackFile("", isRequired: true);
+        MessageCodec.PackValues("i", 77);
+
+        Receive(Built());
+        var values = MessageCodec.UnpackValues("FFFi")!;
+
+        Assert.Equal(77, values[3]);
+        Assert.Equal(["héllo", "héllo", ""], values[..3].Select(name => File.ReadAllText(InInbox((string)name!))));
+        Assert.Equal(3, values[..3].Distinct().Count());
+
+        string InInbox(string name) => Path.Combine(network.Storage.FullName, "inbox", name);
+    }
+
+    [Fact]
+    public void FilesNeverLeaveStorage()
+    {
+        MessageCodec.BeginMessage(1);
+        Assert.Throws<InvalidDataException>(() => MessageCodec.PackFile("../../etc/passwd", isRequired: false));
+        Assert.Throws<InvalidDataException>(() => MessageCodec.SetFileDirectory("a/../../b"));
+        Assert.Equal("01000000", Built());
+
+        foreach (var (directory, suffix) in new[] { ("/tmp", ".dat"), ("..", ".dat"), ("", "/../../x"), ("", "\0") })
+        {
+            MessageCodec.mFileDir = directory;
+            MessageCodec.mFileSuffix = suffix;
+            Receive("01000000" + "01000000" + "41");
+            Assert.Throws<InvalidDataException>(() => MessageCodec.ReadFile());
+        }
+
+        foreach (var length in new[] { "FFFFFFFF", "FFFFFF7F" })
+        {
+            Receive("01000000" + length + "41");
+            Assert.Throws<InvalidDataException>(() => MessageCodec.ReadFile());
+        }
+    }
+
+    static string Built() => Convert.ToHexString(MessageCodec.mSendBuffer, 0, MessageCodec.mWritePos);
+
+    static void Receive(string hex) => Assert.True(MessageCodec.Receive(Convert.FromHexString(hex)));
+}

@@ -1,0 +1,185 @@
+using System.Buffers.Binary;
+using System.Net;
+
+namespace Kelmo.Tests.Net;
+
+[Collection(nameof(NetworkState))]
+public sealed class NetClientTests : IDisposable
+{
+    readonly ConnectionManager server = new();
+    readonly List<string> received = [];
+    readonly List<(int Message, int Connection)> messages = [];
+    readonly NetClient client;
+    readonly ushort port;
+    uint accepted;
+
+    public NetClientTests()
+    {
+        server.Accepted = id => accepted = id;
+        server.Received = (id, message) => received.Add(Convert.ToHexString(message));
+        server.Start();
+        port = (ushort)server.GetListenerPort(server.Listen(IPAddress.Loopback, 0, 4));
+
+        NetClient.DestroyInstance();
+        client = NetClient.Instance();
+        client.Init();
+        client.Start();
+        NetCallbacks.Receiver = (message, connection) => messages.Add((message, connection));
+    }
+
+    public void Dispose()
+    {
+        NetCallbacks.Receiver = null;
+        MessageCodec.DisableEncryption();
+        client.SetPaused(0);
+        client.SetFrameDealCount(0);
+        client.Stop();
+        server.Stop();
+    }
+
+    [Fact]
+    public void MessagesTravelPlainAndEncrypted()
+    {
+        var connection = Connect();
+        MessageCodec.BeginMessage(258);
+        MessageCodec.Send(connection);
+        MessageCodec.Send(connection);
+        MessageCodec.EnableEncryption();
+        MessageCodec.BeginMessage(258);
+        MessageCodec.Send(connection);
+        Assert.True(client.SendRaw(connection, [7, 8, 9], 2));
+        Assert.False(client.SendRaw(connection, [7, 8, 9], 4));
+        Assert.False(client.SendRaw(connection, null, 1));
+        Pump(() => received.Count == 4);
+        Assert.Equal(["02010000", "00000000", "648260DEA958F781", "0708"], received);
+
+        server.Send(accepted, [1, 2, 3, 4, 5]);
+        server.Send(accepted, Convert.FromHexString("648260DEA958F781"));
+        Pump(() => messages.Count == 1);
+        Assert.Equal((258, (int)connection), Assert.Single(messages));
+        Assert.Equal(4, MessageCodec.mReadPos);
+    }
+
+    [Fact]
+    public void PauseAndLimitHoldMessagesBack()
+    {
+        Connect();
+        NetCallbacks.Receiver = (message, connection) =>
+        {
+            messages.Add((message, connection));
+            if (message == 5)
+                client.SetPaused(1);
+            if (message == 6)
+                throw new InvalidOperationException("A script failed.");
+        };
+        client.SetFrameDealCount(3);
+        for (var id = 0; id < 10; id++)
+            server.Send(accepted, BitConverter.GetBytes(id));
+        Thread.Sleep(100);
+
+        Assert.Equal([3, 6, 6], Enumerable.Range(0, 3).Select(_ => CountAfterUpdate()));
+        client.SetPaused(0);
+        client.SetFrameDealCount(0);
+        Assert.Equal(10, CountAfterUpdate());
+        Assert.Equal(Enumerable.Range(0, 10), messages.Select(message => message.Message));
+
+        int CountAfterUpdate()
+        {
+            client.Update();
+            return messages.Count;
+        }
+    }
+
+    [Fact]
+    public void AddressesTakeTheirRoutes()
+    {
+        Assert.True(client.ConnectAsync("127.0.0.1", port, 1000) > 0);
+        Assert.True(client.ConnectAsync("localhost", port, 1000) > 0);
+        Assert.ThrowsAny<Exception>(() => client.ConnectAsync("no.such.host.invalid", port, 1000));
+        Assert.Equal(-1, client.ConnectAsyncDotted("localhost", port, 1000));
+        Assert.True(client.ConnectAsyncDotted("::1", port, 1000) > 0);
+        Assert.Equal(-1, client.Listen(0, 1, "nowhere"));
+        Assert.True(client.Listen(0, 1, "") > 0);
+
+        var former = NetClient.AddressFamilyProbe;
+        NetClient.AddressFamilyProbe = host => host == "10.0.0.1" ? "localhost|ipv6" : throw new IOException("Lost");
+        try
+        {
+            var before = accepted;
+            Assert.True(client.ConnectAsync("10.0.0.1", port, 1000) > 0);
+            Pump(() => accepted != before);
+            Assert.True(client.ConnectAsync("127.0.0.1", port, 1000) > 0);
+        }
+        finally
+        {
+            NetClient.AddressFamilyProbe = former;
+        }
+    }
+
+    [Fact]
+    public void FreshClientFailsQuietly()
+    {
+        NetClient.DestroyInstance();
+        var fresh = NetClient.Instance();
+        Assert.NotSame(client, fresh);
+        Assert.Equal((-1, 0u), (fresh.CurrentConnectionId, fresh.MainConnectionId));
+        Assert.Equal(-1, fresh.Connect(0x0100007F, port, 100));
+        Assert.Null(fresh.GetPeerName(1));
+        fresh.Update();
+        fresh.Init();
+        Assert.Equal(-1, fresh.ConnectAsyncDotted("127.0.0.1", port, 100));
+        MessageCodec.BeginMessage(1);
+        MessageCodec.Send(1);
+        fresh.Shutdown();
+    }
+
+    [Fact]
+    public void KeepAliveLeavesOnTimeBesideAHalfBuiltMessage()
+    {
+        var connection = Connect();
+        var sender = new KeepAliveSender { Interval = TimeSpan.FromMilliseconds(100) };
+        var formerDuration = KeepAliveSender.DurationSeconds;
+        MessageCodec.BeginMessage(1);
+        MessageCodec.PackNumber('i', 42);
+        sender.Start(9, connection, 1);
+        sender.Start(10, connection);
+        Thread.Sleep(250);
+        MessageCodec.Send(connection);
+        Pump(() => !sender.IsRunning());
+        Pump(() => received.Count == 11);
+
+        Assert.Equal("010000002A000000", Assert.Single(received, message => message != "09000000"));
+
+        sender.Start(11, connection);
+        sender.Stop();
+        sender.Start(12, connection);
+        Thread.Sleep(150);
+        sender.Stop();
+        Assert.False(sender.IsRunning());
+        Thread.Sleep(250);
+        server.Update();
+        Assert.Equal(["0B000000", "0C000000", "0C000000"], received.Skip(11));
+
+        KeepAliveSender.DurationSeconds = -1;
+        sender.Start(13, connection, 0);
+        sender.Stop();
+        Assert.Equal(1800, KeepAliveSender.DurationSeconds);
+        KeepAliveSender.DurationSeconds = formerDuration;
+    }
+
+    uint Connect()
+    {
+        var connection = client.Connect(BinaryPrimitives.ReadUInt32LittleEndian([127, 0, 0, 1]), port, 5000);
+        Pump(() => accepted != 0);
+        return (uint)connection;
+    }
+
+    void Pump(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
+        () =>
+        {
+            server.Update();
+            client.Update();
+            return condition();
+        },
+        TimeSpan.FromSeconds(10)));
+}
