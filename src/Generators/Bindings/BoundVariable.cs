@@ -1,0 +1,33 @@
+using Microsoft.CodeAnalysis;
+
+namespace Kelmo.Generators;
+
+/// <summary>A property, field or event that scripts read and write like a field.</summary>
+sealed class BoundVariable(ISymbol symbol, string? name)
+{
+    public ISymbol Symbol { get; } = symbol;
+
+    public string Name { get; } = name ?? (symbol is IPropertySymbol { IsIndexer: true } ? "Item" : symbol.Name);
+
+    public bool IsStatic => Symbol.IsStatic;
+
+    public bool IsEvent => Symbol is IEventSymbol;
+
+    public bool IsIndexer => Symbol is IPropertySymbol { IsIndexer: true };
+
+    public ITypeSymbol Type => Symbol switch
+    {
+        IPropertySymbol property => property.Type,
+        IFieldSymbol stored => stored.Type,
+        _ => ((IEventSymbol)Symbol).Type,
+    };
+
+    public bool CanRead => Symbol is not IPropertySymbol property || property.GetMethod?.DeclaredAccessibility == Accessibility.Public;
+
+    public bool CanWrite => Symbol switch
+    {
+        IPropertySymbol property => !IsIndexer && property.SetMethod is { DeclaredAccessibility: Accessibility.Public, IsInitOnly: false },
+        IFieldSymbol stored => !stored.IsReadOnly && !stored.IsConst,
+        _ => true,
+    };
+}

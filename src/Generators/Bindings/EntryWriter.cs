@@ -1,0 +1,273 @@
+using System.Collections.Generic;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Kelmo.Generators;
+
+/// <summary>Writes the functions that scripts call: straight code from the stack to the member and back.</summary>
+sealed class EntryWriter(BoundClass owner, CodeWriter code)
+{
+    readonly string type = Crossing.NameOf(owner.Type);
+
+    bool IsStruct => owner.Type.IsValueType;
+
+    /// <summary>The engine's comparison finds destroyed objects too.</summary>
+    string Missing => Crossing.KeepsValues(owner.Type) ? "self is null" : "self == null";
+
+    public void WriteFunction(string entry, string name, List<Form> forms)
+    {
+        code.Open($"static int {entry}(nint L)");
+        if (forms.Count == 1 && forms[0].Method.MethodKind != MethodKind.Constructor)
+        {
+            if (!forms[0].HasTail)
+                code.Line($"Ops.CheckArgCount(L, {forms[0].Count});");
+            WriteCall(forms[0]);
+        }
+        else
+        {
+            WriteChoice(forms);
+            code.Line($"throw Ops.NoMatch(L, \"{owner.Name}.{name}\");");
+        }
+
+        code.Close();
+    }
+
+    public void WriteConstructor()
+    {
+        if (owner.IsZeroNew)
+        {
+            code.Open("static int New(nint L)");
+            WriteZero();
+            code.Close();
+            return;
+        }
+
+        code.Open("static int New(nint L)");
+        if (IsStruct)
+        {
+            code.Open($"if (Ops.Count(L) == 0)");
+            WriteZero();
+            code.Close();
+        }
+
+        WriteChoice(owner.Constructors.Where(form => !IsStruct || form.Method.Parameters.Length > 0).ToList());
+        code.Line($"throw Ops.NoMatch(L, \"{owner.Name}.New\");");
+        code.Close();
+    }
+
+    public void WriteVariable(BoundVariable variable)
+    {
+        if (variable.IsEvent)
+            WriteEvent(variable);
+        else if (variable.IsIndexer)
+            WriteIndexer();
+        else
+            WriteAccessors(variable);
+    }
+
+    void WriteZero()
+    {
+        code.Line($"Ops.PushStruct<{type}>(L, default);");
+        code.Line("return 1;");
+    }
+
+    void WriteChoice(List<Form> forms)
+    {
+        code.Line($"var count = Ops.Count(L);");
+        foreach (var group in forms.Where(form => !form.HasTail).GroupBy(form => form.Count).OrderBy(group => group.Key))
+        {
+            var sameLength = group.ToList();
+            var first = FirstDifference(sameLength);
+            foreach (var form in sameLength)
+            {
+                var tests = sameLength.Count == 1 ? [] : Enumerable.Range(first, form.Count - first + 1).Select(slot => TestOf(form, slot));
+                code.Open($"if ({string.Join(" && ", tests.Prepend($"count == {form.Count}").OfType<string>())})");
+                WriteCall(form);
+                code.Close();
+            }
+        }
+
+        foreach (var form in forms.Where(form => form.HasTail))
+        {
+            code.Open($"if (count >= {form.Count})");
+            WriteCall(form);
+            code.Close();
+        }
+    }
+
+    static int FirstDifference(List<Form> forms)
+    {
+        for (var slot = 1; slot <= forms[0].Count; slot++)
+        {
+            var (type, isOut) = forms[0].At(slot);
+            if (forms.Any(form => form.At(slot).IsOut != isOut || !SymbolEqualityComparer.Default.Equals(form.At(slot).Type, type)))
+                return slot;
+        }
+
+        return forms[0].Count + 1;
+    }
+
+    static string? TestOf(Form form, int slot)
+    {
+        var (at, isOut) = form.At(slot);
+        return isOut
+            ? $"Match.IsPlaceholder(L, {slot})"
+            : Crossing.Test(at, slot.ToString(), form.Options.Numbers);
+    }
+
+    void WriteCall(Form form)
+    {
+        if (form.HasSelf)
+            WriteSelf(form);
+        var slot = form.HasSelf ? 2 : 1;
+        foreach (var argument in form.Arguments)
+            WriteArgument(argument, slot++);
+        if (form.HasSelf && !form.Method.IsExtensionMethod && !IsStruct && !IsEquals(form))
+            code.Line($"if ({Missing}) throw Ops.MissingSelf<{type}>();");
+
+        var call = CallOf(form);
+        var results = 0;
+        var returnType = form.Method.MethodKind == MethodKind.Constructor ? owner.Type : form.Method.ReturnType;
+        if (returnType.SpecialType == SpecialType.System_Void)
+        {
+            code.Line($"{call};");
+        }
+        else
+        {
+            code.Line($"var result = {call};");
+            results = PushResult(returnType);
+        }
+
+        foreach (var parameter in form.Parameters.Where(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref))
+        {
+            var push = Crossing.Push(parameter.Type, Local(parameter));
+            code.Line(form.Options.NilOnFalse ? $"if (result) {push} else Ops.PushNil(L);" : push);
+            results++;
+        }
+
+        if (IsStruct && form.HasSelf && !form.Method.IsReadOnly && !form.Method.IsExtensionMethod)
+            code.Line($"Ops.WriteBack(L, 1, self);");
+        code.Line($"return {results};");
+    }
+
+    void WriteSelf(Form form)
+    {
+        if (IsStruct)
+        {
+            code.Line($"var self = Ops.CheckStruct<{type}>(L, 1);");
+            return;
+        }
+
+        code.Line($"var self = Ops.ToObject(L, 1) as {type} ?? Ops.CheckObject<{type}>(L, 1);");
+        if (form.Method.IsExtensionMethod && Crossing.IsEngineObject(owner.Type))
+            code.Line($"if ({Missing}) throw Ops.MissingSelf<{type}>();");
+    }
+
+    void WriteArgument(IParameterSymbol parameter, int slot)
+    {
+        var local = Local(parameter);
+        if (parameter.RefKind == RefKind.Out)
+            code.Line($"{Crossing.NameOf(parameter.Type)} {local};");
+        else if (parameter.IsParams)
+            code.Line($"var {local} = Ops.CheckTail<{Crossing.NameOf(Form.ElementOf(parameter))}>(L, {slot});");
+        else
+            code.Line($"var {local} = {Crossing.Read(parameter.Type, slot.ToString())};");
+    }
+
+    string CallOf(Form form)
+    {
+        var arguments = form.Parameters.Select(parameter => parameter.RefKind switch
+        {
+            RefKind.Out => $"out {Local(parameter)}",
+            RefKind.Ref => $"ref {Local(parameter)}",
+            _ => Local(parameter),
+        });
+        var holder = Crossing.NameOf(form.Method.ContainingType);
+        if (form.Method.MethodKind == MethodKind.Constructor)
+            return $"new {type}({string.Join(", ", arguments)})";
+        if (form.Method.IsExtensionMethod)
+            return $"{holder}.{Escaped(form.Method)}({string.Join(", ", arguments.Prepend("self"))})";
+        if (!IsStruct && IsEquals(form))
+            return $"object.Equals(self, {arguments.Single()})";
+        return $"{(form.HasSelf ? "self" : holder)}.{Escaped(form.Method)}({string.Join(", ", arguments)})";
+    }
+
+    /// <summary>Two missing objects are equal too, so a class's Equals is asked about them.</summary>
+    static bool IsEquals(Form form) => form.Method is { Name: "Equals", IsStatic: false, Parameters.Length: 1 };
+
+    int PushResult(ITypeSymbol returnType)
+    {
+        if (returnType is IArrayTypeSymbol)
+        {
+            code.Line($"Ops.PushArrayAndCount(L, result);");
+            return 2;
+        }
+
+        code.Line(Crossing.Push(returnType, "result"));
+        return 1;
+    }
+
+    void WriteAccessors(BoundVariable variable)
+    {
+        var member = $"{(variable.IsStatic ? type : "self")}.{Escaped(variable.Symbol)}";
+        if (variable.CanRead)
+        {
+            code.Open($"static int get_{variable.Name}(nint L)");
+            if (!variable.IsStatic)
+                WriteAccessorSelf();
+            code.Line(Crossing.Push(variable.Type, member));
+            code.Line("return 1;");
+            code.Close();
+        }
+
+        if (!variable.CanWrite)
+            return;
+        code.Open($"static int set_{variable.Name}(nint L)");
+        code.Line($"var value = {Crossing.Read(variable.Type, "2")};");
+        if (!variable.IsStatic)
+            WriteAccessorSelf();
+        code.Line($"{member} = value;");
+        if (IsStruct && !variable.IsStatic)
+            code.Line($"Ops.WriteBack(L, 1, self);");
+        code.Line("return 0;");
+        code.Close();
+    }
+
+    void WriteAccessorSelf()
+    {
+        var isStrict = !IsStruct && Crossing.IsEngineObject(owner.Type) && !Crossing.KeepsValues(owner.Type);
+        code.Line($"if (Ops.ToObject(L, 1) is not {type} self{(isStrict ? " || self == null" : "")}) throw Ops.BadSelf<{type}>(L);");
+    }
+
+    void WriteEvent(BoundVariable variable)
+    {
+        var handler = Crossing.NameOf(variable.Type);
+        var target = variable.IsStatic ? type : "self";
+        code.Open($"static int get_{variable.Name}(nint L)");
+        code.Line($"Ops.PushSealed(L, new global::Kelmo.Lua.LuaEventObject(typeof({handler})));");
+        code.Line("return 1;");
+        code.Close();
+        code.Open($"static int set_{variable.Name}(nint L)");
+        code.Line($"var change = Ops.CheckEvent(L, 2, \"{variable.Name}\");");
+        if (!variable.IsStatic)
+            WriteAccessorSelf();
+        code.Line($"if (change.Operation == global::Kelmo.Lua.LuaEventOp.Add) {target}.{Escaped(variable.Symbol)} += ({handler})change.Handler;");
+        code.Line($"if (change.Operation == global::Kelmo.Lua.LuaEventOp.Sub) {target}.{Escaped(variable.Symbol)} -= ({handler})change.Handler;");
+        code.Line("return 0;");
+        code.Close();
+    }
+
+    /// <summary>Elements are read and written by the functions that do the same by name.</summary>
+    void WriteIndexer()
+    {
+        var setter = owner.Functions.Any(function => function.Key == "SetItem") ? "&call_SetItem" : "null";
+        code.Open("static int get_Item(nint L)");
+        code.Line($"Ops.PushIndexer(L, &call_GetItem, {setter});");
+        code.Line("return 1;");
+        code.Close();
+    }
+
+    static string Local(IParameterSymbol parameter) => $"a{parameter.Ordinal}";
+
+    static string Escaped(ISymbol symbol) => $"@{symbol.Name}";
+}

@@ -1,0 +1,40 @@
+using System.Collections.Generic;
+using System.Linq;
+using System.Text;
+using Microsoft.CodeAnalysis.CSharp;
+
+namespace Kelmo.Generators;
+
+/// <summary>Writes what scripts see of a class as JSON, in a string literal.</summary>
+static class SurfaceWriter
+{
+    public static string Write(BoundClass bound, string? baseType)
+    {
+        var functions = bound.Functions
+            .Select(function => Function(function.Key, function.Value))
+            .Concat(bound.Entries.Select(entry => $"{{\"name\":\"{entry.Name}\",\"args\":null,\"static\":true}}"));
+        var variables = bound.Variables.Select(variable =>
+            $"{{\"name\":\"{variable.Name}\",\"write\":{Flag(variable.CanWrite)},\"static\":{Flag(variable.IsStatic)}}}");
+        var json = new StringBuilder("{")
+            .Append($"\"module\":\"{bound.Module}\",\"class\":\"{bound.Name}\",\"base\":{Base(baseType)},")
+            .Append($"\"functions\":[{string.Join(",", functions)}],\"variables\":[{string.Join(",", variables)}],")
+            .Append($"\"constants\":[{string.Join(",", bound.Constants.Select(constant => $"\"{constant.Name}\""))}],")
+            .Append($"\"constructor\":{Flag(bound.HasNew)},\"equality\":{Flag(HasEquality(bound))},")
+            .Append($"\"text\":{Flag(!bound.Type.IsStatic)}}}");
+        return SymbolDisplay.FormatLiteral(json.ToString(), quote: true);
+    }
+
+    static string Function(string name, List<Form> forms)
+    {
+        var counts = forms.Any(form => form.HasTail) ? "null" : $"[{string.Join(",", forms.Select(form => form.Count).Distinct().OrderBy(count => count))}]";
+        return $"{{\"name\":\"{name}\",\"args\":{counts},\"static\":{Flag(forms.All(form => !form.HasSelf))}}}";
+    }
+
+    static bool HasEquality(BoundClass bound) => Crossing.IsEngineObject(bound.Type)
+        || bound.Functions.Any(function => function.Key == "Equal");
+
+    static string Base(string? baseType) =>
+        baseType is null ? "null" : $"\"{baseType.Replace("global::", "").Split('.').Last()}\"";
+
+    static string Flag(bool value) => value ? "true" : "false";
+}

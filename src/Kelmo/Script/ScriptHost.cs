@@ -1,0 +1,146 @@
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>The path under which a script can be read, or the empty text.</summary>
+public delegate string LuaPathDelegate(string name);
+
+/// <summary>The bytes of the script at a path.</summary>
+public delegate byte[]? LuaGetBuffDelegate(string path);
+
+/// <summary>Owns the one Lua state in which all game scripts run. Main thread only.</summary>
+public sealed partial class ScriptHost
+{
+    const string MainScript = "main.lua";
+    const string ModuleTable = "package.loaded";
+    const string SourceName = "source";
+
+    static LuaPathDelegate? pathResolver;
+    static LuaGetBuffDelegate? bufferReader;
+
+    readonly HashSet<string> loadedFiles = new(StringComparer.Ordinal);
+    readonly int thread = Environment.CurrentManagedThreadId;
+    LuaFunctionRef? update;
+    LuaFunctionRef? lateUpdate;
+
+    public ScriptHost()
+    {
+        Instance = this;
+        State = new LuaVmState
+        {
+            Warning = static message => ScriptLog.Warning("{0}", message),
+            ReadScript = name => ReadScriptBytes(name),
+        };
+        State.SetGlobal("HostState", 0);
+    }
+
+    public static ScriptHost? Instance { get; private set; }
+
+    public static LuaPathDelegate? PathResolver => pathResolver;
+
+    public LuaVmState State { get; }
+
+    /// <summary>The first resolver stays.</summary>
+    public static void SetPathResolver(LuaPathDelegate resolver) => pathResolver ??= resolver;
+
+    /// <summary>The first reader stays.</summary>
+    public static void SetBufferReader(LuaGetBuffDelegate reader) => bufferReader ??= reader;
+
+    /// <summary>Runs the support scripts and replaces the print functions. Harmless after a soft restart.</summary>
+    public void Start()
+    {
+        State.Start();
+        InstallPrintHandlers();
+    }
+
+    /// <summary>Runs a file unless it has run under exactly this name; only the full name with its extension is remembered.</summary>
+    public void DoFileOnce(string name)
+    {
+        if (!loadedFiles.Contains(name))
+            State.DoFile(name);
+    }
+
+    public void DoBufferOnce(byte[]? chunk, string name)
+    {
+        if (chunk is not null && !loadedFiles.Contains(name))
+            State.DoBuffer(chunk, name);
+    }
+
+    public T? DoBufferOnce<T>(byte[]? chunk, string name) =>
+        chunk is null || loadedFiles.Contains(name) ? default : State.DoBuffer<T>(chunk, name);
+
+    public void RunScript(string text) => State.DoString(text, SourceName);
+
+    public T? RunScript<T>(string text) => State.DoString<T>(text, SourceName);
+
+    /// <summary>Runs a chunk that came from outside. It reaches no function and no table but the one that it fills.</summary>
+    public LuaTableRef ReadData(ReadOnlySpan<byte> chunk, string name) => State.DoData(chunk, name);
+
+    /// <summary>Runs the main script from an empty table of modules.</summary>
+    public void ReloadScripts()
+    {
+        DoFileOnce(MainScript);
+        UnloadAllScripts();
+        DoFileOnce(MainScript);
+    }
+
+    public void UnloadAllScripts()
+    {
+        loadedFiles.Clear();
+        using var modules = State.GetTable(ModuleTable);
+        modules?.Clear();
+        ScriptLog.Info("All scripts unloaded");
+    }
+
+    public void UnloadModule(string? name)
+    {
+        if (!string.IsNullOrEmpty(name))
+            CallFunction("Host.UnloadModule", name);
+    }
+
+    public byte[]? ReadScriptBytes(string name)
+    {
+        if (bufferReader is null)
+            return null;
+        var path = pathResolver is null ? name : pathResolver(name);
+        if (path.Length == 0)
+        {
+            ScriptLog.Log(1, $"Script {name} not found");
+            return null;
+        }
+
+        var bytes = bufferReader(path);
+        loadedFiles.Add(name);
+        return bytes;
+    }
+
+    public bool SetGlobalBoolean(string? name, bool value)
+    {
+        if (string.IsNullOrEmpty(name))
+            return false;
+        State.SetGlobal(name, value);
+        return true;
+    }
+
+    public void OpenSocketLibrary() => State.OpenSocketLibrary();
+
+    /// <summary>Adds functions to the table at a dotted path; what is missing of the path is made.</summary>
+    public void RegisterLibrary(string path, params ReadOnlySpan<(string Name, LuaEntryFunction Function)> methods)
+    {
+        var parts = path.Split('.');
+        State.BeginModule(null);
+        foreach (var part in parts)
+            State.BeginModule(part);
+        foreach (var (name, function) in methods)
+            State.RegisterFunction(name, function);
+        for (var i = 0; i <= parts.Length; i++)
+            State.EndModule();
+    }
+
+    /// <summary>Lets scripts require modules from one more folder on disk.</summary>
+    public void AddSearchPath(string folder)
+    {
+        using var package = State.GetTable("package")!;
+        package["path"] = $"{package["path"]};{folder}/?.lua";
+    }
+}

@@ -1,0 +1,63 @@
+using static Kelmo.Lua.LuaApi;
+
+namespace Kelmo.Lua;
+
+public sealed unsafe partial class LuaVmState
+{
+    const string Extension = ".lua";
+
+    /// <summary>Gives the bytes of a script by its name, or null. Without one only files on disk are found.</summary>
+    public Func<string, byte[]?>? ReadScript { get; set; }
+
+    /// <summary>Runs a script by its file or module name; one that cannot be found runs nothing.</summary>
+    public void DoFile(string name)
+    {
+        var file = FileOf(name);
+        if (ReadScript?.Invoke(file) is { } script)
+            DoBuffer(script, file);
+    }
+
+    /// <summary>Runs a chunk that came from outside in a table of its own, from which it reaches nothing else.</summary>
+    public LuaTableRef DoData(ReadOnlySpan<byte> chunk, string name)
+    {
+        var L = Running;
+        var top = lua_gettop(L);
+        lua_createtable(L, 0, 0);
+        lua_pushvalue(L, -1);
+        var data = new LuaTableRef(this, References.Add(L));
+        lua_rawgeti(L, Registry, host->Handler);
+        Load(L, chunk, name);
+        lua_pushvalue(L, top + 1);
+        _ = lua_setfenv(L, -2);
+        Call(L, top + 1, 0);
+        lua_settop(L, top);
+        return data;
+    }
+
+    static string FileOf(string name)
+    {
+        if (name.EndsWith(Extension, StringComparison.Ordinal))
+            name = name[..^Extension.Length];
+        name = name.Replace('.', '/');
+        return name + Extension;
+    }
+
+    void InstallModuleLoader()
+    {
+        var top = BeginRuntimeCall("addLoader");
+        host_push_entry(Handle, (nint)(delegate*<nint, int>)&LoadModule, 0, 0);
+        Call(Handle, top, 0);
+        lua_settop(Handle, top);
+    }
+
+    /// <summary>Answers the chunk of a required module, or nothing: then the next loader is asked.</summary>
+    static int LoadModule(nint L)
+    {
+        var state = Of(L);
+        var name = LuaStackOps.CheckString(L, 1)!;
+        if (name == SocketModule || state.ReadScript?.Invoke(FileOf(name)) is not { } script)
+            return 0;
+        state.Load(L, script, FileOf(name));
+        return 1;
+    }
+}

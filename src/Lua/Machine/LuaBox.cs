@@ -1,0 +1,21 @@
+using System.Runtime.InteropServices;
+
+namespace Kelmo.Lua;
+
+enum LuaBoxKind : uint
+{
+    Object,
+    Int64,
+    UInt64,
+}
+
+/// <summary>The memory of a host userdata: a place in the object table, or a 64-bit integer.</summary>
+[StructLayout(LayoutKind.Explicit, Size = 16)]
+struct LuaBox
+{
+    [FieldOffset(0)] internal uint Magic;
+    [FieldOffset(4)] internal LuaBoxKind Kind;
+    [FieldOffset(8)] internal int State;
+    [FieldOffset(12)] internal int Slot;
+    [FieldOffset(8)] internal long Integer;
+}

@@ -1,0 +1,337 @@
+/* The half of the host that must be C: Lua raises errors with a jump, and a jump must never cross managed frames.
+   Managed code is only ever entered through host_call, and it only ever enters Lua through host_pcall. */
+#define _GNU_SOURCE
+#include <pthread.h>
+#include <stddef.h>
+#include <stdint.h>
+#include <stdlib.h>
+
+typedef struct lua_State lua_State;
+typedef int (*lua_CFunction)(lua_State *);
+typedef void *(*lua_Alloc)(void *, void *, size_t, size_t);
+
+extern lua_State *luaL_newstate(void);
+extern lua_Alloc lua_getallocf(lua_State *, void **);
+extern void lua_setallocf(lua_State *, lua_Alloc, void *);
+extern void lua_close(lua_State *);
+extern int lua_gettop(lua_State *);
+extern void lua_settop(lua_State *, int);
+extern void lua_insert(lua_State *, int);
+extern void lua_remove(lua_State *, int);
+extern void lua_pushvalue(lua_State *, int);
+extern int lua_type(lua_State *, int);
+extern size_t lua_objlen(lua_State *, int);
+extern void *lua_touserdata(lua_State *, int);
+extern lua_CFunction lua_tocfunction(lua_State *, int);
+extern double lua_tonumber(lua_State *, int);
+extern void lua_pushnumber(lua_State *, double);
+extern void lua_pushboolean(lua_State *, int);
+extern void lua_pushlstring(lua_State *, const char *, size_t);
+extern void lua_pushlightuserdata(lua_State *, void *);
+extern void lua_pushcclosure(lua_State *, lua_CFunction, int);
+extern void lua_createtable(lua_State *, int, int);
+extern void *lua_newuserdata(lua_State *, size_t);
+extern int lua_getmetatable(lua_State *, int);
+extern int lua_setmetatable(lua_State *, int);
+extern void lua_gettable(lua_State *, int);
+extern void lua_settable(lua_State *, int);
+extern void lua_rawget(lua_State *, int);
+extern void lua_rawset(lua_State *, int);
+extern void lua_rawgeti(lua_State *, int, int);
+extern void lua_rawseti(lua_State *, int, int);
+extern void lua_setfield(lua_State *, int, const char *);
+extern void lua_concat(lua_State *, int);
+extern int lua_pcall(lua_State *, int, int, int);
+extern int lua_error(lua_State *);
+extern void luaL_where(lua_State *, int);
+extern int luaL_error(lua_State *, const char *, ...);
+extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
+
+enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024 };
+enum { RAISE_WITH_PLACE = -1 };
+
+typedef struct {
+    int meta;
+    int count;
+    int keys[MAX_FIELDS];
+} ValueKind;
+
+/* One for each Lua state. Managed code reads the first fields by position. */
+typedef struct {
+    lua_State *running; /* the thread of Lua whose call managed code is serving; null while Lua itself runs */
+    size_t used, limit;
+    int id, handler, trace, objects;
+    int *freed;
+    int freed_count, freed_capacity;
+    lua_Alloc alloc;
+    void *alloc_data;
+    char *stack_floor;
+    pthread_t thread;
+    ValueKind kinds[MAX_VALUE_KINDS];
+} Host;
+
+typedef struct {
+    uint32_t magic, kind;
+    union {
+        struct { int32_t state, slot; } object;
+        int64_t integer;
+    };
+} Box;
+
+static const uint32_t MAGIC = 0x4b4c4d4f;
+static __thread Host *active;
+static __thread int closing;
+static int (*dispatch)(lua_State *, void *);
+
+/* Lua may run out of its share, the host may not: an error raised inside a managed call would end the process. */
+static void *allocate(void *data, void *block, size_t before, size_t after) {
+    Host *host = data;
+    if (after > before && !host->running && active == host && host->used + (after - before) > host->limit) return NULL;
+    void *result = host->alloc(host->alloc_data, block, before, after);
+    if (result || !after) host->used += after - before;
+    return result;
+}
+
+static void find_stack_floor(Host *host) {
+    pthread_attr_t attributes;
+    void *start;
+    size_t size;
+    host->thread = pthread_self();
+    host->stack_floor = NULL;
+    if (pthread_getattr_np(host->thread, &attributes)) return;
+    if (!pthread_attr_getstack(&attributes, &start, &size)) host->stack_floor = (char *)start + STACK_RESERVE;
+    pthread_attr_destroy(&attributes);
+}
+
+static void refuse_deep_stack(lua_State *L) {
+    char here;
+    if (active && &here < active->stack_floor) luaL_error(L, "stack overflow");
+}
+
+/* Stands in front of library functions that call back into Lua and spend machine stack that Lua does not count. */
+static int guarded(lua_State *L) {
+    refuse_deep_stack(L);
+    return ((lua_CFunction)lua_touserdata(L, UPVALUE - 1))(L);
+}
+
+static int guard(lua_State *L) {
+    lua_CFunction function = lua_tocfunction(L, 1);
+    if (!function) return luaL_error(L, "not a library function");
+    lua_pushlightuserdata(L, (void *)function);
+    lua_pushcclosure(L, guarded, 1);
+    return 1;
+}
+
+static int check_depth(lua_State *L) {
+    refuse_deep_stack(L);
+    return 0;
+}
+
+static int keep_traceback(lua_State *L) {
+    luaL_traceback(L, L, NULL, 1);
+    lua_rawseti(L, REGISTRY, active->trace);
+    lua_settop(L, 1);
+    return 1;
+}
+
+static int host_call(lua_State *L) {
+    Host *host = active;
+    host->running = L;
+    int results = dispatch(L, lua_touserdata(L, UPVALUE - 1));
+    host->running = NULL;
+    if (results >= 0) return results;
+    if (results == RAISE_WITH_PLACE) {
+        luaL_where(L, 1);
+        lua_insert(L, -2);
+        lua_concat(L, 2);
+    }
+    return lua_error(L);
+}
+
+/* Finalisers run inside any call that allocates, so they only leave a note for the managed side. */
+static int collect(lua_State *L) {
+    Box *box = lua_touserdata(L, 1);
+    void *data;
+    if (closing || lua_type(L, 1) != USERDATA || lua_objlen(L, 1) != sizeof(Box) || box->magic != MAGIC || box->kind) return 0;
+    lua_getallocf(L, &data);
+    Host *host = data;
+    box->magic = 0;
+    if (host->freed_count == host->freed_capacity) {
+        int capacity = host->freed_capacity ? host->freed_capacity * 2 : 256;
+        int *grown = realloc(host->freed, capacity * sizeof(int));
+        if (!grown) return 0;
+        host->freed = grown;
+        host->freed_capacity = capacity;
+    }
+    host->freed[host->freed_count++] = box->object.slot;
+    return 0;
+}
+
+static int get_index(lua_State *L) {
+    lua_gettable(L, 1);
+    return 1;
+}
+
+static int set_index(lua_State *L) {
+    lua_settable(L, 1);
+    return 0;
+}
+
+static int reference(lua_State *L) {
+    extern int luaL_ref(lua_State *, int);
+    return luaL_ref(L, REGISTRY);
+}
+
+Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)(lua_State *, void *)) {
+    Host *host = calloc(1, sizeof(Host));
+    lua_State *L = luaL_newstate();
+    if (!host || !L) return NULL;
+    dispatch = managed_dispatch;
+    host->id = id;
+    host->limit = limit;
+    host->alloc = lua_getallocf(L, &host->alloc_data);
+    lua_setallocf(L, allocate, host);
+    lua_pushcclosure(L, keep_traceback, 0);
+    host->handler = reference(L);
+    lua_pushboolean(L, 0);
+    host->trace = reference(L);
+    *state = L;
+    return host;
+}
+
+void host_close(Host *host, lua_State *L) {
+    closing = 1;
+    lua_setallocf(L, host->alloc, host->alloc_data); /* the machine frees its arena only through its own allocator */
+    lua_close(L);
+    closing = 0;
+    free(host->freed);
+    free(host);
+}
+
+Host *host_of(lua_State *L) {
+    void *data;
+    lua_getallocf(L, &data);
+    return data;
+}
+
+void host_push_tools(lua_State *L) {
+    static const struct { const char *name; lua_CFunction function; } tools[] = {
+        {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
+    };
+    lua_createtable(L, 0, 5);
+    for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
+        lua_pushcclosure(L, tools[i].function, 0);
+        lua_setfield(L, -2, tools[i].name);
+    }
+}
+
+void host_push_entry(lua_State *L, void *code, double value, int with_value) {
+    lua_pushlightuserdata(L, code);
+    if (with_value) lua_pushnumber(L, value);
+    lua_pushcclosure(L, host_call, with_value ? 2 : 1);
+}
+
+void host_register(lua_State *L, int table, const char *name, size_t length, void *code) {
+    lua_rawgeti(L, REGISTRY, table);
+    lua_pushlstring(L, name, length);
+    if (code) host_push_entry(L, code, 0, 0);
+    else lua_pushboolean(L, 0);
+    lua_rawset(L, -3);
+    lua_settop(L, -2);
+}
+
+/* Leaves handler and function on the stack and answers the height that end of call restores. */
+int host_begin_call(Host *host, lua_State *L, int function) {
+    int top = lua_gettop(L);
+    lua_rawgeti(L, REGISTRY, host->handler);
+    lua_rawgeti(L, REGISTRY, function);
+    return top;
+}
+
+int host_pcall(Host *host, lua_State *L, int arguments, int results, int handler) {
+    Host *outer = active;
+    lua_State *running = host->running;
+    if (!pthread_equal(host->thread, pthread_self())) find_stack_floor(host);
+    active = host;
+    host->running = NULL;
+    int status = lua_pcall(L, arguments, results, handler);
+    host->running = running;
+    active = outer;
+    return status;
+}
+
+Box *host_box(lua_State *L, int index) {
+    if (lua_type(L, index) != USERDATA || lua_objlen(L, index) != sizeof(Box)) return NULL;
+    Box *box = lua_touserdata(L, index);
+    return box->magic == MAGIC ? box : NULL;
+}
+
+int host_push_known(Host *host, lua_State *L, int slot) {
+    lua_rawgeti(L, REGISTRY, host->objects);
+    lua_rawgeti(L, -1, slot);
+    lua_remove(L, -2);
+    if (lua_type(L, -1) == USERDATA) return 1;
+    lua_settop(L, -2);
+    return 0;
+}
+
+void host_push_new(Host *host, lua_State *L, int slot, int meta) {
+    Box *box = lua_newuserdata(L, sizeof(Box));
+    box->magic = MAGIC;
+    box->kind = 0;
+    box->object.state = host->id;
+    box->object.slot = slot;
+    lua_rawgeti(L, REGISTRY, meta);
+    lua_setmetatable(L, -2);
+    lua_rawgeti(L, REGISTRY, host->objects);
+    lua_pushvalue(L, -2);
+    lua_rawseti(L, -2, slot);
+    lua_settop(L, -2);
+}
+
+void host_push_integer(lua_State *L, int kind, int64_t value, int meta) {
+    Box *box = lua_newuserdata(L, sizeof(Box));
+    box->magic = MAGIC;
+    box->kind = kind;
+    box->integer = value;
+    lua_rawgeti(L, REGISTRY, meta);
+    lua_setmetatable(L, -2);
+}
+
+/* The number that a value table's class carries at index 1, or 0 for anything else. */
+int host_value_kind(lua_State *L, int index) {
+    int kind = 0;
+    if (lua_type(L, index) != TABLE || !lua_getmetatable(L, index)) return 0;
+    lua_rawgeti(L, -1, 1);
+    if (lua_type(L, -1) == NUMBER) kind = (int)lua_tonumber(L, -1);
+    lua_settop(L, -3);
+    return kind;
+}
+
+void host_push_value(Host *host, lua_State *L, int kind, const float *fields) {
+    const ValueKind *value = &host->kinds[kind];
+    lua_createtable(L, 0, value->count);
+    for (int i = 0; i < value->count; i++) {
+        lua_rawgeti(L, REGISTRY, value->keys[i]);
+        lua_pushnumber(L, fields[i]);
+        lua_rawset(L, -3);
+    }
+    lua_rawgeti(L, REGISTRY, value->meta);
+    lua_setmetatable(L, -2);
+}
+
+int host_read_value(Host *host, lua_State *L, int index, int kind, float *fields) {
+    const ValueKind *value = &host->kinds[kind];
+    if (lua_type(L, index) != TABLE) return 0;
+    if (index < 0) index += lua_gettop(L) + 1;
+    for (int i = 0; i < value->count; i++) {
+        lua_rawgeti(L, REGISTRY, value->keys[i]);
+        lua_rawget(L, index);
+        int is_number = lua_type(L, -1) == NUMBER;
+        fields[i] = (float)lua_tonumber(L, -1);
+        lua_settop(L, -2);
+        if (!is_number) return 0;
+    }
+    return 1;
+}

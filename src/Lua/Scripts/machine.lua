@@ -1,0 +1,171 @@
+-- Runs first in every state: takes away what could end the process and builds the class tables.
+local tools = ...
+local guard, checkDepth = tools.guard, tools.checkDepth
+
+-- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
+local ffi = require 'ffi'
+for _, name in ipairs { 'ffi', 'jit.util', 'string.buffer' } do
+  package.loaded[name], package.preload[name] = nil, nil
+end
+
+newproxy = nil
+package.loadlib = nil
+package.cpath = ''
+debug.getregistry = nil
+getmetatable(io.stdout).__metatable = false
+
+function os.exit()
+  error('scripts cannot end the process', 2)
+end
+
+for _, name in ipairs { 'getmetatable', 'setmetatable' } do
+  local original = debug[name]
+  debug[name] = function(value, ...)
+    if type(value) == 'userdata' then error('host objects keep their metatable', 2) end
+    return original(value, ...)
+  end
+end
+
+string.gsub = guard(string.gsub)
+string.gfind = string.gmatch
+math.mod = math.fmod
+
+local resume, wrap = coroutine.resume, coroutine.wrap
+function coroutine.resume(...)
+  checkDepth()
+  return resume(...)
+end
+function coroutine.wrap(body)
+  local run = wrap(body)
+  return function(...)
+    checkDepth()
+    return run(...)
+  end
+end
+
+local load, loadfile = load, loadfile
+function _G.load(chunk, name, _, environment)
+  return load(chunk, name, 't', environment)
+end
+loadstring = _G.load
+function _G.loadfile(name, _, environment)
+  return loadfile(name, 't', environment)
+end
+function dofile(name)
+  local chunk, message = _G.loadfile(name)
+  if not chunk then error(message, 0) end
+  return chunk()
+end
+
+package.loaders[4], package.loaders[3] = nil, nil
+package.loaders[2] = function(module)
+  local path, tried = module:gsub('%.', '/'), {}
+  for template in package.path:gmatch('[^;]+') do
+    local name = template:gsub('%?', (path:gsub('%%', '%%%%')))
+    local file = io.open(name, 'r')
+    if file then
+      file:close()
+      local chunk, message = _G.loadfile(name)
+      if not chunk then error(message, 0) end
+      return chunk
+    end
+    tried[#tried + 1] = "\n\tno file '" .. name .. "'"
+  end
+  return table.concat(tried)
+end
+
+-- A compiler that keeps throwing its code away is far slower than none.
+jit.opt.start('maxtrace=8000', 'maxmcode=32768')
+local flushes, since = 0, os.clock()
+jit.attach(function(what)
+  if what ~= 'flush' then return end
+  local now = os.clock()
+  if now - since > 10 then flushes, since = 0, now end
+  flushes = flushes + 1
+  if flushes > 20 then jit.off() end
+end, 'trace')
+
+local runtime = { get = tools.get, set = tools.set, ffi = ffi }
+local chains = setmetatable({}, { __mode = 'k' })
+
+-- Variables stand in `get` and `set`, functions in the class table itself. A false entry hides what a base has there.
+function runtime.newClass(name)
+  local class, get, set = {}, {}, {}
+  local meta = { __gc = tools.collect, __metatable = false }
+  local chain = { __metatable = false, get = {}, set = {}, getters = get, setters = set }
+
+  function meta.__index(self, key)
+    local getter = get[key]
+    if getter then return getter(self) end
+    return class[key]
+  end
+
+  local function refuse(key)
+    local reason = get[key] and ' can only be read' or ' is no variable'
+    error(name .. '.' .. tostring(key) .. reason, 3)
+  end
+
+  function meta.__tostring(self)
+    return class.ToString(self) or 'nil'
+  end
+
+  function meta.__newindex(self, key, value)
+    local setter = set[key]
+    if not setter then refuse(key) end
+    setter(self, value)
+  end
+
+  function chain.__index(_, key)
+    local getter = get[key]
+    if getter then return getter(class) end
+    local base = chain.base
+    if base then return base[key] end
+  end
+
+  function chain.__newindex(_, key, value)
+    local setter = set[key]
+    if setter then
+      setter(class, value)
+    elseif get[key] then
+      refuse(key)
+    else
+      rawset(class, key, value)
+    end
+  end
+
+  setmetatable(get, chain.get)
+  setmetatable(set, chain.set)
+  chains[class] = chain
+  return setmetatable(class, chain), get, set, meta
+end
+
+function runtime.derive(class, base)
+  local chain, parent = chains[class], chains[base]
+  chain.base = base
+  chain.get.__index = parent.getters
+  chain.set.__index = parent.setters
+end
+
+function runtime.addLoader(load)
+  table.insert(package.loaders, 2, load)
+end
+
+function runtime.openModule(name, open)
+  local module = open(name)
+  package.preload[name] = function() return module end
+end
+
+-- What an indexed variable gives: object.Item[key], object.Item[key] = value, object.Item(row, column).
+function runtime.bindIndexer(object, get, set)
+  return setmetatable({}, {
+    __metatable = false,
+    __index = function(_, key) return get(object, key) end,
+    __call = function(_, ...) return get(object, ...) end,
+    __newindex = function(_, key, value)
+      if not set then error('the elements can only be read', 2) end
+      set(object, key, value)
+    end,
+  })
+end
+
+return runtime

@@ -1,0 +1,51 @@
+using System.Text.Json;
+using Kelmo.Lua;
+
+namespace Kelmo.Tests;
+
+public sealed class RegistrarTests
+{
+    static IEnumerable<(string Path, LuaModule Module)> Walk(LuaModule module, string path) => module.Modules
+        .SelectMany(inner => Walk(inner, path.Length == 0 ? inner.Name : $"{path}.{inner.Name}"))
+        .Prepend((path, module));
+
+    [Fact]
+    public void EveryDeclarationHasItsPlaceInTheTree()
+    {
+        var places = Walk(LuaModuleTree.Root, "").SelectMany(entry => entry.Module.Members.Select(member => (entry.Path, member))).ToHashSet();
+        var homeless = DeclaredBindings.All.Select(binding => (binding.Module, binding.Name)).Where(place => !places.Contains(place));
+        Assert.Equal([("", nameof(Int64BitOps))], homeless);
+    }
+
+    [Fact]
+    public void ScriptsFindModulesAndClasses()
+    {
+        using var state = new LuaVmState();
+        LuaBindingRegistrar.RegisterAll(state);
+        state.DoString("""
+            assert(Engine.UI ~= UI and Engine.UI.InputField and Tweening.Tweens.Core)
+            assert(Engine.Rect.New(1, 2, 3, 4).MaxX == 4)
+            assert(Engine.SceneObject.New and not Engine.Transform.New)
+            """);
+    }
+
+    [Fact]
+    public void TheSurfaceIsListed()
+    {
+        var file = Path.GetTempFileName();
+        try
+        {
+            ScriptSurface.Write(file);
+            using var json = JsonDocument.Parse(File.ReadAllText(file));
+            var rect = json.RootElement.EnumerateArray().Single(entry => entry.GetProperty("class").GetString() == "Rect");
+            Assert.Equal("Engine", rect.GetProperty("module").GetString());
+            Assert.True(rect.GetProperty("constructor").GetBoolean());
+            var contains = rect.GetProperty("functions").EnumerateArray().Single(entry => entry.GetProperty("name").GetString() == "Contains");
+            Assert.Equal([2, 3], contains.GetProperty("args").EnumerateArray().Select(count => count.GetInt32()));
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using System.Text;
+using Kelmo.Lua;
+
+namespace Kelmo.Tests;
+
+/// <summary>One host serves the whole class: hooks and log writers are the process's.</summary>
+public sealed class ScriptHostTests : IDisposable
+{
+    static readonly Dictionary<string, string> Files = [];
+
+    readonly List<string> log = [];
+    readonly ScriptHost host = new();
+
+    public ScriptHostTests()
+    {
+        ScriptHost.SetPathResolver(static name => Files.ContainsKey(name) ? name : "");
+        ScriptHost.SetBufferReader(static path => Encoding.UTF8.GetBytes(Files[path]));
+        ScriptLog.LuaLogWriter = (level, text) => log.Add($"{level} {text}");
+        ScriptLog.WarningWriter = (format, args) => log.Add(string.Format(format, args));
+        Files.Clear();
+    }
+
+    public void Dispose()
+    {
+        ScriptLog.LuaLogWriter = null;
+        ScriptLog.WarningWriter = null;
+        host.State.Dispose();
+    }
+
+    [Fact]
+    public void FilesRunOnceUnderTheirFullName()
+    {
+        Files["game/start.lua"] = "count = (count or 0) + 1";
+        host.DoFileOnce("game/start.lua");
+        host.DoFileOnce("game/start.lua");
+        Assert.Equal(1, host.RunScript<double>("return count"));
+        host.DoFileOnce("game.start");
+        Assert.Equal(2, host.RunScript<double>("return count"));
+        host.UnloadAllScripts();
+        host.DoFileOnce("game/start.lua");
+        Assert.Equal(3, host.RunScript<double>("return count"));
+        host.DoFileOnce("missing");
+        Assert.Contains(log, line => line.StartsWith("1 Script missing.lua not found"));
+    }
+
+    [Fact]
+    public void ModulesComeFromTheGameAndCanBeUnloaded()
+    {
+        Files["game/part.lua"] = "loads = (loads or 0) + 1 return loads";
+        Assert.Equal(1, host.RunScript<double>("require 'game.part' return require 'game.part'"));
+        host.UnloadModule("game.part");
+        host.UnloadModule("");
+        Assert.Equal(2, host.RunScript<double>("return require 'game.part'"));
+        Assert.Contains("module 'game.gone' not found", Assert.Throws<LuaScriptError>(() => host.RunScript("require 'game.gone'")).Text);
+        Files["game/broken.lua"] = "this is no Lua";
+        Assert.Contains("game/broken.lua:1:", Assert.Throws<LuaScriptError>(() => host.RunScript("require 'game.broken'")).Text);
+    }
+
+    [Fact]
+    public void ReloadingRunsTheMainScriptFromEmptyModules()
+    {
+        Files["main.lua"] = "runs = (runs or 0) + 1 require 'part'";
+        Files["part.lua"] = "parts = (parts or 0) + 1";
+        host.DoFileOnce("main.lua");
+        host.ReloadScripts();
+        Assert.Equal(22, host.RunScript<double>("return runs * 10 + parts"));
+    }
+
+    [Fact]
+    public void PrintingGoesToTheLogUnlessSwitchedOff()
+    {
+        host.Start();
+        host.Start();
+        host.RunScript("print('a', 1, nil, true)");
+        Assert.Equal("4 a\t1\tnil\ttrue", log[^1]);
+        host.RunScript("printError('bad')");
+        Assert.StartsWith("1 bad", log[^1]);
+        Assert.Contains("stack traceback", log[^1]);
+        var lines = log.Count;
+        host.RunScript("Host.Print.on = 'false' print('quiet')");
+        Assert.Equal(lines, log.Count);
+    }
+
+    [Fact]
+    public void TheFrameFunctionIsCalledAndReferencesAreReleasedEvenWhenItFails()
+    {
+        host.RunScript("Game = {} function Game.Update(seconds) total = (total or 0) + seconds if total > 1 then error('late') end end");
+        host.SetUpdateFunction("Game.Update");
+        host.Tick(0.5f);
+        Assert.Equal(0.5, host.RunScript<double>("return total"));
+
+        host.RunScript("watched = setmetatable({}, {__mode = 'k'}) do local held = function() end watched[held] = true Game.Held = held end");
+        host.State.GetFunction("Game.Held")!.Dispose();
+        host.RunScript("Game.Held = nil");
+        Assert.Throws<LuaScriptError>(() => host.Tick(1));
+        Assert.True(host.RunScript<bool>("collectgarbage() collectgarbage() return next(watched) == nil"));
+
+        host.SetUpdateFunction("");
+        host.Tick(1);
+        host.SetUpdateFunction("Game.Missing");
+        Assert.Equal("Scripts have no function Game.Missing", log[^1]);
+    }
+
+    [Fact]
+    public void ReceivedDataReachesNothingButItsOwnTable()
+    {
+        using var data = host.ReadData("ServerAnswer = { Version = 7 }"u8, "answer");
+        Assert.Equal(7, ((LuaTableRef)data["ServerAnswer"]!).Get<double>("Version"));
+        Assert.Null(host.GetTable("ServerAnswer"));
+        Assert.Throws<LuaScriptError>(() => host.ReadData("print('x')"u8, "answer"));
+    }
+
+    [Fact]
+    public void LibrariesAndFlagsAreSetByName()
+    {
+        host.RegisterLibrary("Tools.Text", ("Twice", L =>
+        {
+            LuaStackOps.PushString(L, ScriptHost.ValueToString(L, 1) + ScriptHost.ValueToString(L, 1));
+            return 1;
+        }));
+        Assert.Equal("xx", host.RunScript<string>("return Tools.Text.Twice('x')"));
+        Assert.True(host.SetGlobalBoolean("HostFlag1", true));
+        Assert.False(host.SetGlobalBoolean("", true));
+        Assert.Equal("true0", host.RunScript<string>("return tostring(HostFlag1) .. HostState"));
+    }
+}

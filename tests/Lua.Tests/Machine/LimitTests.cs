@@ -1,0 +1,71 @@
+namespace Kelmo.Lua.Tests;
+
+/// <summary>Whatever a script does, the process and the state go on.</summary>
+public sealed class LimitTests : IDisposable
+{
+    readonly LuaVmState state = new(memoryLimit: 64 << 20);
+
+    public LimitTests()
+    {
+        state.BeginModule(null);
+        state.RegisterFunction("call", L =>
+        {
+            using var function = LuaStackOps.CheckLuaFunction(L, 1);
+            function!.Call();
+            return 0;
+        });
+        state.EndModule();
+    }
+
+    public void Dispose() => state.Dispose();
+
+    [Theory]
+    [InlineData("local function f() return 1 + f() end f()", "stack overflow")]
+    [InlineData("local function f(s) return (s:gsub('.', f)) end f('x')", "stack overflow")]
+    [InlineData("local function f() return 1 + coroutine.wrap(f)() end f()", "not enough memory")]
+    [InlineData("local function f() call(f) end f()", "stack overflow")]
+    [InlineData("local t = setmetatable({}, {__index = function(t, k) return t[k + 1] end}) return t[1]", "stack overflow")]
+    [InlineData("local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1e5) .. i end", "not enough memory")]
+    [InlineData("local s = 'x' while true do s = s .. s end", "not enough memory")]
+    [InlineData("os.exit()", "cannot end the process")]
+    [InlineData("assert(loadstring(string.dump(function() end)))", "wrong mode")]
+    [InlineData("assert(load(string.dump(function() end), 'x', 'b'))", "wrong mode")]
+    [InlineData("require 'ffi'", "module 'ffi' not found")]
+    [InlineData("local x = 1LL; require 'ffi'", "module 'ffi' not found")]
+    [InlineData("getmetatable(io.stdout).__gc = 1", "attempt to index")]
+    [InlineData("debug.setmetatable(io.stdout, {})", "host objects keep their metatable")]
+    public void AScriptOnlyHurtsItself(string script, string message)
+    {
+        var error = Assert.Throws<LuaScriptError>(() => state.DoString(script));
+        Assert.Contains(message, error.Text);
+        state.CollectGarbage();
+        Assert.Equal(4950, state.DoString<double>("local s = 0 for i = 1, 99 do s = s + i end return s"));
+    }
+
+    [Fact]
+    public void NestedCoroutinesEndBeforeTheMachineStack()
+    {
+        using var large = new LuaVmState();
+        var error = Assert.Throws<LuaScriptError>(() => large.DoString(
+            "local function f() error(select(2, coroutine.resume(coroutine.create(f))), 0) end f()"));
+        Assert.Contains("stack overflow", error.Text);
+    }
+
+    [Fact]
+    public void BytecodeFromOutsideIsRefused()
+    {
+        var code = state.DoString<string>("return (string.dump(function() end):sub(1, 3):gsub('.', function(c) return c:byte() .. ' ' end))");
+        Assert.StartsWith("27 ", code);
+        Assert.Throws<LuaScriptError>(() => state.DoBuffer([27, (byte)'L', (byte)'J', 2], "pack.lua"));
+    }
+
+    [Fact]
+    public void AClosedStateRefusesCalls()
+    {
+        var function = state.DoString<LuaFunctionRef>("return function() end")!;
+        function.Call();
+        state.Dispose();
+        Assert.False(function.IsAlive);
+        Assert.Throws<LuaScriptError>(function.Call);
+    }
+}
