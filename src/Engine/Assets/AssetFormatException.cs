@@ -1,4 +1,4 @@
 namespace Kelmo.Engine;
 
 /// <summary>Packed data is not what its reader expects. The only exception that readers of assets throw.</summary>
-public sealed class AssetFormatException(string message) : Exception(message);
+public class AssetFormatException(string message) : Exception(message);

@@ -34,6 +34,7 @@ internal sealed partial class Runtime
     {
         Clock.BeginFrame();
         Program.DeliverMessages();
+        Bundles.FinishRequests();
         Scenes.RunWaiting();
 
         Clock.RunFixedSteps(fixedStep);

@@ -72,6 +72,8 @@ public sealed class ValueWriter(NameTable names)
 
     public void Field(string name) => Raw(names.Add(name));
 
+    internal void RawInt(int value) => Raw(value);
+
     void Sized(ValueKind kind, int count, Action writeItems)
     {
         Kind(kind);

@@ -307,6 +307,9 @@ public ref struct ValueReader
         });
     }
 
+    /// <summary>A bare number between the values.</summary>
+    internal int RawInt() => ReadInt();
+
     readonly ValueKind PeekKind()
     {
         if (itemsLeft > 0)

@@ -1,0 +1,165 @@
+namespace Kelmo.Engine;
+
+/// <summary>
+/// One opened bundle. The same file may be open several times, each with its own unload. Assets are read when they are
+/// asked for; names count without folder, extension and case.
+/// </summary>
+public sealed class Bundle
+{
+    readonly BundleFile file;
+    readonly LoadedAsset[] assets;
+
+    Bundle(BundleFile file)
+    {
+        this.file = file;
+        assets = [.. file.Entries.Select(static entry => new LoadedAsset(entry))];
+        Runtime.Current.Bundles.Add(this);
+    }
+
+    /// <summary>Path below the resource root, without extension.</summary>
+    public string Name => file.Name;
+
+    public bool IsOpen { get; private set; } = true;
+
+    /// <summary>Names of all assets, the main one first.</summary>
+    public string[] AssetNames => [.. assets.Select(static asset => asset.Entry.Name)];
+
+    /// <summary>Null when there is no bundle at that place.</summary>
+    public static Bundle? Open(string path, long offset = 0) => Wrap(Probe(() => BundleFile.Open(path, offset), path));
+
+    public static Bundle? Open(byte[] bytes) => Wrap(Probe(() => BundleFile.Open(bytes), "data"));
+
+    /// <summary>Reads and checks on another thread.</summary>
+    public static BundleRequest OpenAsync(string path, long offset = 0) =>
+        new(Task.Run(() => Probe(() => BundleFile.Open(path, offset), path)));
+
+    public static BundleRequest OpenAsync(byte[] bytes) => new(Task.Run(() => Probe(() => BundleFile.Open(bytes), "data")));
+
+    public object? LoadMain(Type? type = null) => assets.Length == 0 ? null : Take(assets[0], type);
+
+    /// <summary>The first asset of that name and type; null when there is none or it cannot be read.</summary>
+    public object? Load(string name, Type? type = null)
+    {
+        var key = Key(name);
+        foreach (var asset in assets)
+            if (Key(asset.Entry.Name).Equals(key, StringComparison.OrdinalIgnoreCase) && Take(asset, type) is { } found)
+                return found;
+        return null;
+    }
+
+    public T? Load<T>(string name) where T : class => (T?)Load(name, typeof(T));
+
+    public object[] LoadAll(Type? type = null)
+    {
+        var found = new List<object>();
+        foreach (var asset in assets)
+            if (Take(asset, type) is { } target)
+                found.Add(target);
+        return [.. found];
+    }
+
+    /// <summary>Inflates on another thread; the asset itself is made at the start of a later frame.</summary>
+    public AssetRequest LoadAsync(string name, Type? type = null)
+    {
+        var key = Key(name);
+        return new AssetRequest(ReadAhead(asset => Key(asset.Entry.Name).Equals(key, StringComparison.OrdinalIgnoreCase), type),
+            () => Load(name, type) is { } found ? [found] : []);
+    }
+
+    public AssetRequest LoadAllAsync(Type? type = null) => new(ReadAhead(static _ => true, type), () => LoadAll(type));
+
+    /// <param name="withAssets">Also destroys everything that was taken from this opening.</param>
+    public void Unload(bool withAssets)
+    {
+        if (!IsOpen)
+            return;
+        IsOpen = false;
+        Runtime.Current.Bundles.Remove(this);
+        file.Dispose();
+        foreach (var asset in assets)
+        {
+            if (withAssets && asset.Living is EngineObject target)
+                EngineObject.DestroyNow(target, true);
+            asset.Forget();
+        }
+    }
+
+    internal object? Find(ulong id, Type? type)
+    {
+        foreach (var asset in assets)
+            if (asset.Entry.Id == id)
+                return Take(asset, type);
+        return null;
+    }
+
+    internal bool Holds(ulong id) => Array.Exists(assets, asset => asset.Entry.Id == id);
+
+    internal static Bundle? Wrap(BundleFile? file) => file == null ? null : new Bundle(file);
+
+    static BundleFile? Probe(Func<BundleFile> open, string source)
+    {
+        try
+        {
+            return open();
+        }
+        catch (BundleVersionException exception)
+        {
+            EngineLog.Write($"{source}: {exception.Message}", LogKind.Error);
+        }
+        catch (AssetFormatException)
+        {
+            // Callers probe files that may be no bundles.
+        }
+
+        return null;
+    }
+
+    static string Key(string name)
+    {
+        var start = name.AsSpan().LastIndexOfAny('/', '\\') + 1;
+        var end = name.LastIndexOf('.');
+        return end > start ? name[start..end] : name[start..];
+    }
+
+    object? Take(LoadedAsset asset, Type? type)
+    {
+        if (AssetTypes.Of(asset.Entry.Kind) is not { } kind || type != null && !type.IsAssignableFrom(kind.Type))
+            return null;
+        if (asset.Living is { } living)
+            return living;
+        if (!IsOpen)
+            return null;
+        try
+        {
+            var source = new AssetSource(this, asset, asset.TakeBytes() ?? file.Read(asset.Entry));
+            asset.Keep(kind.Read(source));
+        }
+        catch (AssetFormatException exception)
+        {
+            asset.Forget();
+            EngineLog.Write($"{Name}: {asset.Entry.Name} cannot be read: {exception.Message}", LogKind.Error);
+        }
+
+        return asset.Living;
+    }
+
+    Task ReadAhead(Func<LoadedAsset, bool> isWanted, Type? type)
+    {
+        var wanted = Array.FindAll(assets, asset => asset.Living == null && isWanted(asset)
+            && AssetTypes.Of(asset.Entry.Kind) is { } kind && (type == null || type.IsAssignableFrom(kind.Type)));
+        return Task.Run(() =>
+        {
+            foreach (var asset in wanted)
+            {
+                try
+                {
+                    asset.ReadAhead(file.Read(asset.Entry));
+                }
+                catch (Exception exception) when (exception is AssetFormatException or ObjectDisposedException)
+                {
+                    // Loading reads again and says what is wrong.
+                }
+            }
+        });
+    }
+}

@@ -1,0 +1,50 @@
+namespace Kelmo.Engine;
+
+/// <summary>The open bundles, where references between bundles are looked up, and the requests that wait for a thread.</summary>
+internal sealed class BundleSystem
+{
+    readonly Dictionary<string, List<Bundle>> open = new(StringComparer.Ordinal);
+    readonly List<(Task Work, Action Finish)> requests = [];
+    readonly HashSet<(string, ulong)> missed = [];
+
+    public void Add(Bundle bundle)
+    {
+        if (!open.TryGetValue(bundle.Name, out var openings))
+            open.Add(bundle.Name, openings = []);
+        openings.Add(bundle);
+    }
+
+    public void Remove(Bundle bundle)
+    {
+        var openings = open[bundle.Name];
+        openings.Remove(bundle);
+        if (openings.Count == 0)
+            open.Remove(bundle.Name);
+    }
+
+    /// <summary>The asset of another bundle; a bundle that is not open gives none and one warning.</summary>
+    public object? Find(AssetReference reference, Type type, Bundle asking)
+    {
+        foreach (var bundle in open.GetValueOrDefault(reference.Bundle) ?? [])
+            if (bundle.Holds(reference.Id))
+                return bundle.Find(reference.Id, type);
+        if (missed.Add((reference.Bundle, reference.Id)))
+            EngineLog.Write($"{asking.Name} needs {reference.Bundle}, which is not open", LogKind.Warning);
+        return null;
+    }
+
+    public void Await(Task work, Action finish) => requests.Add((work, finish));
+
+    /// <summary>Runs once a frame.</summary>
+    public void FinishRequests()
+    {
+        for (var i = 0; i < requests.Count; i++)
+        {
+            if (!requests[i].Work.IsCompleted)
+                continue;
+            var finish = requests[i].Finish;
+            requests.RemoveAt(i--);
+            Guard.Run(finish, static action => action());
+        }
+    }
+}

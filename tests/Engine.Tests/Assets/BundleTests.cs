@@ -1,0 +1,205 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Text;
+
+namespace Kelmo.Engine.Tests;
+
+public sealed class BundleTests : EmptyWorld
+{
+    readonly string folder = Directory.CreateTempSubdirectory("bundles").FullName;
+
+    public override void Dispose()
+    {
+        Directory.Delete(folder, recursive: true);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_same_assets_come_from_a_file_behind_an_offset_and_from_memory()
+    {
+        var bytes = TwoTexts();
+        var path = Path.Combine(folder, "texts.ab");
+        File.WriteAllBytes(path, [.. new byte[77], .. bytes]);
+
+        Assert.Null(Bundle.Open(path));
+        Assert.Null(Bundle.Open(path, -5));
+        Assert.Null(Bundle.Open(Path.Combine(folder, "missing.ab")));
+        var first = Bundle.Open(path, 77)!;
+        var second = Bundle.Open(path, 77)!;
+        var memory = Bundle.Open(bytes)!;
+        first.Unload(withAssets: true);
+
+        foreach (var bundle in (Bundle[])[second, memory])
+        {
+            Assert.Equal("some/texts", bundle.Name);
+            Assert.Equal("first", bundle.LoadMain()!.ToString());
+            Assert.Equal(LongText, bundle.Load("a/folder/SECOND.txt")!.ToString());
+            Assert.Same(bundle.Load("second"), bundle.LoadAll()[1]);
+            Assert.Null(bundle.Load("second", typeof(SceneObject)));
+            Assert.Null(bundle.Load("third"));
+        }
+
+        Assert.Null(first.Load("second"));
+    }
+
+    [Fact]
+    public void Assets_outlive_an_unload_that_keeps_them_and_are_shared_until_then()
+    {
+        var bundle = Bundle.Open(TwoTexts())!;
+        var kept = bundle.Load<TextAsset>("second")!;
+        bundle.Unload(withAssets: false);
+        Assert.Equal(LongText, kept.Text);
+
+        var again = Bundle.Open(TwoTexts())!;
+        var lost = again.Load<TextAsset>("second")!;
+        Assert.NotSame(kept, lost);
+        again.Unload(withAssets: true);
+        Assert.True(lost == null);
+        Assert.True(kept != null);
+    }
+
+    [Fact]
+    public void Requests_finish_in_a_later_frame()
+    {
+        var path = Path.Combine(folder, "texts.ab");
+        File.WriteAllBytes(path, TwoTexts());
+        var request = Bundle.OpenAsync(path);
+        var missing = Bundle.OpenAsync(path + "x");
+        Assert.False(request.IsDone);
+        Finish(request);
+        Finish(missing);
+        Assert.Null(missing.Bundle);
+
+        var one = request.Bundle!.LoadAsync("second");
+        var all = request.Bundle.LoadAllAsync();
+        Finish(one);
+        Finish(all);
+        Assert.Equal(LongText, one.Asset!.ToString());
+        Assert.Equal(2, all.Assets.Length);
+    }
+
+    [Fact]
+    public void Another_version_says_so()
+    {
+        var bytes = TwoTexts();
+        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(4), 9);
+        Assert.Null(Bundle.Open(bytes));
+        Assert.Contains("version 9", Assert.Single(Lines).Text, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Cut_and_altered_bundles_are_none()
+    {
+        var bytes = OneTemplate();
+        for (var length = 0; length < bytes.Length; length++)
+            Assert.Null(Bundle.Open(bytes[..length]));
+        Assert.Null(Bundle.Open([.. bytes, 0]));
+        for (var i = 0; i < bytes.Length; i++)
+        {
+            bytes[i] ^= 0x41;
+            Assert.Null(Bundle.Open(bytes));
+            bytes[i] ^= 0x41;
+        }
+
+        Assert.NotNull(Bundle.Open(bytes));
+    }
+
+    /// <summary>Damage with a right checksum gets past the door: still no crash, no hang and no false size that takes memory.</summary>
+    [Fact]
+    public void Bundles_that_lie_are_survived()
+    {
+        var whole = OneTemplate();
+        var random = new Random(7);
+        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 4_000 : 400_000;
+        for (var round = 0; round < rounds; round++)
+        {
+            var bytes = (byte[])whole.Clone();
+            for (var changes = random.Next(1, 4); changes > 0; changes--)
+            {
+                var at = random.Next(20, bytes.Length - 4);
+                if (random.Next(2) == 0)
+                    bytes[at] = (byte)random.Next(256);
+                else
+                    BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at), random.Next(2) == 0 ? int.MaxValue : random.Next(-2, 40));
+            }
+
+            BinaryPrimitives.WriteUInt32LittleEndian(bytes.AsSpan(16), BundleFormat.Checksum(0, bytes.AsSpan(20)));
+            var bundle = Bundle.Open(bytes);
+            bundle?.LoadAll();
+            bundle?.Unload(withAssets: true);
+        }
+    }
+
+    [Fact]
+    public void A_file_shortened_while_it_is_open_loses_its_assets_only()
+    {
+        var path = Path.Combine(folder, "texts.ab");
+        File.WriteAllBytes(path, TwoTexts());
+        var bundle = Bundle.Open(path)!;
+        File.WriteAllBytes(path, new byte[30]);
+        Assert.Null(bundle.Load("second"));
+        bundle.Unload(withAssets: false);
+    }
+
+    [Fact]
+    public void A_manifest_lists_what_a_bundle_needs_before_what_needs_it()
+    {
+        var writer = new BundleWriter("manifest");
+        writer.Add("manifest", AssetKind.Manifest, 1, ManifestReader.Write(new Dictionary<string, string[]>
+        {
+            ["hero"] = ["textures", "clips"],
+            ["clips"] = ["shared"],
+            ["textures"] = ["shared", "hero"],
+            ["shared"] = [],
+        }));
+        var manifest = Bundle.Open(writer.ToArray())!.Load<BundleManifest>("manifest")!;
+        Assert.Equal(["shared", "textures", "clips"], manifest.AllDependencies("hero"));
+        Assert.Empty(manifest.AllDependencies("unknown"));
+    }
+
+    static string LongText { get; } = string.Join(' ', Enumerable.Range(0, 500));
+
+    static byte[] TwoTexts()
+    {
+        var writer = new BundleWriter("some/texts");
+        writer.Add("first", AssetKind.Text, 1, Encoding.UTF8.GetBytes("first"));
+        writer.Add("Second", AssetKind.Text, 2, Encoding.UTF8.GetBytes(LongText));
+        return writer.ToArray();
+    }
+
+    static byte[] OneTemplate()
+    {
+        var root = new TemplateObject("root") { Tag = "tagged" };
+        var settings = new TemplateComponent("Kelmo.Engine.Tests.Settings");
+        root.Components.Add(settings);
+        root.Children.Add(new TemplateObject("child"));
+        var template = new TemplateWriter(root);
+        settings.Set("Speed", value => value.Number(1.5));
+        settings.Set("Target", value => value.SceneObject(1));
+        settings.Set("Curve", value => value.List(2, () =>
+        {
+            value.Numbers([0f, 1f]);
+            value.Numbers([1f, 2f]);
+        }));
+        settings.Set("Stages", value => value.List(1, () => value.Record(1, () =>
+        {
+            value.Field("title");
+            value.Text("one");
+        })));
+        var writer = new BundleWriter("template");
+        writer.Add("root", AssetKind.Template, 1, template.ToArray());
+        writer.Add("text", AssetKind.Text, 2, new byte[3000]);
+        return writer.ToArray();
+    }
+
+    static void Finish(AsyncOperation operation)
+    {
+        for (var i = 0; i < 2000 && !operation.IsDone; i++)
+        {
+            Thread.Sleep(1);
+            Runtime.Current.Step();
+        }
+
+        Assert.True(operation.IsDone);
+    }
+}

@@ -1,0 +1,123 @@
+namespace Kelmo.Makers;
+
+/// <summary>Trees, bushes, flowers and stones with visible facets.</summary>
+internal static class Plants
+{
+    public static IEnumerable<Model> All()
+    {
+        yield return Make("tree", 1, tree => Broad(tree, Ink.Leaf));
+        yield return Make("tree_gold", 2, tree => Broad(tree, Ink.LeafGold));
+        yield return Make("birch", 3, tree => Slim(tree, Ink.LeafFresh));
+        yield return Make("pine", 4, Pine);
+        yield return Make("bush", 5, bush => Crown(bush, Ink.Leaf, [(0, 0.3f, 0, 0.48f), (0.38f, 0.22f, 0.1f, 0.34f), (-0.34f, 0.2f, 0.14f, 0.32f)]));
+        yield return Make("rock", 6, rock => Crown(rock, Ink.Stone, [(0, 0.2f, 0, 0.6f), (0.5f, 0.08f, 0.2f, 0.34f)]));
+        yield return Make("cliff", 7, rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]));
+        yield return Make("flowers", 8, Flowers);
+        yield return Make("grass", 9, Grass);
+        yield return Make("reeds", 10, Reeds);
+        yield return Make("lilies", 11, Lilies);
+    }
+
+    static Model Make(string name, int seed, Action<Shape> add)
+    {
+        var shape = new Shape(name) { Crease = 12 };
+        noise = new Random(seed);
+        add(shape);
+        return new Model(name, "plant", [shape]);
+    }
+
+    static Random noise = new(0);
+
+    static float Vary(float amount) => (noise.NextSingle() * 2 - 1) * amount;
+
+    static void Broad(Shape tree, Ink leaves)
+    {
+        tree.Paint(Ink.Bark, 0.1f, 0.7f).Loft(7, new Ring(0, 0.34f), new Ring(0.25f, 0.22f), new Ring(1.2f, 0.17f, X: 0.06f), new Ring(2.2f, 0.13f, X: 0.02f));
+        tree.At(0.05f, 1.3f, 0, branch => branch.Loft(5, new Ring(0, 0.09f), new Ring(0.9f, 0.05f)), roll: -48).At(0.05f, 1.5f, 0, branch => branch.Loft(5, new Ring(0, 0.08f), new Ring(0.8f, 0.05f)), roll: 50, pitch: 12);
+        Crown(tree, leaves, [(0, 2.75f, 0, 1.12f), (0.82f, 2.3f, 0.2f, 0.74f), (-0.8f, 2.35f, 0.1f, 0.78f), (0.1f, 2.3f, -0.75f, 0.76f), (0.05f, 2.2f, 0.78f, 0.72f), (0.2f, 3.45f, 0, 0.74f)]);
+    }
+
+    static void Slim(Shape tree, Ink leaves)
+    {
+        tree.Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f), new Ring(2.8f, 0.07f, X: 0.02f));
+        tree.Paint(Ink.Black, 0.4f, 0.6f);
+        for (var i = 0; i < 5; i++)
+            tree.At(0.02f + i * 0.014f, 0.4f + i * 0.32f, 0, turned => turned.At(0, 0, 0.115f - i * 0.006f, mark => mark.Box(0.09f, 0.025f, 0.03f)), yaw: i * 137);
+        Crown(tree, leaves, [(0.05f, 2.4f, 0, 0.68f), (0.32f, 1.95f, 0.1f, 0.48f), (-0.28f, 2.05f, -0.1f, 0.5f), (0.04f, 3.05f, 0, 0.55f), (0.02f, 3.6f, 0, 0.36f)]);
+    }
+
+    static void Pine(Shape tree)
+    {
+        tree.Paint(Ink.Bark, 0.1f, 0.5f).Loft(6, new Ring(0, 0.22f), new Ring(0.9f, 0.14f));
+        for (var tier = 0; tier < 4; tier++)
+        {
+            var (foot, width) = (0.65f + tier * 0.78f, 1.18f - tier * 0.25f);
+            tree.Paint(Ink.Pine, 0.02f + tier * 0.1f, 0.6f + tier * 0.12f).At(0, foot, 0, cone => cone.Loft(8,
+                new Ring(0.16f, width * 0.4f), new Ring(0, width), new Ring(0.5f, width * 0.55f), new Ring(1.15f, 0)), yaw: tier * 23, roll: Vary(3));
+        }
+    }
+
+    /// <summary>Uneven lumps, each given by centre and radius.</summary>
+    static void Crown(Shape shape, Ink ink, ReadOnlySpan<(float X, float Y, float Z, float Size)> lumps)
+    {
+        foreach (var (x, y, z, size) in lumps)
+        {
+            shape.Paint(ink, 0.08f, 0.95f).At(x, y, z, lump => lump.Loft(7,
+                new Ring(-size * 0.82f, size * (0.4f + Vary(0.05f)), X: Vary(0.06f)),
+                new Ring(-size * 0.4f, size * (0.9f + Vary(0.08f)), X: Vary(0.05f)),
+                new Ring(size * 0.12f, size * (1 + Vary(0.08f)), Z: Vary(0.05f)),
+                new Ring(size * 0.58f, size * (0.74f + Vary(0.08f)), X: Vary(0.06f)),
+                new Ring(size * 0.88f, size * 0.3f, Z: Vary(0.05f)),
+                new Ring(size * 0.94f, 0)), yaw: Vary(180), roll: Vary(12), pitch: Vary(12));
+        }
+    }
+
+    static void Flowers(Shape patch)
+    {
+        ReadOnlySpan<Ink> inks = [Ink.Pink, Ink.White, Ink.LeafGold, Ink.Violet, Ink.Pink, Ink.White, Ink.Red];
+        for (var i = 0; i < inks.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var (ink, reach, height) = (inks[i], 0.1f + 0.055f * i, 0.2f + Vary(0.06f));
+            patch.At(sin * reach, 0, cos * reach, flower =>
+            {
+                flower.Paint(Ink.Leaf, 0.1f, 0.8f).Loft(3, new Ring(0, 0.014f), new Ring(height, 0.01f));
+                flower.Paint(ink, 0.4f, 1).At(0, height, 0, bloom => bloom.Loft(5, new Ring(0, 0.01f), new Ring(0.045f, 0.062f), new Ring(0.055f, 0)));
+                flower.Paint(Ink.Gold, 0.6f, 1).At(0, height + 0.05f, 0, heart => heart.Loft(4, new Ring(0, 0.022f), new Ring(0.02f, 0)));
+            }, roll: Vary(10), pitch: Vary(10));
+        }
+    }
+
+    static void Grass(Shape tuft)
+    {
+        for (var i = 0; i < 9; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            tuft.Paint(i % 3 == 0 ? Ink.LeafFresh : Ink.Grass, 0.15f, 1).At(sin * 0.02f * i, 0, cos * 0.02f * i,
+                blade => blade.Loft(3, new Ring(0, 0.028f, 0.012f), new Ring(0.14f, 0.02f, 0.008f, X: 0.02f), new Ring(0.3f + Vary(0.08f), 0, X: 0.09f)), yaw: i * 139, roll: -8 - i * 2);
+        }
+    }
+
+    static void Reeds(Shape patch)
+    {
+        for (var i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f);
+            var height = 0.9f + Vary(0.25f);
+            patch.At(sin * 0.05f * i, -0.2f, cos * 0.05f * i, reed =>
+            {
+                reed.Paint(Ink.Leaf, 0.1f, 0.9f).Loft(3, new Ring(0, 0.022f), new Ring(height, 0.01f));
+                if (i % 2 == 0)
+                    reed.Paint(Ink.Leather, 0.2f, 0.8f).At(0, height, 0, head => head.Loft(5, new Ring(-0.02f, 0.02f), new Ring(0.02f, 0.036f), new Ring(0.2f, 0.034f), new Ring(0.24f, 0)));
+            }, roll: Vary(9), pitch: Vary(9));
+        }
+    }
+
+    static void Lilies(Shape patch)
+    {
+        ReadOnlySpan<(float X, float Z, float Size)> leaves = [(0, 0, 0.34f), (0.55f, 0.2f, 0.26f), (-0.3f, 0.5f, 0.24f), (0.2f, -0.55f, 0.2f)];
+        foreach (var (x, z, size) in leaves)
+            patch.Paint(Ink.LeafFresh, 0.3f, 0.7f).At(x, 0, z, leaf => leaf.Loft(9, new Ring(0, size * 0.95f), new Ring(0.025f, size)));
+        patch.Paint(Ink.Pink, 0.3f, 1).At(0.05f, 0.03f, 0.05f, bloom => bloom.Loft(7, new Ring(0, 0.05f), new Ring(0.1f, 0.13f), new Ring(0.12f, 0.04f), new Ring(0.06f, 0)));
+    }
+}

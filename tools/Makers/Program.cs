@@ -1,0 +1,3 @@
+using Kelmo.Makers;
+
+Palette.Paint().Save("/tmp/palette.png");
