@@ -6,7 +6,7 @@ try
 {
     return Start(CommandLine.Parse(args));
 }
-catch (Exception exception) when (exception is ArgumentException or PlatformException)
+catch (Exception exception) when (exception is ArgumentException or PlatformException or IOException)
 {
     Console.Error.WriteLine(exception.Message);
     return 2;

@@ -20,6 +20,9 @@ internal sealed class Node(SceneObject owner)
 
     public List<Node> Children => children;
 
+    /// <summary>Tells who walks the children that callbacks have changed the list.</summary>
+    public int ChildChanges { get; private set; }
+
     /// <summary>Null for templates, which lie outside any scene and are never active.</summary>
     public Scene? Scene => Root.home;
 
@@ -131,7 +134,7 @@ internal sealed class Node(SceneObject owner)
         if (parent == null)
             Enter(scene);
         else
-            parent.children.Add(this);
+            parent.Take(this);
         Parent = parent;
         MarkMoved();
         if (Rect != null || former?.Rect != null || parent?.Rect != null)
@@ -148,12 +151,14 @@ internal sealed class Node(SceneObject owner)
         root.Enter(scene);
     }
 
-    /// <summary>Forgets parent and scene, at the end of its object.</summary>
+    /// <summary>Leaves the tree at the end of its object. What is still below it, and saved from there, finds its scene.</summary>
     public void Detach()
     {
         var former = Parent;
+        var scene = Scene;
         Leave();
         Parent = null;
+        home = scene;
         if (former?.Rect != null)
             UiHierarchy.ParentChanged(this, former);
     }
@@ -167,7 +172,10 @@ internal sealed class Node(SceneObject owner)
                 return;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            Parent?.Rect?.MarkChildrenChanged();
+            if (Parent == null)
+                return;
+            Parent.ChildChanges++;
+            Parent.Rect?.MarkChildrenChanged();
         }
     }
 
@@ -220,8 +228,17 @@ internal sealed class Node(SceneObject owner)
         scene?.Roots.Add(this);
     }
 
+    void Take(Node child)
+    {
+        children.Add(child);
+        ChildChanges++;
+    }
+
     void Leave()
     {
+        if (Parent != null)
+            Parent.ChildChanges++;
+
         // From the end: whoever removes many starts there.
         if (Siblings is { } siblings && siblings.LastIndexOf(this) is >= 0 and var index)
             siblings.RemoveAt(index);

@@ -1,20 +1,20 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Kelmo.Engine;
 
 /// <summary>All live objects by id: scene objects and components strongly, assets weakly.</summary>
 internal sealed class ObjectRegistry
 {
+    const int FirstSweep = 1000;
+
     readonly Dictionary<int, EngineObject> owned = [];
     readonly Dictionary<int, WeakReference<EngineObject>> assets = [];
+    int nextSweep = FirstSweep;
 
     public void Add(EngineObject target)
     {
         if (target is SceneObject or Component)
             owned.Add(target.InstanceId(), target);
         else
-            lock (assets)
-                assets.Add(target.InstanceId(), new WeakReference<EngineObject>(target));
+            AddAsset(target);
     }
 
     public void Remove(EngineObject target)
@@ -24,33 +24,38 @@ internal sealed class ObjectRegistry
                 assets.Remove(target.InstanceId());
     }
 
-    public bool TryFind(int id, [NotNullWhen(true)] out EngineObject? target)
+    /// <summary>Every live object of a type, oldest first: inactive ones and templates too.</summary>
+    public List<EngineObject> All(Type type)
     {
-        if (owned.TryGetValue(id, out target))
-            return true;
-        lock (assets)
-            return assets.TryGetValue(id, out var reference) && reference.TryGetTarget(out target);
-    }
-
-    /// <summary>Every live object of a type, oldest first.</summary>
-    public List<T> All<T>() where T : class
-    {
-        var found = new List<T>();
+        var found = new List<EngineObject>();
         foreach (var target in owned.Values)
-            if (target is T match)
-                found.Add(match);
+            if (type.IsInstanceOfType(target))
+                found.Add(target);
         lock (assets)
         {
-            foreach (var (id, reference) in assets)
-            {
-                if (!reference.TryGetTarget(out var target))
-                    assets.Remove(id);
-                else if (target is T match)
-                    found.Add(match);
-            }
+            foreach (var reference in assets.Values)
+                if (reference.TryGetTarget(out var target) && type.IsInstanceOfType(target))
+                    found.Add(target);
         }
 
-        found.Sort(static (a, b) => ((EngineObject)(object)a).InstanceId().CompareTo(((EngineObject)(object)b).InstanceId()));
+        found.Sort(static (a, b) => a.InstanceId().CompareTo(b.InstanceId()));
         return found;
+    }
+
+    public List<T> All<T>() where T : EngineObject => All(typeof(T)).ConvertAll(static target => (T)target);
+
+    /// <summary>Forgets the collected ones when half of the list may be such.</summary>
+    void AddAsset(EngineObject target)
+    {
+        lock (assets)
+        {
+            assets.Add(target.InstanceId(), new WeakReference<EngineObject>(target));
+            if (assets.Count < nextSweep)
+                return;
+            foreach (var (id, reference) in assets)
+                if (!reference.TryGetTarget(out _))
+                    assets.Remove(id);
+            nextSweep = Math.Max(FirstSweep, assets.Count * 2);
+        }
     }
 }

@@ -8,6 +8,7 @@ public sealed partial class SceneObject : EngineObject
     readonly List<Component> components = [];
     string tag = "";
     int layer;
+    int componentChanges;
 
     public SceneObject() : this("New Object")
     {
@@ -103,33 +104,51 @@ public sealed partial class SceneObject : EngineObject
             return ReplaceTransform(type);
         var component = type.Create();
         components.Add(component);
+        componentChanges++;
         component.Attach(this);
         return component;
     }
 
-    internal void Forget(Component component) => components.Remove(component);
+    internal void Forget(Component component)
+    {
+        components.Remove(component);
+        componentChanges++;
+    }
 
-    /// <summary>Activation runs from the object down; callbacks may change components and children meanwhile.</summary>
+    /// <summary>
+    /// Activation runs from the object down. Callbacks may change components and children meanwhile: then the walk starts
+    /// again, and who is up to date already hears nothing.
+    /// </summary>
     internal void RefreshActive()
     {
         var isAboveActive = Node.Parent?.Owner.Active ?? Node.Scene != null;
-        var shouldBeActive = IsAlive && OwnActive && isAboveActive;
+        var shouldBeActive = !IsEnding && OwnActive && isAboveActive;
         if (shouldBeActive == Active)
             return;
         Active = shouldBeActive;
         for (var i = 0; i < components.Count; i++)
+        {
+            var changes = componentChanges;
             components[i].Refresh();
+            if (changes != componentChanges)
+                i = -1;
+        }
+
         for (var i = 0; i < Node.Children.Count; i++)
+        {
+            var changes = Node.ChildChanges;
             Node.Children[i].Owner.RefreshActive();
+            if (changes != Node.ChildChanges)
+                i = -1;
+        }
     }
 
     private protected override void OnEnd()
     {
-        var children = Node.Children;
-        for (var i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1)
-            children[i].Owner.End();
-        for (var i = components.Count - 1; i >= 0; i = Math.Min(i, components.Count) - 1)
-            components[i].End();
+        while (Node.Children.FindLast(static child => !child.Owner.IsEnding) is { } child)
+            child.Owner.End();
+        while (components.FindLast(static component => !component.IsEnding) is { } component)
+            component.End();
         Active = false;
         Tag = "";
         Node.Detach();

@@ -1,48 +1,82 @@
-using System.Diagnostics;
+using System.Numerics;
 
 namespace Kelmo.Engine;
 
 /// <summary>Opens the window and steps the engine until someone quits.</summary>
 public sealed class GameLoop : IDisposable
 {
-    const int FramesPerSecond = 60;
+    const int BackgroundPause = 50;
 
     readonly EngineOptions options;
     readonly Window window;
+    readonly GraphicsDevice device;
+    readonly FramePace pace = new();
+    readonly InputScript? script;
+    readonly List<string> pictures = [];
 
     public GameLoop(EngineOptions options)
     {
         this.options = options;
-        window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
         Runtime.Current.Clock.CaptureFrameRate = options.FixedFrameRate;
         Runtime.Current.Program.IsOffscreen = options.IsOffscreen;
         Runtime.Current.Program.Folders = options.Folders;
+        if (options.InputScript != null)
+            script = new InputScript(options.InputScript, pictures.Add);
+        window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
+        device = new GraphicsDevice(Window.FunctionAddress);
     }
+
+    bool IsOver => Runtime.Current.Program.HasEnded || Frame == options.FrameLimit;
+
+    static int Frame => Runtime.Current.Clock.FrameCount;
 
     /// <summary>Gives the exit code.</summary>
     public int Run()
     {
-        var clock = Runtime.Current.Clock;
-        var program = Runtime.Current.Program;
-        while (!program.HasEnded && (options.FrameLimit == 0 || clock.FrameCount < options.FrameLimit))
+        do
         {
-            var began = Stopwatch.GetTimestamp();
+            window.ReadEvents();
+            if (StandsStill())
+                continue;
+            script?.Play();
+            Runtime.Current.Rendering.ScreenSize = window.Size;
+            Runtime.Current.Canvases.ScreenSize = new Vector2(window.Size.Width, window.Size.Height);
             Runtime.Current.Step();
+            SavePictures();
+            Runtime.Current.Rendering.Present(window.Size);
             window.Swap();
-            if (!window.WaitsForScreen && options.FixedFrameRate == 0)
-                Wait(began);
+            if (options.FixedFrameRate == 0)
+                pace.Wait(Application.TargetFrameRate, window.WaitsForScreen);
         }
+        while (!IsOver);
 
         Runtime.Current.Shutdown();
-        return program.ExitCode;
+        return Runtime.Current.Program.ExitCode;
     }
 
-    public void Dispose() => window.Dispose();
-
-    static void Wait(long began)
+    public void Dispose()
     {
-        var rest = TimeSpan.FromSeconds(1.0 / FramesPerSecond) - Stopwatch.GetElapsedTime(began);
-        if (rest > TimeSpan.Zero)
-            Thread.Sleep(rest);
+        device.Dispose();
+        window.Dispose();
+    }
+
+    /// <summary>In the background, if the game wants that, once its scripts have heard of it.</summary>
+    static bool StandsStill()
+    {
+        var program = Runtime.Current.Program;
+        if (program.RunInBackground || !program.IsPaused || program.HasNews)
+            return false;
+        Thread.Sleep(BackgroundPause);
+        Runtime.Current.Clock.SkipPause();
+        return true;
+    }
+
+    void SavePictures()
+    {
+        if (options.PicturePath != null && (options.PictureFrame > 0 ? Frame == options.PictureFrame : IsOver))
+            pictures.Add(options.PicturePath);
+        foreach (var path in pictures)
+            File.WriteAllBytes(path, PictureFile.EncodePng(Runtime.Current.Rendering.ReadScreen()));
+        pictures.Clear();
     }
 }

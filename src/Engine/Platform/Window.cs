@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Kelmo.Engine;
 
 /// <summary>The native window and its OpenGL context. Sizes in pixels.</summary>
-internal sealed unsafe class Window : IDisposable
+internal sealed unsafe partial class Window : IDisposable
 {
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
@@ -12,8 +12,13 @@ internal sealed unsafe class Window : IDisposable
     /// <param name="isOffscreen">Draws without any display server; the picture is the same.</param>
     public Window(string title, int width, int height, bool isOffscreen)
     {
+        RuntimeFolder.Provide();
         if (isOffscreen)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+
+        // The engine derives one from the other itself.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
 
@@ -28,20 +33,18 @@ internal sealed unsafe class Window : IDisposable
         if (context == null)
             throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
         WaitsForScreen = SDL_GL_SetSwapInterval(1);
+        SDL_StartTextInput(window);
+        Size = ReadSize();
+        Current = this;
     }
+
+    /// <summary>The open one, if any.</summary>
+    public static Window? Current { get; private set; }
 
     /// <summary>False where the display has no refresh to wait for: the frame loop then limits itself.</summary>
     public bool WaitsForScreen { get; }
 
-    public (int Width, int Height) Size
-    {
-        get
-        {
-            int width, height;
-            SDL_GetWindowSizeInPixels(window, &width, &height);
-            return (width, height);
-        }
-    }
+    public (int Width, int Height) Size { get; private set; }
 
     public static nint FunctionAddress(string name) => SDL_GL_GetProcAddress(name);
 
@@ -49,8 +52,16 @@ internal sealed unsafe class Window : IDisposable
 
     public void Dispose()
     {
+        Current = null;
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    (int Width, int Height) ReadSize()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        return (width, height);
     }
 }

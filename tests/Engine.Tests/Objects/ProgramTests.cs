@@ -86,6 +86,20 @@ public sealed class ProgramTests : EmptyWorld
         Assert.True(File.Exists(Path.Combine(storage, "preferences.json.damaged")));
     }
 
+    [Fact]
+    public void The_machine_keeps_its_id_and_knows_only_real_formats()
+    {
+        var id = SystemInfo.DeviceId;
+        Step();
+        Restart();
+        Assert.Equal(id, SystemInfo.DeviceId);
+        Assert.NotEmpty(SystemInfo.ProcessorType);
+        Assert.InRange(SystemInfo.SystemMemorySize, 100, 100_000_000);
+        Assert.True(SystemInfo.SupportsTextureFormat(TextureFormat.Rgb565));
+        Assert.False(SystemInfo.SupportsRenderFormat((RenderFormat)99));
+        Assert.False(SystemInfo.SupportsFormat(GraphicsFormat.Depth, FormatUsage.Blend));
+    }
+
     void Restart()
     {
         Runtime.Reset();

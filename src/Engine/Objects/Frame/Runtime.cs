@@ -20,6 +20,7 @@ internal sealed partial class Runtime
     public DelayedCalls Calls { get; } = new();
     public FrameClock Clock { get; } = new();
     public DestroyQueue Destroys { get; } = new();
+    public InputState Input { get; } = new();
     public ProgramState Program { get; } = new();
     public PreferenceFile Preferences { get; } = new();
 
@@ -33,6 +34,7 @@ internal sealed partial class Runtime
     public void Step()
     {
         Clock.BeginFrame();
+        Input.BeginFrame();
         Program.DeliverMessages();
         Bundles.FinishRequests();
         Scenes.RunWaiting();
@@ -50,6 +52,7 @@ internal sealed partial class Runtime
 
         Program.AnnounceRender();
         Canvases.Update();
+        Rendering.DrawFrame();
         Clock.CountRenderedFrame();
 
         Destroys.Run();

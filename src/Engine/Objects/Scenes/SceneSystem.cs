@@ -77,11 +77,13 @@ internal sealed class SceneSystem
         End(Kept);
     }
 
+    /// <summary>Last callbacks may leave new objects behind; who does that for ever is not waited for.</summary>
     static void End(Scene scene)
     {
-        var roots = scene.Roots;
-        for (var i = roots.Count - 1; i >= 0; i = Math.Min(i, roots.Count) - 1)
-            roots[i].Owner.End();
+        const int MostRounds = 10;
+        for (var round = 0; round < MostRounds && scene.Roots.Count > 0; round++)
+            foreach (var root in scene.Roots.ToArray())
+                root.Owner.End();
     }
 
     Scene NewScene(string name) => new(++lastId, name);

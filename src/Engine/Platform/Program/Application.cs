@@ -91,8 +91,8 @@ public static class Application
 
     public static string DataPath => State.Folders.Data;
 
-    /// <summary>Assets that came with the installed game; read only.</summary>
-    public static string PackagePath => State.Folders.Package;
+    /// <summary>Assets that came with the installed game, read only: on a desktop they lie in its folder.</summary>
+    public static string PackagePath => State.Folders.Data;
 
     public static string PersistentPath => State.Folders.Storage;
 

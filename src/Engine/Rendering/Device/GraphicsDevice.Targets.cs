@@ -58,6 +58,16 @@ internal sealed unsafe partial class GraphicsDevice
         SetScissor(null);
     }
 
+    /// <summary>Makes textures black and far away without changing the present target.</summary>
+    public void ClearTexture(GpuHandle? colour, GpuHandle? depth, PixelArea area, ClearParts parts)
+    {
+        var present = target;
+        SetTarget(colour, -1, depth);
+        Clear(area, parts, default);
+        target = present;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(present));
+    }
+
     /// <summary>Copies colour between two textures, stretched to fit.</summary>
     public void CopyColour(GpuHandle from, PixelArea source, GpuHandle to, PixelArea destination, bool isSmooth) =>
         Copy(new TargetKey(from.Id, -1, 0), source, new TargetKey(to.Id, -1, 0), destination, isSmooth);

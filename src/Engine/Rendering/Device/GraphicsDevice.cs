@@ -7,6 +7,9 @@ namespace Kelmo.Engine;
 /// <summary>The only caller of OpenGL. Remembers the state it set, so setting it again costs nothing.</summary>
 internal sealed unsafe partial class GraphicsDevice : IDisposable
 {
+    [ThreadStatic]
+    static GraphicsDevice? current;
+
     readonly GL gl;
     readonly ConcurrentQueue<(GpuKind Kind, uint Id)> released = new();
 
@@ -25,11 +28,14 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         if (Name.Contains("llvmpipe") || Name.Contains("softpipe"))
             KeepFreedMemory();
         Prepare();
-        Current = this;
+        current = this;
     }
 
-    /// <summary>None while nothing can be drawn: the engine then runs without pictures.</summary>
-    public static GraphicsDevice? Current { get; private set; }
+    /// <summary>None on threads that cannot draw: the engine then runs without pictures.</summary>
+    public static GraphicsDevice? Current => current;
+
+    /// <summary>Longest side of a texture, also before there is a device.</summary>
+    public static int LargestTexture => Current?.MaxTextureSize ?? 8192;
 
     public string Name { get; }
     public string Vendor { get; }
@@ -74,8 +80,8 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public void Dispose()
     {
         FreeReleased();
-        if (Current == this)
-            Current = null;
+        if (current == this)
+            current = null;
     }
 
     /// <summary>State that no pass changes.</summary>

@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public enum GraphicsDeviceType
+{
+    None = 0,
+    OpenGl = 1,
+}

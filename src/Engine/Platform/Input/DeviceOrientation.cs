@@ -1,0 +1,6 @@
+namespace Kelmo.Engine;
+
+public enum DeviceOrientation
+{
+    Unknown = 0,
+}

@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+internal enum InputKind : byte
+{
+    Key,
+    Text,
+    Composition,
+    Pointer,
+    Button,
+    Scroll,
+    Touch,
+}
+
+/// <summary>One thing that the player did. Interested parties read those of a frame in their order.</summary>
+internal readonly record struct InputEvent(InputKind Kind)
+{
+    /// <summary>Key code, mouse button or finger.</summary>
+    public int Code { get; init; }
+
+    public bool IsDown { get; init; }
+
+    /// <summary>A key that is held long enough comes again and again.</summary>
+    public bool IsRepeat { get; init; }
+
+    public TouchPhase Phase { get; init; }
+
+    /// <summary>Pixels from the bottom left; for scrolling the notches to the right and up.</summary>
+    public Vector2 Position { get; init; }
+
+    public string? Text { get; init; }
+}

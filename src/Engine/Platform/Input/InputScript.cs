@@ -1,0 +1,189 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Plays input events from a file, one a line: at, wait, frames, mouse, press, release, scroll, touch, key, text, picture,
+/// quit. Pixels count from the bottom left; # starts a comment.
+/// </summary>
+internal sealed class InputScript
+{
+    static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(30);
+
+    readonly string path;
+    readonly Queue<(int Line, string[] Words)> commands = new();
+    readonly List<string> log = [];
+    readonly Action<string> takePicture;
+    long waitingSince;
+    int resumeFrame;
+    int heardLines;
+
+    /// <param name="takePicture">Saves the frame that is about to be drawn.</param>
+    public InputScript(string path, Action<string> takePicture)
+    {
+        this.path = path;
+        this.takePicture = takePicture;
+        var number = 0;
+        foreach (var line in File.ReadLines(path))
+        {
+            number++;
+            if (Words(line) is { Length: > 0 } words)
+                commands.Enqueue((number, words));
+        }
+
+        Application.LogWritten += (text, _, _) => log.Add(text);
+    }
+
+    /// <summary>Before a frame: everything up to the next wait.</summary>
+    public void Play()
+    {
+        var frame = Runtime.Current.Clock.FrameCount + 1;
+        while (frame >= resumeFrame && commands.TryPeek(out var command))
+        {
+            try
+            {
+                if (!Run(command.Words, frame))
+                    return;
+            }
+            catch (Exception exception) when (exception is FormatException or IndexOutOfRangeException or ArgumentException)
+            {
+                throw Failure(command.Line, exception is IndexOutOfRangeException ? "something is missing" : exception.Message);
+            }
+
+            commands.Dequeue();
+            waitingSince = 0;
+        }
+    }
+
+    /// <summary>False while the command has to wait.</summary>
+    bool Run(string[] words, int frame)
+    {
+        var input = Runtime.Current.Input;
+        switch (words[0])
+        {
+            case "at":
+                resumeFrame = Number(words[1]);
+                break;
+            case "frames":
+                resumeFrame = frame + Number(words[1]);
+                break;
+            case "wait":
+                return HasHappened(words[1], words[2]) || Waits(words);
+            case "mouse":
+                input.Add(new InputEvent(InputKind.Pointer) { Position = Point(words, 1) });
+                break;
+            case "press" or "release":
+                input.Add(new InputEvent(InputKind.Button) { Code = Button(words[1]), IsDown = words[0] == "press" });
+                break;
+            case "scroll":
+                input.Add(new InputEvent(InputKind.Scroll) { Position = Point(words, 1) });
+                break;
+            case "touch":
+                input.Add(new InputEvent(InputKind.Touch) { Code = Number(words[1]), Phase = Phase(words[2]), Position = Point(words, 3) });
+                break;
+            case "key":
+                input.Add(new InputEvent(InputKind.Key) { Code = (int)KeyNames.Find(words[1]), IsDown = IsDown(words[2]) });
+                break;
+            case "text":
+                input.Add(new InputEvent(InputKind.Text) { Text = words[1] });
+                break;
+            case "picture":
+                takePicture(words[1]);
+                break;
+            case "quit":
+                Application.Quit();
+                break;
+            default:
+                throw new FormatException($"there is no command \"{words[0]}\"");
+        }
+
+        return true;
+    }
+
+    /// <summary>A log line counts once: the next wait looks behind it.</summary>
+    bool HasHappened(string kind, string name)
+    {
+        switch (kind)
+        {
+            case "object":
+                return SceneObject.Find(name) != null;
+            case "log":
+                var found = log.FindIndex(heardLines, line => line.Contains(name, StringComparison.Ordinal));
+                if (found >= 0)
+                    heardLines = found + 1;
+                return found >= 0;
+            default:
+                throw new FormatException($"wait takes object or log, not \"{kind}\"");
+        }
+    }
+
+    bool Waits(string[] words)
+    {
+        var now = TimeProvider.System.GetTimestamp();
+        if (waitingSince == 0)
+            waitingSince = now;
+        if (TimeProvider.System.GetElapsedTime(waitingSince, now) > LongestWait)
+            throw new FormatException($"{words[1]} \"{words[2]}\" did not come within {LongestWait.TotalSeconds} s");
+        return false;
+    }
+
+    /// <summary>The last word of a text, a picture and a wait may hold blanks, with or without quotes round it.</summary>
+    static string[] Words(string line)
+    {
+        line = WithoutComment(line).Trim();
+        var count = line.Split(' ')[0] switch
+        {
+            "text" or "picture" => 2,
+            "wait" => 3,
+            _ => int.MaxValue,
+        };
+        var words = line.Split(' ', count, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        if (words is [.., ['"', .. var quoted, '"']])
+            words[^1] = quoted;
+        return words;
+    }
+
+    static string WithoutComment(string line)
+    {
+        var isQuoted = false;
+        for (var i = 0; i < line.Length; i++)
+        {
+            isQuoted ^= line[i] == '"';
+            if (line[i] == '#' && !isQuoted)
+                return line[..i];
+        }
+
+        return line;
+    }
+
+    static int Number(string text) => int.Parse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
+
+    static Vector2 Point(string[] words, int first) =>
+        new(float.Parse(words[first], CultureInfo.InvariantCulture), float.Parse(words[first + 1], CultureInfo.InvariantCulture));
+
+    static int Button(string name) => name switch
+    {
+        "left" => 0,
+        "right" => 1,
+        "middle" => 2,
+        _ => throw new FormatException($"there is no mouse button \"{name}\""),
+    };
+
+    static bool IsDown(string word) => word switch
+    {
+        "down" => true,
+        "up" => false,
+        _ => throw new FormatException($"a key goes down or up, not \"{word}\""),
+    };
+
+    static TouchPhase Phase(string word) => word switch
+    {
+        "down" => TouchPhase.Began,
+        "move" => TouchPhase.Moved,
+        "up" => TouchPhase.Ended,
+        _ => throw new FormatException($"a touch goes down, moves or goes up, not \"{word}\""),
+    };
+
+    ArgumentException Failure(int line, string reason) => new($"{path}, line {line}: {reason}");
+}

@@ -1,0 +1,59 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelmo.Engine;
+
+internal sealed unsafe partial class Window
+{
+    const float DotsPerInch = 96;
+
+    public float Dpi => SDL_GetWindowDisplayScale(window) * DotsPerInch;
+
+    public Resolution DisplayMode => ToResolution(SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window)));
+
+    public void SetFullScreen(bool isFull)
+    {
+        if (isFull != SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
+            SDL_SetWindowFullscreen(window, isFull);
+    }
+
+    public void Resize(int width, int height)
+    {
+        var density = SDL_GetWindowPixelDensity(window);
+        SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
+        SDL_SyncWindow(window);
+        Size = ReadSize();
+    }
+
+    public void KeepAwake(bool isAwake)
+    {
+        if (isAwake)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
+    }
+
+    public Resolution[] DisplayModes()
+    {
+        using var modes = SDL_GetFullscreenDisplayModes(SDL_GetDisplayForWindow(window));
+        if (modes == null || modes.Count == 0)
+            return [DisplayMode];
+        var resolutions = new Resolution[modes.Count];
+        for (var i = 0; i < resolutions.Length; i++)
+        {
+            var mode = modes[i];
+            resolutions[i] = ToResolution(&mode);
+        }
+
+        return resolutions;
+    }
+
+    Resolution ToResolution(SDL_DisplayMode* mode) => mode == null
+        ? new Resolution { Width = Size.Width, Height = Size.Height }
+        : new Resolution
+        {
+            Width = (int)(mode->w * mode->pixel_density),
+            Height = (int)(mode->h * mode->pixel_density),
+            RefreshRate = (int)MathF.Round(mode->refresh_rate),
+        };
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kelmo.Engine;
+
+internal sealed unsafe partial class Window
+{
+    /// <summary>Hands what happened since the last frame to the engine.</summary>
+    public void ReadEvents()
+    {
+        SDL_Event happened;
+        while (SDL_PollEvent(&happened))
+            Take(happened);
+    }
+
+    void Take(in SDL_Event happened)
+    {
+        var program = Runtime.Current.Program;
+        var input = Runtime.Current.Input;
+        switch (happened.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+                program.AskToQuit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                Size = ReadSize();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                program.SetFocus(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                program.SetFocus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                program.SetPaused(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                program.SetPaused(false);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                var key = KeyTable.Find(happened.key.key);
+                if (key != KeyCode.None)
+                    input.Add(new InputEvent(InputKind.Key) { Code = (int)key, IsDown = happened.key.down, IsRepeat = happened.key.repeat });
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                input.Add(new InputEvent(InputKind.Text) { Text = happened.text.GetText() });
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                input.Add(new InputEvent(InputKind.Composition) { Text = happened.edit.GetText() });
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                input.Add(new InputEvent(InputKind.Pointer) { Position = FromTop(happened.motion.x, happened.motion.y) });
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                input.Add(new InputEvent(InputKind.Pointer) { Position = FromTop(happened.button.x, happened.button.y) });
+                input.Add(new InputEvent(InputKind.Button) { Code = ButtonNumber(happened.button.button), IsDown = happened.button.down });
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                input.Add(new InputEvent(InputKind.Scroll) { Position = new Vector2(happened.wheel.x, happened.wheel.y) });
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                AddTouch(input, happened.tfinger, TouchPhase.Began);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                AddTouch(input, happened.tfinger, TouchPhase.Moved);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                AddTouch(input, happened.tfinger, TouchPhase.Ended);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                AddTouch(input, happened.tfinger, TouchPhase.Cancelled);
+                break;
+        }
+    }
+
+    void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase) => input.Add(new InputEvent(InputKind.Touch)
+    {
+        Code = finger.fingerID.GetHashCode(),
+        Phase = phase,
+        Position = new Vector2(finger.x * (Size.Width - 1), (1 - finger.y) * (Size.Height - 1)),
+    });
+
+    /// <summary>The middle button comes before the right one in the system's numbers.</summary>
+    static int ButtonNumber(int button) => button switch
+    {
+        2 => 2,
+        3 => 1,
+        _ => button - 1,
+    };
+
+    /// <summary>The system counts from the top, and on dense screens in larger units than pixels.</summary>
+    Vector2 FromTop(float x, float y)
+    {
+        var density = SDL_GetWindowPixelDensity(window);
+        return new Vector2(x * density, Size.Height - 1 - y * density);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kelmo.Engine;
+
+/// <summary>Where pixels go: colour and depth may belong to two textures, either may be missing.</summary>
+/// <param name="Face">0 to 5 of a cube map, else -1.</param>
+internal readonly record struct DrawTarget(RenderTexture? Colour, RenderTexture? Depth, int Face = -1)
+{
+    public DrawTarget(RenderTexture texture) : this(texture, texture)
+    {
+    }
+
+    public RenderTexture Main => Colour ?? Depth!;
+
+    public PixelArea Area => Main.Area;
+
+    /// <summary>Pixels of a rectangle whose sides run from 0 to 1.</summary>
+    public PixelArea Part(Rect rect)
+    {
+        var (width, height) = (Main.Width, Main.Height);
+        var (left, right) = (Edge(rect.X, width), Edge(rect.MaxX, width));
+        var (bottom, top) = (Edge(rect.Y, height), Edge(rect.MaxY, height));
+        return new PixelArea(left, bottom, right - left, top - bottom);
+    }
+
+    static int Edge(float fraction, int size) => (int)MathF.Round(Math.Clamp(fraction, 0, 1) * size);
+}

@@ -1,0 +1,3 @@
+namespace Kelmo.Engine;
+
+internal readonly record struct SortEntry(ulong Key, int Item);

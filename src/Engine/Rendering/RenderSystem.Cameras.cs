@@ -1,0 +1,206 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+internal sealed partial class RenderSystem
+{
+    readonly List<Camera> cameras = [];
+    readonly List<Camera> drawing = [];
+    readonly List<CameraDraw> draws = [];
+    readonly Action drawSky;
+    RenderTexture? screen;
+    int depth;
+
+    public RenderSystem() => drawSky = DrawSky;
+
+    /// <summary>Size of the window in pixels.</summary>
+    public (int Width, int Height) ScreenSize { get; set; } = (1280, 720);
+
+    /// <summary>What the window will show. "No target" never means the window itself: reading and chaining work alike everywhere.</summary>
+    public RenderTexture Screen
+    {
+        get
+        {
+            var (width, height) = (Math.Max(ScreenSize.Width, 1), Math.Max(ScreenSize.Height, 1));
+            if (screen == null)
+                screen = new RenderTexture(width, height, 24) { Name = "Screen" };
+            else if (screen.Width != width || screen.Height != height)
+                screen.Descriptor = screen.Descriptor with { Width = width, Height = height };
+            return screen;
+        }
+    }
+
+    /// <summary>Switched-on cameras, oldest first.</summary>
+    public IReadOnlyList<Camera> Cameras => cameras;
+
+    /// <summary>The innermost camera that is being drawn.</summary>
+    public CameraDraw? Current => depth > 0 ? draws[depth - 1] : null;
+
+    /// <summary>Never 0, so that nothing counts as seen before the first frame.</summary>
+    static int Frame => Runtime.Current.Clock.FrameCount + 1;
+
+    public void Add(Camera camera) => cameras.Add(camera);
+
+    public void Remove(Camera camera) => cameras.Remove(camera);
+
+    /// <summary>Draws the cameras, lowest depth first. One that is made meanwhile joins the next frame.</summary>
+    public void DrawFrame()
+    {
+        if (GraphicsDevice.Current == null)
+            return;
+        Screen.Discard();
+        active = new DrawTarget(Screen);
+        drawing.Clear();
+        foreach (var camera in cameras)
+            InsertByDepth(camera);
+        foreach (var camera in drawing)
+            if (camera.IsRunning)
+                Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next));
+        drawing.Clear();
+        Scene.ReportSeen(Frame);
+        Temporaries.FreeIdle();
+        Device.FreeReleased();
+    }
+
+    /// <summary>Draws one camera now, also within another's callbacks.</summary>
+    public void Draw(Camera camera)
+    {
+        var (outerActive, output) = (active, camera.Target ?? DefaultTarget);
+        if (depth == draws.Count)
+            draws.Add(new CameraDraw(this));
+        var draw = draws[depth++];
+        draw.Begin(camera, output);
+        try
+        {
+            Draw(draw, camera, output, output.Part(camera.ViewportRect));
+        }
+        finally
+        {
+            draw.End();
+            depth--;
+            active = outerActive;
+        }
+    }
+
+    static void Call(Camera camera, Action<Camera>? callback)
+    {
+        if (callback != null)
+            Guard.Run(camera, callback);
+    }
+
+    void InsertByDepth(Camera camera)
+    {
+        var place = drawing.Count;
+        while (place > 0 && Comes(camera, drawing[place - 1]))
+            place--;
+        drawing.Insert(place, camera);
+    }
+
+    static bool Comes(Camera camera, Camera before) => camera.Depth != before.Depth
+        ? camera.Depth < before.Depth
+        : camera.InstanceId() < before.InstanceId();
+
+    void Draw(CameraDraw draw, Camera camera, DrawTarget output, PixelArea area)
+    {
+        if (area.IsEmpty)
+            return;
+        var owner = camera.SceneObject;
+        CameraCallbacks.FindPicturePasses(owner, draw.Passes);
+        var picture = draw.Passes.Count > 0 ? TakePicture(camera, output, area) : null;
+        if (picture != null)
+            draw.Default = new DrawTarget(picture);
+        active = draw.Default;
+
+        Call(camera, Camera.BeforeCull);
+        Call(camera, Camera.BeforeRender);
+        CameraCallbacks.BeforeRender(owner);
+        if (!camera.IsAlive)
+            return;
+        var isRedirected = camera.Target is { } wanted && wanted != output;
+        draw.Target = isRedirected ? camera.Target!.Value : draw.Default;
+        draw.Viewport = picture != null && !isRedirected ? picture.Area : draw.Target.Part(camera.ViewportRect);
+        DrawContent(draw, camera);
+
+        active = draw.Target;
+        CameraCallbacks.AfterRender(owner);
+        Call(camera, Camera.AfterRender);
+        if (picture != null)
+            RunPasses(draw, picture, output, area);
+    }
+
+    void DrawContent(CameraDraw draw, Camera camera)
+    {
+        camera.Describe(draw, BaseValues(draw.Viewport));
+        draw.InvertsCulling = InvertsCulling;
+        var parts = camera.ClearMode switch
+        {
+            ClearMode.Depth => ClearParts.Depth | ClearParts.Stencil,
+            ClearMode.Nothing => ClearParts.None,
+            _ => ClearParts.All,
+        };
+        Bind(draw.Target, draw.Viewport, draw.Viewport == draw.Target.Area ? parts : ClearParts.None);
+        if (parts != ClearParts.None)
+            Device.Clear(draw.Viewport, parts, camera.BackgroundColour);
+
+        Scene.Refresh();
+        Scene.Collect(draw, Frame);
+        Device.SetCamera(draw.Values);
+        var hasSky = camera.ClearMode is not (ClearMode.Colour or ClearMode.Depth or ClearMode.Nothing) && Light.Skybox != null;
+        draw.Submit(hasSky ? drawSky : null);
+    }
+
+    /// <summary>What a camera with picture passes draws into instead of its output.</summary>
+    RenderTexture TakePicture(Camera camera, DrawTarget output, PixelArea area)
+    {
+        var picture = Temporaries.Take(new RenderTextureDescriptor
+        {
+            Width = area.Width,
+            Height = area.Height,
+            DepthBits = 24,
+            Format = output.Colour?.Descriptor.Format ?? GraphicsFormat.Rgba8,
+        });
+        if (camera.ClearMode is ClearMode.Depth or ClearMode.Nothing && output.Colour != null)
+            Copy(output.Colour, area, picture, picture.Area);
+        return picture;
+    }
+
+    void RunPasses(CameraDraw draw, RenderTexture picture, DrawTarget output, PixelArea area)
+    {
+        var source = picture;
+        var last = draw.Passes.FindLastIndex(static pass => pass.IsRunning);
+        for (var i = 0; i <= last; i++)
+        {
+            if (!draw.Passes[i].IsRunning)
+                continue;
+            var isDirect = i == last && area == output.Area && output.Colour != null;
+            var destination = isDirect ? output.Colour! : Temporaries.Take(source.Descriptor with { DepthBits = 0 });
+            if (!RunPass(draw, draw.Passes[i], source, destination))
+                Copy(source, source.Area, destination, destination.Area);
+            Temporaries.Return(source);
+            if (isDirect)
+                return;
+            source = destination;
+        }
+
+        if (output.Colour != null)
+            Copy(source, source.Area, output.Colour, area);
+        Temporaries.Return(source);
+    }
+
+    /// <summary>False when the pass drew nothing.</summary>
+    bool RunPass(CameraDraw draw, ScriptComponent pass, RenderTexture source, RenderTexture destination)
+    {
+        var drawn = destination.DrawCount;
+        active = draw.Default = new DrawTarget(destination);
+        try
+        {
+            pass.OnPicture(source, destination);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, pass);
+        }
+
+        return destination.DrawCount != drawn;
+    }
+}

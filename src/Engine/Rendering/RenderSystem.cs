@@ -1,0 +1,42 @@
+namespace Kelmo.Engine;
+
+/// <summary>All that is drawn: what cameras see, shared values, and the order in which a frame is drawn.</summary>
+internal sealed partial class RenderSystem
+{
+    readonly HashSet<string> reported = [];
+    Material? brokenMaterial;
+    DefaultTextures? textures;
+
+    /// <summary>Throws while there is none: look at <see cref="GraphicsDevice.Current"/> first.</summary>
+    public GraphicsDevice Device => GraphicsDevice.Current ?? throw new InvalidOperationException("there is nothing to draw with");
+
+    public RenderScene Scene { get; } = new();
+
+    /// <summary>Values for every shader that reads a name without listing it.</summary>
+    public PropertyValues Globals { get; } = new();
+
+    public Keywords Keywords { get; } = new();
+
+    public ShaderLibrary Shaders { get; } = new();
+
+    public DefaultTextures Textures => textures ??= new DefaultTextures();
+
+    public Primitives Primitives { get; } = new();
+
+    public TemporaryTargets Temporaries { get; } = new();
+
+    public SceneLight Light { get; } = new();
+
+    public RadixSort Sort { get; } = new();
+
+    public Material BrokenMaterial => brokenMaterial ??= new Material(Shaders.Broken);
+
+    /// <summary>Swaps front and back faces of everything drawn from now on, for mirrored pictures.</summary>
+    public bool InvertsCulling { get; set; }
+
+    public void LogOnce(string text)
+    {
+        if (reported.Add(text))
+            EngineLog.Write(text, LogKind.Error);
+    }
+}

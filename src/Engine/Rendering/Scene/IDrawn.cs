@@ -1,0 +1,26 @@
+namespace Kelmo.Engine;
+
+/// <summary>Something that cameras see: a renderer, a canvas.</summary>
+internal interface IDrawn
+{
+    /// <summary>Its place in the <see cref="RenderScene"/>, -1 while it is not drawn.</summary>
+    int Slot { get; }
+
+    /// <summary>Its mesh has other bounds than when <see cref="Bounds"/> was last read.</summary>
+    bool HasNewShape { get; }
+
+    /// <summary>Bounds that follow more than the object's own place are asked for before every culling.</summary>
+    bool MovesByItself { get; }
+
+    /// <summary>In the world.</summary>
+    Bounds Bounds { get; }
+
+    /// <summary>0 to 31.</summary>
+    int Layer { get; }
+
+    /// <summary>Hands over what is to be drawn. Called once for every camera that sees the bounds.</summary>
+    void Emit(CameraDraw draw, int slot);
+
+    /// <summary>Some camera sees it now, or none does any more.</summary>
+    void OnSeen(bool isSeen);
+}

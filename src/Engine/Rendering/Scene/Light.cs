@@ -1,0 +1,17 @@
+namespace Kelmo.Engine;
+
+/// <summary>Shines along the forward axis of its object. The brightest directional one is the sun of the scene.</summary>
+public sealed class Light : SwitchableComponent
+{
+    public LightKind Kind { get; set; }
+
+    public Colour Colour { get; set; } = Colour.White;
+
+    public float Intensity { get; set; } = 1;
+
+    public float Range { get; set; } = 10;
+
+    private protected override void OnActivated() => Runtime.Current.Rendering.Light.Lights.Add(this);
+
+    private protected override void OnDeactivated() => Runtime.Current.Rendering.Light.Lights.Remove(this);
+}

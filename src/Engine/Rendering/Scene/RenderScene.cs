@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>What cameras can see: one slot for each renderer, with what culling needs and nothing else.</summary>
+internal sealed class RenderScene
+{
+    struct Slot
+    {
+        public Vector3 Centre;
+        public int LayerBit;
+        public Vector3 Extents;
+        public int SeenInFrame;
+    }
+
+    readonly Action<Node> refresh;
+    readonly List<int> free = [];
+    readonly List<int> moving = [];
+    Slot[] slots = [];
+    IDrawn?[] owners = [];
+    bool[] wasSeen = [];
+    int count;
+    int shapeChanges;
+
+    public RenderScene() => refresh = Refresh;
+
+    public int Add(IDrawn owner)
+    {
+        int slot;
+        if (free.Count > 0)
+        {
+            slot = free[^1];
+            free.RemoveAt(free.Count - 1);
+        }
+        else
+        {
+            slot = count++;
+            if (slot == slots.Length)
+            {
+                var room = Math.Max(64, slot * 2);
+                Array.Resize(ref slots, room);
+                Array.Resize(ref owners, room);
+                Array.Resize(ref wasSeen, room);
+            }
+        }
+
+        owners[slot] = owner;
+        slots[slot] = default;
+        wasSeen[slot] = false;
+        Refresh(slot);
+        if (owner.MovesByItself)
+            moving.Add(slot);
+        return slot;
+    }
+
+    public void Remove(int slot)
+    {
+        owners[slot] = null;
+        slots[slot].LayerBit = 0;
+        free.Add(slot);
+        moving.Remove(slot);
+    }
+
+    /// <summary>Bounds or layer of one slot have changed without a move.</summary>
+    public void Refresh(int slot)
+    {
+        var owner = owners[slot]!;
+        var bounds = owner.Bounds;
+        slots[slot].Centre = bounds.Centre;
+        slots[slot].Extents = bounds.Extents;
+        slots[slot].LayerBit = 1 << owner.Layer;
+    }
+
+    /// <summary>Takes in every move since the last call.</summary>
+    public void Refresh()
+    {
+        Runtime.Current.Moves.Drain(MoveWatch.Renderer, refresh);
+        foreach (var slot in moving)
+            Refresh(slot);
+        if (shapeChanges == Mesh.ShapeChanges)
+            return;
+        shapeChanges = Mesh.ShapeChanges;
+        for (var slot = 0; slot < count; slot++)
+            if (owners[slot] is { HasNewShape: true })
+                Refresh(slot);
+    }
+
+    /// <summary>Lets everything inside the camera's view hand over its draws.</summary>
+    public void Collect(CameraDraw draw, int frame)
+    {
+        var frustum = draw.Frustum;
+        var mask = draw.CullingMask;
+        for (var i = 0; i < count; i++)
+        {
+            ref var slot = ref slots[i];
+            if ((slot.LayerBit & mask) == 0 || !frustum.Sees(slot.Centre, slot.Extents))
+                continue;
+            if (draw.LayerDistances != null && draw.IsBeyondLayer(slot.Centre, slot.LayerBit))
+                continue;
+            slot.SeenInFrame = frame;
+            owners[i]!.Emit(draw, i);
+        }
+    }
+
+    public bool IsSeen(int slot) => wasSeen[slot];
+
+    /// <summary>After the cameras of a frame: tells what came into view and what left it.</summary>
+    public void ReportSeen(int frame)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var isSeen = slots[i].SeenInFrame == frame;
+            if (isSeen == wasSeen[i] || owners[i] is not { } owner)
+                continue;
+            wasSeen[i] = isSeen;
+            owner.OnSeen(isSeen);
+        }
+    }
+
+    void Refresh(Node node)
+    {
+        _ = node.World;
+        foreach (var part in node.Owner.Parts)
+            if (part is IDrawn { Slot: >= 0 } drawn)
+                Refresh(drawn.Slot);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Sun, ambient light, sky and fog of the present scene.</summary>
+internal sealed class SceneLight
+{
+    /// <summary>Switched-on lights, oldest first.</summary>
+    public List<Light> Lights { get; } = [];
+
+    public Light? Sun { get; set; }
+    public Material? Skybox { get; set; }
+    public AmbientMode AmbientMode { get; set; }
+    public Colour AmbientSky { get; set; } = new(0.42f, 0.48f, 0.55f);
+    public Colour AmbientEquator { get; set; } = new(0.32f, 0.34f, 0.36f);
+    public Colour AmbientGround { get; set; } = new(0.2f, 0.19f, 0.17f);
+    public float AmbientIntensity { get; set; } = 1;
+    public bool HasFog { get; set; }
+    public FogMode FogMode { get; set; }
+    public Colour FogColour { get; set; } = new(0.5f, 0.5f, 0.5f);
+    public float FogDensity { get; set; } = 0.01f;
+    public float FogStart { get; set; }
+    public float FogEnd { get; set; } = 300;
+
+    /// <summary>The chosen sun, else the brightest directional light.</summary>
+    public Light? MainLight
+    {
+        get
+        {
+            if (Sun is { } chosen && chosen.IsAlive && chosen.IsActiveAndEnabled)
+                return chosen;
+            Light? brightest = null;
+            foreach (var light in Lights)
+                if (light.Kind == LightKind.Directional && (brightest is null || light.Intensity > brightest.Intensity))
+                    brightest = light;
+            return brightest;
+        }
+    }
+
+    public void Write(ref CameraValues values)
+    {
+        if (MainLight is { } sun)
+        {
+            values.SunDirection = new Vector4(-sun.Transform.Forward, 0);
+            values.SunColour = sun.Colour * sun.Intensity;
+        }
+
+        var isFlat = AmbientMode == AmbientMode.Flat;
+        values.AmbientSky = AmbientSky * AmbientIntensity;
+        values.AmbientEquator = (isFlat ? AmbientSky : AmbientEquator) * AmbientIntensity;
+        values.AmbientGround = (isFlat ? AmbientSky : AmbientGround) * AmbientIntensity;
+        values.FogColour = FogColour;
+        var mode = FogMode is FogMode.Exponential or FogMode.ExponentialSquared ? FogMode : FogMode.Linear;
+        values.Fog = new Vector4(HasFog ? (int)mode + 1 : 0, FogDensity, FogStart, FogEnd);
+    }
+}

@@ -1,0 +1,35 @@
+using System.Reflection;
+
+namespace Kelmo.Engine;
+
+/// <summary>The engine's own shaders, read when they are first asked for, and a search through all loaded ones.</summary>
+internal sealed class ShaderLibrary
+{
+    const string Suffix = ".shader";
+
+    readonly Dictionary<string, Shader> own = [];
+
+    /// <summary>Draws whatever has no shader that works.</summary>
+    public Shader Broken => Own("Broken");
+
+    /// <summary>An embedded file by its name without folder and suffix.</summary>
+    public Shader Own(string fileName)
+    {
+        if (own.TryGetValue(fileName, out var shader))
+            return shader;
+        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream(fileName + Suffix)
+            ?? throw new ArgumentException($"the engine has no shader {fileName}");
+        using var reader = new StreamReader(stream);
+        shader = Shader.Read(reader.ReadToEnd(), fileName + Suffix);
+        own.Add(fileName, shader);
+        return shader;
+    }
+
+    public Shader? Find(string name)
+    {
+        foreach (var file in Assembly.GetExecutingAssembly().GetManifestResourceNames())
+            if (file.EndsWith(Suffix, StringComparison.Ordinal))
+                Own(file[..^Suffix.Length]);
+        return Runtime.Current.Objects.All<Shader>().Find(shader => shader.Name == name);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Kelmo.Engine;
+
+/// <summary>One numbered pass of a shader file.</summary>
+internal sealed class ShaderPass(int number, string name)
+{
+    /// <summary>Callers draw passes by number, so a number never changes; there may be gaps.</summary>
+    public int Number { get; } = number;
+
+    public string Name { get; } = name;
+
+    public DrawState State { get; set; } = DrawState.Default;
+
+    public StencilState Stencil { get; set; }
+
+    /// <summary>As a replacement under a tag, the pass draws only shaders that bear this value of it.</summary>
+    public (string Tag, string Value)? DrawsOnly { get; set; }
+
+    public string Vertex { get; set; } = "";
+
+    public string Fragment { get; set; } = "";
+}

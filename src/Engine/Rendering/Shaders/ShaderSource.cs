@@ -1,0 +1,133 @@
+using System.Text;
+
+namespace Kelmo.Engine;
+
+/// <summary>What stands before every shader's own lines: version, keywords, vertex attributes, shared values, helpers.</summary>
+internal static class ShaderSource
+{
+    const string Shared = """
+        layout(std140) uniform Camera
+        {
+            mat4 _View;
+            mat4 _Projection;
+            mat4 _ViewProjection;
+            vec4 _CameraPosition;
+            vec4 _CameraPlanes;
+            vec4 _ScreenSize;
+            vec4 _Time;
+            vec4 _SunDirection;
+            vec4 _SunColour;
+            vec4 _AmbientSky;
+            vec4 _AmbientEquator;
+            vec4 _AmbientGround;
+            vec4 _FogColour;
+            vec4 _Fog;
+        };
+
+        """;
+
+    const string Vertex = """
+        #define varying out
+        layout(location = 0) in vec3 aPosition;
+        layout(location = 1) in vec3 aNormal;
+        layout(location = 2) in vec4 aTangent;
+        layout(location = 3) in vec4 aColour;
+        layout(location = 4) in vec4 aUv0;
+        layout(location = 5) in vec4 aUv1;
+        layout(location = 6) in vec4 aUv2;
+        layout(location = 7) in vec4 aUv3;
+        layout(location = 8) in uvec4 aBones;
+        layout(location = 9) in vec4 aWeights;
+        uniform samplerBuffer _Objects;
+        uniform int _First;
+
+        vec4 ObjectRow(int row) { return texelFetch(_Objects, _First + gl_InstanceID * 4 + row); }
+
+        vec3 ToWorld(vec3 point)
+        {
+            vec4 p = vec4(point, 1);
+            return vec3(dot(ObjectRow(0), p), dot(ObjectRow(1), p), dot(ObjectRow(2), p));
+        }
+
+        vec3 ToWorldNormal(vec3 normal)
+        {
+            vec3 x = ObjectRow(0).xyz, y = ObjectRow(1).xyz, z = ObjectRow(2).xyz;
+            vec3 n = normal / max(x * x + y * y + z * z, vec3(1e-12));
+            return normalize(vec3(dot(x, n), dot(y, n), dot(z, n)));
+        }
+
+        vec3 Bone(uint bone, vec4 vector)
+        {
+            int first = int(ObjectRow(3).x) + int(bone) * 3;
+            return vec3(dot(texelFetch(_Objects, first), vector), dot(texelFetch(_Objects, first + 1), vector),
+                dot(texelFetch(_Objects, first + 2), vector));
+        }
+
+        vec3 Skin(vec4 vector)
+        {
+            if (ObjectRow(3).x < 0) return vector.xyz;
+            return Bone(aBones.x, vector) * aWeights.x + Bone(aBones.y, vector) * aWeights.y
+                + Bone(aBones.z, vector) * aWeights.z + Bone(aBones.w, vector) * aWeights.w;
+        }
+
+        vec3 Skinned(vec3 point) { return Skin(vec4(point, 1)); }
+        vec3 SkinnedNormal(vec3 normal) { return Skin(vec4(normal, 0)); }
+
+        """;
+
+    const string Fragment = """
+        #define varying in
+        out vec4 oColour;
+        uniform vec4 _ClipArea;
+
+        vec3 Sunlit(vec3 normal)
+        {
+            float up = normal.y;
+            vec3 ambient = mix(_AmbientEquator.rgb, up > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(up));
+            return ambient + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0);
+        }
+
+        vec3 Fogged(vec3 colour, vec3 world)
+        {
+            if (_Fog.x == 0) return colour;
+            float far = distance(world, _CameraPosition.xyz), thick = far * _Fog.y;
+            float seen = _Fog.x == 1 ? (_Fog.w - far) / max(_Fog.w - _Fog.z, 1e-4) : exp(_Fog.x == 2 ? -thick : -thick * thick);
+            return mix(_FogColour.rgb, colour, clamp(seen, 0, 1));
+        }
+
+        float ClipUi(vec2 point)
+        {
+            return point.x >= _ClipArea.x && point.y >= _ClipArea.y && point.x < _ClipArea.z && point.y < _ClipArea.w ? 1.0 : 0.0;
+        }
+
+        """;
+
+    public static (string Vertex, string Fragment) Complete(
+        ShaderPass pass, IEnumerable<ShaderProperty> properties, IEnumerable<string> keywords)
+    {
+        var head = new StringBuilder("#version 330 core\n");
+        foreach (var keyword in keywords)
+            head.Append("#define ").Append(keyword).Append(" 1\n");
+        head.Append(Shared);
+        foreach (var property in properties)
+            Declare(head, property);
+        return (head + Vertex + pass.Vertex, head + Fragment + pass.Fragment);
+    }
+
+    static void Declare(StringBuilder head, ShaderProperty property)
+    {
+        var type = property.Kind switch
+        {
+            ShaderPropertyKind.Number => "float",
+            ShaderPropertyKind.Matrix => "mat4",
+            ShaderPropertyKind.Texture => "sampler2D",
+            ShaderPropertyKind.Cube => "samplerCube",
+            _ => "vec4",
+        };
+        head.Append("uniform ").Append(type).Append(' ').Append(property.Name).Append(";\n");
+        if (property.Kind != ShaderPropertyKind.Texture)
+            return;
+        head.Append("uniform vec4 ").Append(property.Name).Append(PropertyIds.ScaleOffsetSuffix).Append(";\n");
+        head.Append("uniform vec4 ").Append(property.Name).Append(PropertyIds.TexelSizeSuffix).Append(";\n");
+    }
+}

@@ -1,0 +1,57 @@
+namespace Kelmo.Engine;
+
+/// <summary>Six square pictures around a point: right, left, up, down, forward, back.</summary>
+public sealed class CubeMap : Texture
+{
+    public const int FaceCount = 6;
+
+    readonly Picture[] faces = new Picture[FaceCount];
+    readonly bool hasMips;
+    bool isChanged = true;
+
+    public CubeMap(int size, TextureFormat format, bool mipChain)
+    {
+        CheckSize(size, size);
+        hasMips = mipChain;
+        for (var face = 0; face < FaceCount; face++)
+            faces[face] = new Picture(size, size, format);
+    }
+
+    public override int Width => faces[0].Width;
+
+    public override int Height => faces[0].Height;
+
+    public override TextureDimension Dimension => TextureDimension.Cube;
+
+    public override bool IsReadable => true;
+
+    private protected override bool HasMips => hasMips;
+
+    public Colour[] GetPixels(int face)
+    {
+        var colours = new Colour[Width * Height];
+        Face(face).CopyTo(0, 0, Width, Height, colours);
+        return colours;
+    }
+
+    public void SetPixels(Colour[] colours, int face) => Face(face).CopyFrom(0, 0, Width, Height, colours);
+
+    /// <summary>Shows what was written since the last call.</summary>
+    public void Apply() => isChanged = true;
+
+    private protected override void Upload(GraphicsDevice device, GpuHandle target)
+    {
+        if (!isChanged)
+            return;
+        isChanged = false;
+        for (var face = 0; face < FaceCount; face++)
+            device.SetPixels(target, face, 0, Width, Height, Formats.Of(faces[face].Format), faces[face].Bytes);
+        if (hasMips)
+            device.GenerateMips(target, isCube: true);
+        target.Size = (long)faces[0].Bytes.Length * FaceCount;
+    }
+
+    Picture Face(int face) => (uint)face < FaceCount
+        ? faces[face]
+        : throw new ArgumentOutOfRangeException(nameof(face), face, "a cube has faces 0 to 5");
+}

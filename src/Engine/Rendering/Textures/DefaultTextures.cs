@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Textures that stand in where a material has none.</summary>
+internal sealed class DefaultTextures
+{
+    readonly Texture2D grey = Plain("grey", new Colour(0.5f, 0.5f, 0.5f));
+    readonly Texture2D normal = Plain("normal", new Colour(0.5f, 0.5f, 1));
+    readonly CubeMap cube = new(1, TextureFormat.Rgba32, false);
+
+    public Texture2D White { get; } = Plain("white", Colour.White);
+
+    public Texture2D Black { get; } = Plain("black", Colour.Black);
+
+    /// <summary>Black and transparent: what a destroyed texture shows.</summary>
+    public Texture2D None { get; } = Plain("none", Colour.Clear);
+
+    /// <summary>Chequers in a colour that nobody can miss, for pictures that could not be read.</summary>
+    public Texture2D Broken { get; } = Chequers();
+
+    /// <summary>The texture itself when it can be drawn, else the one that its property falls back to.</summary>
+    public Texture Usable(Texture? texture, string fallback, bool isCube)
+    {
+        if (texture is not null && texture.IsAlive && texture.IsCube == isCube)
+            return texture;
+        if (isCube)
+            return cube;
+        if (texture is not null && !texture.IsAlive)
+            return None;
+        return fallback switch
+        {
+            "black" => Black,
+            "grey" => grey,
+            "normal" => normal,
+            "none" => None,
+            _ => White,
+        };
+    }
+
+    static Texture2D Plain(string name, Colour colour)
+    {
+        var texture = new Texture2D(1, 1, TextureFormat.Rgba32, false) { Name = name };
+        texture.SetPixel(0, 0, colour);
+        return texture;
+    }
+
+    static Texture2D Chequers()
+    {
+        const int side = 16;
+        var texture = new Texture2D(side, side, TextureFormat.Rgba32, false) { Name = "broken", FilterMode = FilterMode.Point };
+        for (var y = 0; y < side; y++)
+            for (var x = 0; x < side; x++)
+                texture.SetPixel(x, y, (x / 4 + y / 4) % 2 == 0 ? BrokenColour : Colour.Black);
+        return texture;
+    }
+
+    public static Colour BrokenColour => new Vector4(1, 0, 1, 1);
+}

@@ -1,0 +1,15 @@
+namespace Kelmo.Engine;
+
+/// <summary>All that two interchangeable targets have in common.</summary>
+public record struct RenderTextureDescriptor
+{
+    public int Width { get; set; }
+    public int Height { get; set; }
+
+    /// <summary>0 for a target without depth.</summary>
+    public int DepthBits { get; set; }
+
+    public GraphicsFormat Format { get; set; }
+    public TextureDimension Dimension { get; set; }
+    public bool UseMips { get; set; }
+}

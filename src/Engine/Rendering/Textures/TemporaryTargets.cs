@@ -1,0 +1,50 @@
+namespace Kelmo.Engine;
+
+/// <summary>Targets that callers borrow. One that is out stays out; one that lies idle for a while is freed.</summary>
+internal sealed class TemporaryTargets
+{
+    const int IdleFrames = 30;
+
+    readonly List<(RenderTexture Target, int Frame)> idle = [];
+    readonly HashSet<RenderTexture> taken = [];
+
+    public RenderTexture Take(RenderTextureDescriptor descriptor)
+    {
+        var index = idle.FindLastIndex(entry => entry.Target.Descriptor == descriptor && entry.Target != null);
+        RenderTexture target;
+        if (index < 0)
+        {
+            target = new RenderTexture(descriptor) { Name = "Temporary" };
+        }
+        else
+        {
+            target = idle[index].Target;
+            idle.RemoveAt(index);
+            target.WrapMode = TextureWrapMode.Clamp;
+            target.FilterMode = FilterMode.Bilinear;
+            target.Discard();
+        }
+
+        taken.Add(target);
+        return target;
+    }
+
+    /// <summary>Whoever still shows the target goes on showing it, with whatever the next borrower draws.</summary>
+    public void Return(RenderTexture target)
+    {
+        if (taken.Remove(target) && target != null)
+            idle.Add((target, Runtime.Current.Clock.FrameCount));
+    }
+
+    public void FreeIdle()
+    {
+        var oldest = Runtime.Current.Clock.FrameCount - IdleFrames;
+        for (var i = idle.Count - 1; i >= 0; i--)
+        {
+            if (idle[i].Frame >= oldest)
+                continue;
+            idle[i].Target.Release();
+            idle.RemoveAt(i);
+        }
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>A picture that shaders read. Its copy in graphics memory is made when it is first drawn.</summary>
+public abstract class Texture : EngineObject
+{
+    static int globalMinimum = 1;
+    static int globalMaximum = 16;
+
+    Sampling sampling = new(FilterMode.Bilinear, TextureWrapMode.Repeat, TextureWrapMode.Repeat, false, 1, 0);
+    bool isSamplingOld = true;
+    GpuHandle? handle;
+
+    private protected Texture()
+    {
+    }
+
+    public virtual int Width
+    {
+        get => 0;
+        set => throw new NotSupportedException($"the width of a {GetType().Name} is fixed");
+    }
+
+    public virtual int Height
+    {
+        get => 0;
+        set => throw new NotSupportedException($"the height of a {GetType().Name} is fixed");
+    }
+
+    public virtual TextureDimension Dimension
+    {
+        get => TextureDimension.Flat;
+        set => throw new NotSupportedException($"the dimension of a {GetType().Name} is fixed");
+    }
+
+    public TextureWrapMode WrapMode
+    {
+        get => WrapU;
+        set => (WrapU, WrapV, WrapW) = (value, value, value);
+    }
+
+    public TextureWrapMode WrapU
+    {
+        get => sampling.WrapU;
+        set => Change(sampling with { WrapU = value });
+    }
+
+    public TextureWrapMode WrapV
+    {
+        get => sampling.WrapV;
+        set => Change(sampling with { WrapV = value });
+    }
+
+    public TextureWrapMode WrapW { get; set; }
+
+    public FilterMode FilterMode
+    {
+        get => sampling.Filter;
+        set => Change(sampling with { Filter = value });
+    }
+
+    public int AnisotropyLevel
+    {
+        get => sampling.Anisotropy;
+        set => Change(sampling with { Anisotropy = value });
+    }
+
+    public float MipBias
+    {
+        get => sampling.MipBias;
+        set => Change(sampling with { MipBias = value });
+    }
+
+    public virtual bool IsReadable => false;
+
+    public Vector2 TexelSize => new(1f / Width, 1f / Height);
+
+    public uint UpdateCount { get; private set; }
+
+    /// <summary>Counts changes of any texture's size: shaders may hold an old one.</summary>
+    internal static int SizeChanges { get; private protected set; }
+
+    internal bool IsCube => Dimension == TextureDimension.Cube;
+
+    /// <summary>Bytes in graphics memory, 0 until the texture was drawn.</summary>
+    internal long MemorySize => handle?.Size ?? 0;
+
+    private protected abstract bool HasMips { get; }
+
+    public void IncrementUpdateCount() => UpdateCount++;
+
+    public static void SetAnisotropicLimits(int forcedMinimum, int globalMaximum)
+    {
+        globalMinimum = Math.Clamp(forcedMinimum, 1, 16);
+        Texture.globalMaximum = Math.Clamp(globalMaximum, globalMinimum, 16);
+    }
+
+    /// <summary>The texture in graphics memory, with everything that has changed.</summary>
+    internal GpuHandle Ready(GraphicsDevice device)
+    {
+        if (!IsAlive)
+            throw new ObjectDisposedException(Name);
+        Upload(device, Handle(device));
+        if (isSamplingOld)
+        {
+            isSamplingOld = false;
+            device.SetSampling(handle!, IsCube, sampling with
+            {
+                HasMips = HasMips,
+                Anisotropy = Math.Clamp(sampling.Anisotropy, globalMinimum, globalMaximum),
+            });
+        }
+
+        return handle!;
+    }
+
+    private protected GpuHandle Handle(GraphicsDevice device) => handle ??= device.CreateTexture();
+
+    /// <summary>Sends what changed since the last call.</summary>
+    private protected abstract void Upload(GraphicsDevice device, GpuHandle target);
+
+    /// <summary>Gives back the graphics memory; the next use takes it anew.</summary>
+    private protected void Free()
+    {
+        handle?.Dispose();
+        handle = null;
+        isSamplingOld = true;
+    }
+
+    private protected void CheckSize(int width, int height)
+    {
+        var limit = GraphicsDevice.LargestTexture;
+        if (width < 1 || height < 1 || width > limit || height > limit)
+            throw new ArgumentOutOfRangeException(
+                nameof(width), $"{width} x {height}", $"a texture has 1 to {limit} pixels on each side");
+    }
+
+    private protected override void OnEnd() => Free();
+
+    void Change(in Sampling wanted)
+    {
+        if (sampling == wanted)
+            return;
+        sampling = wanted;
+        isSamplingOld = true;
+    }
+}

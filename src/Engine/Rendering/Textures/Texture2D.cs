@@ -1,0 +1,235 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>A flat picture whose pixels the program can write, and read unless they were given up. Rows from the bottom.</summary>
+public sealed class Texture2D : Texture
+{
+    readonly bool hasMips;
+    Picture?[] levels = [];
+    int width;
+    int height;
+    bool isChanged = true;
+    bool levelsAreOwn;
+    bool dropsPixels;
+
+    public Texture2D(int width, int height) : this(width, height, TextureFormat.Rgba32, true)
+    {
+    }
+
+    public Texture2D(int width, int height, GraphicsFormat format, TextureCreation flags)
+        : this(width, height, Formats.Readable(format), (flags & TextureCreation.MipChain) != 0)
+    {
+    }
+
+    public Texture2D(int width, int height, TextureFormat format, bool mipChain)
+    {
+        CheckSize(width, height);
+        hasMips = mipChain;
+        Format = format;
+        Take(new Picture(width, height, format));
+    }
+
+    /// <param name="linear">Has no effect: colours are never converted.</param>
+    public Texture2D(int width, int height, TextureFormat format, bool mipChain, bool linear)
+        : this(width, height, format, mipChain)
+    {
+    }
+
+    public static Texture2D White => Runtime.Current.Rendering.Textures.White;
+
+    /// <summary>Black and fully transparent.</summary>
+    public static Texture2D Black => Runtime.Current.Rendering.Textures.None;
+
+    public override int Width => width;
+
+    public override int Height => height;
+
+    public int MipCount => hasMips ? 1 + BitOperations.Log2((uint)Math.Max(width, height)) : 1;
+
+    public TextureFormat Format { get; }
+
+    public override bool IsReadable => levels[0] != null;
+
+    private protected override bool HasMips => hasMips;
+
+    /// <summary>The present pixels, as one block.</summary>
+    internal Picture Pixels => Level(0);
+
+    public byte[] GetRawData() => [.. Level(0).Bytes];
+
+    public Colour[] GetPixels() => GetPixels(0);
+
+    public Colour[] GetPixels(int mip)
+    {
+        var level = Level(mip);
+        return GetPixels(0, 0, level.Width, level.Height, mip);
+    }
+
+    public Colour[] GetPixels(int x, int y, int blockWidth, int blockHeight) => GetPixels(x, y, blockWidth, blockHeight, 0);
+
+    public Colour[] GetPixels(int x, int y, int blockWidth, int blockHeight, int mip)
+    {
+        var colours = new Colour[CheckedCount(blockWidth, blockHeight)];
+        Level(mip).CopyTo(x, y, blockWidth, blockHeight, colours);
+        return colours;
+    }
+
+    public Colour32[] GetPixels32(int mip = 0)
+    {
+        var level = Level(mip);
+        var colours = new Colour32[level.Width * level.Height];
+        level.CopyTo(0, 0, level.Width, level.Height, colours);
+        return colours;
+    }
+
+    public void SetPixel(int x, int y, Colour colour) => Level(0)[Wrapped(x, width, WrapU), Wrapped(y, height, WrapV)] = colour;
+
+    public void SetPixels(Colour[] colours, int mip = 0)
+    {
+        var level = Level(mip);
+        SetPixels(0, 0, level.Width, level.Height, colours, mip);
+    }
+
+    public void SetPixels(int x, int y, int blockWidth, int blockHeight, Colour[] colours, int mip = 0) =>
+        Level(mip).CopyFrom(x, y, blockWidth, blockHeight, colours);
+
+    /// <summary>Outside the edges, the texture's wrap mode decides.</summary>
+    public Colour GetPixel(int x, int y) => Level(0)[Wrapped(x, width, WrapU), Wrapped(y, height, WrapV)];
+
+    public Colour GetPixelBilinear(float u, float v)
+    {
+        var (x, y) = (u * width - 0.5f, v * height - 0.5f);
+        var (left, bottom) = (Maths.ToInt32(MathF.Floor(x)), Maths.ToInt32(MathF.Floor(y)));
+        return Colour.Lerp(
+            Colour.Lerp(GetPixel(left, bottom), GetPixel(left + 1, bottom), x - left),
+            Colour.Lerp(GetPixel(left, bottom + 1), GetPixel(left + 1, bottom + 1), x - left),
+            y - bottom);
+    }
+
+    public void LoadRawData(byte[] bytes)
+    {
+        var present = Level(0).Bytes;
+        if (bytes.Length < present.Length)
+            throw new ArgumentException($"{Name} takes {present.Length} bytes, not {bytes.Length}", nameof(bytes));
+        bytes.AsSpan(0, present.Length).CopyTo(present);
+    }
+
+    /// <summary>Shows what was written since the last call.</summary>
+    public void Apply(bool updateMips = true, bool makeUnreadable = false)
+    {
+        _ = Level(0);
+        isChanged = true;
+        dropsPixels = makeUnreadable;
+        levelsAreOwn = !updateMips && Array.Exists(levels[1..], static level => level != null);
+        if (!updateMips)
+            return;
+        Array.Clear(levels, 1, levels.Length - 1);
+        IncrementUpdateCount();
+    }
+
+    public bool Resize(int newWidth, int newHeight) => Resize(newWidth, newHeight, Format, hasMips);
+
+    /// <summary>The pixels become clear. False when the format differs: it is fixed.</summary>
+    public bool Resize(int newWidth, int newHeight, TextureFormat format, bool mips)
+    {
+        CheckSize(newWidth, newHeight);
+        if (format != Format)
+            return false;
+        Take(new Picture(newWidth, newHeight, Format));
+        return true;
+    }
+
+    /// <summary>Copies from the active target, counted from its bottom left.</summary>
+    public void ReadPixels(Rect source, int x, int y, bool recalculateMips = false)
+    {
+        var area = new PixelArea(
+            Maths.ToInt32(source.X), Maths.ToInt32(source.Y), Maths.ToInt32(source.Width), Maths.ToInt32(source.Height));
+        var isPrecise = Format is TextureFormat.RgbaHalf or TextureFormat.RgbaFloat or TextureFormat.RFloat;
+        var read = Runtime.Current.Rendering.ReadActive(area, isPrecise ? TextureFormat.RgbaFloat : TextureFormat.Rgba32);
+        if (isPrecise)
+        {
+            var colours = new Colour[read.Width * read.Height];
+            read.CopyTo(0, 0, read.Width, read.Height, colours);
+            Level(0).CopyFrom(x, y, read.Width, read.Height, colours);
+        }
+        else
+        {
+            var colours = new Colour32[read.Width * read.Height];
+            read.CopyTo(0, 0, read.Width, read.Height, colours);
+            Level(0).CopyFrom(x, y, read.Width, read.Height, colours);
+        }
+    }
+
+    public void SetPixels32(Colour32[] colours, int mip = 0)
+    {
+        var level = Level(mip);
+        SetPixels32(0, 0, level.Width, level.Height, colours, mip);
+    }
+
+    public void SetPixels32(int x, int y, int blockWidth, int blockHeight, Colour32[] colours, int mip = 0) =>
+        Level(mip).CopyFrom(x, y, blockWidth, blockHeight, colours);
+
+    /// <summary>Shows these pixels from now on. The texture takes their size.</summary>
+    internal void Show(Picture picture, bool makeUnreadable)
+    {
+        Take(picture.To(Format));
+        dropsPixels = makeUnreadable;
+    }
+
+    private protected override void Upload(GraphicsDevice device, GpuHandle target)
+    {
+        if (!isChanged)
+            return;
+        isChanged = false;
+        var format = Formats.Of(Format);
+        for (var mip = 0; mip < (levelsAreOwn ? MipCount : 1); mip++)
+        {
+            var level = Level(mip);
+            device.SetPixels(target, -1, mip, level.Width, level.Height, format, level.Bytes);
+        }
+
+        if (hasMips && !levelsAreOwn)
+            device.GenerateMips(target, isCube: false);
+        target.Size = (long)width * height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
+        if (dropsPixels)
+            levels = new Picture?[levels.Length];
+    }
+
+    static int CheckedCount(int width, int height)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(width);
+        ArgumentOutOfRangeException.ThrowIfNegative(height);
+        return checked(width * height);
+    }
+
+    static int Wrapped(int position, int size, TextureWrapMode mode)
+    {
+        if (mode == TextureWrapMode.Clamp)
+            return Math.Clamp(position, 0, size - 1);
+        var period = mode == TextureWrapMode.Mirror ? size * 2 : size;
+        var turn = (position % period + period) % period;
+        return turn < size ? turn : size * 2 - 1 - turn;
+    }
+
+    void Take(Picture picture)
+    {
+        if (width > 0 && (picture.Width != width || picture.Height != height))
+            SizeChanges++;
+        (width, height) = (picture.Width, picture.Height);
+        levels = new Picture?[MipCount];
+        levels[0] = picture;
+        isChanged = true;
+        levelsAreOwn = false;
+    }
+
+    /// <summary>A smaller level is made of the next larger one when it is first asked for.</summary>
+    Picture Level(int mip)
+    {
+        if ((uint)mip >= (uint)levels.Length)
+            throw new ArgumentOutOfRangeException(nameof(mip), mip, $"{Name} has {levels.Length} mip levels");
+        if (levels[0] == null)
+            throw new InvalidOperationException($"the pixels of {Name} were given up when they were drawn");
+        return levels[mip] ??= Level(mip - 1).Half();
+    }
+}

@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public enum TextureDimension
+{
+    Flat = 0,
+    Cube = 1,
+}

@@ -1,0 +1,163 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+public sealed class InputTests : EmptyWorld
+{
+    [Fact]
+    public void A_quick_click_is_held_for_one_frame_and_is_a_touch_too()
+    {
+        Move(10, 20);
+        Button(true);
+        Move(40, 20);
+        Button(false);
+        Step();
+        Assert.Equal((true, true, false), (Input.IsMouseHeld(0), Input.WasMousePressed(0), Input.WasMouseReleased(0)));
+        Assert.Equal(new Vector3(10, 20, 0), Input.MousePosition);
+        Assert.Equal((0, TouchPhase.Began, new Vector2(10, 20)), Only(Input.Touches));
+        Step();
+        Assert.Equal((false, false, true), (Input.IsMouseHeld(0), Input.WasMousePressed(0), Input.WasMouseReleased(0)));
+        Assert.Equal((0, TouchPhase.Ended, new Vector2(40, 20)), Only(Input.Touches));
+        Assert.Equal(3f, Input.RawAxis("Pointer X"), 4);
+        Step();
+        Assert.Equal((0, false), (Input.TouchCount, Input.WasMouseReleased(0)));
+    }
+
+    [Fact]
+    public void Fingers_keep_their_number_and_the_first_one_moves_the_mouse()
+    {
+        Touch(77, TouchPhase.Began, 1, 1);
+        Touch(99, TouchPhase.Began, 5, 5);
+        Step();
+        Assert.Equal([0, 1], Input.Touches.Select(touch => touch.FingerId));
+        Assert.True(Input.IsMouseHeld(0));
+
+        Touch(77, TouchPhase.Ended, 2, 1);
+        Touch(99, TouchPhase.Moved, 9, 5);
+        Step();
+        Assert.Equal((new Vector2(4, 0), TouchPhase.Moved), (Input.GetTouch(1).Delta, Input.GetTouch(1).Phase));
+        Assert.Equal((new Vector3(2, 1, 0), false), (Input.MousePosition, Input.IsMouseHeld(0)));
+        Step();
+        Assert.Equal((1, TouchPhase.Stationary, new Vector2(9, 5)), Only(Input.Touches));
+        Assert.Throws<ArgumentOutOfRangeException>(() => Input.GetTouch(1));
+
+        Input.MultiTouch = false;
+        Touch(5, TouchPhase.Began, 0, 0);
+        Step();
+        Assert.Equal(1, Input.TouchCount);
+    }
+
+    [Fact]
+    public void Quick_taps_on_one_spot_are_counted()
+    {
+        var counts = new List<int>();
+        foreach (var x in new[] { 100, 105, 300 })
+        {
+            Touch(1, TouchPhase.Began, x, 0);
+            Touch(1, TouchPhase.Ended, x, 0);
+            Step();
+            counts.Add(Input.GetTouch(0).TapCount);
+            Step();
+        }
+
+        Assert.Equal([1, 2, 1], counts);
+    }
+
+    [Fact]
+    public void Keys_have_codes_names_and_axes()
+    {
+        Key(KeyCode.LeftShift, true);
+        Key(KeyCode.A, true);
+        Runtime.Current.Input.Add(new InputEvent(InputKind.Text) { Text = "A" });
+        Runtime.Current.Input.Add(new InputEvent(InputKind.Text) { Text = "字" });
+        Step();
+        Assert.True(Input.IsKeyHeld("left shift") && Input.WasKeyPressed("a") && Input.IsKeyHeld(KeyCode.A) && Input.AnyPressed);
+        Assert.Equal("A字", Input.TypedText);
+        Assert.Equal((-1f, -0.3f), (Input.RawAxis("Horizontal"), MathF.Round(Input.Axis("Horizontal"), 3)));
+
+        Key(KeyCode.A, false);
+        Step();
+        Assert.Equal((true, false, "", true), (Input.WasKeyReleased("A"), Input.IsKeyHeld("A"), Input.TypedText, Input.AnyHeld));
+        Assert.Throws<ArgumentException>(() => Input.IsKeyHeld("no such key"));
+        Assert.Throws<ArgumentException>(() => Input.Axis("no such axis"));
+    }
+
+    [Fact]
+    public void A_script_plays_events_and_waits_for_frames_objects_and_log_lines()
+    {
+        var pictures = new List<(int, string)>();
+        var script = Script("""
+            # a comment
+            at 3
+            mouse 12 34.5   # another
+            press left
+            frames 2
+            release left
+            wait object Hero of the "day"
+            text "say # this"
+            wait log "is ready"
+            key f1 down
+            touch 4 down 1 2
+            scroll 0 -1
+            picture my file.png
+            quit
+            """, path => pictures.Add((GameClock.FrameCount + 1, path)));
+
+        void Frame(int expected)
+        {
+            script.Play();
+            Step();
+            Assert.Equal(expected, GameClock.FrameCount);
+        }
+
+        Frame(1);
+        Frame(2);
+        Assert.False(Input.IsMouseHeld(0));
+        Frame(3);
+        Assert.Equal((true, new Vector3(12, 34.5f, 0)), (Input.WasMousePressed(0), Input.MousePosition));
+        Frame(4);
+        Assert.True(Input.IsMouseHeld(0));
+        Frame(5);
+        Assert.True(Input.WasMouseReleased(0));
+        _ = new SceneObject("Hero of the \"day\"");
+        EngineLog.Write("the game is ready now");
+        Frame(6);
+        Assert.Equal("say # this", Input.TypedText);
+        Assert.True(Input.IsKeyHeld(KeyCode.F1));
+        Assert.Equal((1, -1f), (Input.TouchCount, Input.ScrollDelta.Y));
+        Assert.Equal([(6, "my file.png")], pictures);
+        Assert.True(Runtime.Current.Program.HasEnded);
+    }
+
+    [Theory]
+    [InlineData("mouse 1", "line 1: something is missing")]
+    [InlineData("mouse 1 2\n\npress up", "line 3: there is no mouse button \"up\"")]
+    [InlineData("jump", "line 1: there is no command \"jump\"")]
+    [InlineData("wait hero Hero", "line 1: wait takes object or log")]
+    public void A_wrong_line_of_a_script_is_named(string text, string message) =>
+        Assert.Contains(message, Assert.Throws<ArgumentException>(Script(text, _ => { }).Play).Message);
+
+    static InputScript Script(string text, Action<string> takePicture)
+    {
+        var path = Path.GetTempFileName();
+        File.WriteAllText(path, text);
+        var script = new InputScript(path, takePicture);
+        File.Delete(path);
+        return script;
+    }
+
+    static (int, TouchPhase, Vector2) Only(Touch[] touches)
+    {
+        var touch = Assert.Single(touches);
+        return (touch.FingerId, touch.Phase, touch.Position);
+    }
+
+    void Move(float x, float y) => Runtime.Current.Input.Add(new InputEvent(InputKind.Pointer) { Position = new Vector2(x, y) });
+
+    void Button(bool isDown) => Runtime.Current.Input.Add(new InputEvent(InputKind.Button) { IsDown = isDown });
+
+    void Key(KeyCode key, bool isDown) => Runtime.Current.Input.Add(new InputEvent(InputKind.Key) { Code = (int)key, IsDown = isDown });
+
+    void Touch(int finger, TouchPhase phase, float x, float y) =>
+        Runtime.Current.Input.Add(new InputEvent(InputKind.Touch) { Code = finger, Phase = phase, Position = new Vector2(x, y) });
+}
