@@ -48,6 +48,8 @@ internal sealed partial class RenderSystem
     {
         if (GraphicsDevice.Current == null)
             return;
+        foreach (var trail in Trails)
+            trail.Advance(Runtime.Current.Clock.GameTime);
         Screen.Discard();
         active = new DrawTarget(Screen);
         drawing.Clear();
@@ -57,6 +59,8 @@ internal sealed partial class RenderSystem
             if (camera.IsRunning)
                 Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next));
         drawing.Clear();
+        if (Overlays.Count > 0)
+            Guard.Run(this, static system => system.DrawOverlays());
         Scene.ReportSeen(Frame);
         Temporaries.FreeIdle();
         Device.FreeReleased();
@@ -66,18 +70,14 @@ internal sealed partial class RenderSystem
     public void Draw(Camera camera)
     {
         var (outerActive, output) = (active, camera.Target ?? DefaultTarget);
-        if (depth == draws.Count)
-            draws.Add(new CameraDraw(this));
-        var draw = draws[depth++];
-        draw.Begin(camera, output);
+        var draw = Push(camera, output);
         try
         {
             Draw(draw, camera, output, output.Part(camera.ViewportRect));
         }
         finally
         {
-            draw.End();
-            depth--;
+            Pop();
             active = outerActive;
         }
     }
@@ -86,6 +86,42 @@ internal sealed partial class RenderSystem
     {
         if (callback != null)
             Guard.Run(camera, callback);
+    }
+
+    CameraDraw Push(Camera? camera, DrawTarget output)
+    {
+        if (depth == draws.Count)
+            draws.Add(new CameraDraw(this));
+        var draw = draws[depth++];
+        draw.Begin(camera, output);
+        return draw;
+    }
+
+    void Pop() => draws[--depth].End();
+
+    void DrawOverlays()
+    {
+        const float depthRange = 1000;
+        var draw = Push(null, new DrawTarget(Screen));
+        try
+        {
+            var values = BaseValues(Screen.Area);
+            values.View = Maths.ViewOf(default, Quaternion.Identity);
+            values.Projection = Maths.Orthographic(0, Screen.Width, 0, Screen.Height, -depthRange, depthRange);
+            values.ViewProjection = values.View * values.Projection;
+            values.Position = Vector4.UnitW;
+            draw.SetView(values, values.ViewProjection);
+            Bind(draw.Default, Screen.Area, ClearParts.None);
+            Device.Clear(Screen.Area, ClearParts.Depth | ClearParts.Stencil, default);
+            foreach (var overlay in Overlays)
+                overlay.Emit(draw, -1);
+            Device.SetCamera(draw.Values);
+            draw.Submit(null);
+        }
+        finally
+        {
+            Pop();
+        }
     }
 
     void InsertByDepth(Camera camera)

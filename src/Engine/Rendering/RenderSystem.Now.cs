@@ -63,7 +63,7 @@ internal sealed partial class RenderSystem
         lines.Clear();
         foreach (ref readonly var line in drawn)
         {
-            var colour = ((Colour32)line.Colour).Packed;
+            Colour32 colour = line.Colour;
             lines.Indices.Add(lines.Vertices.Count);
             lines.Indices.Add(lines.Vertices.Count + 1);
             lines.Vertices.Add(new StreamVertex { Position = line.From, Colour = colour });

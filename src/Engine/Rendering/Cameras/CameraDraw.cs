@@ -244,7 +244,7 @@ internal sealed class CameraDraw(RenderSystem system)
             // Near first in steps that grow with the distance: near things hide the pixels of far ones.
             var step = (ulong)Math.Clamp((BitConverter.SingleToInt32Bits(Math.Max(distance, 0.0625f)) >> 20) - 984, 0, 255);
             opaque.Add(place << 51 | (ulong)(item.Program.Id & 0x7FFF) << 36 | (ulong)(item.Material!.Data.Id & 0xFFFF) << 20
-                | (ulong)(item.Geometry.Store.Id & 0xFFF) << 8 | step, itemCount);
+                | (ulong)(item.Geometry.Store.Id & 0x7FF) << 9 | (item.IsMirrored ? 1ul << 8 : 0) | step, itemCount);
         }
         else
         {

@@ -14,7 +14,14 @@ internal sealed unsafe partial class GraphicsDevice
     readonly uint[] boundTextures = new uint[EditUnit + 1];
     int activeUnit;
 
-    public GpuHandle CreateTexture() => new(this, GpuKind.Texture, gl.GenTexture());
+    /// <summary>Textures that hold graphics memory.</summary>
+    public int TextureCount { get; private set; }
+
+    public GpuHandle CreateTexture()
+    {
+        TextureCount++;
+        return new GpuHandle(this, GpuKind.Texture, gl.GenTexture());
+    }
 
     /// <summary>Gives a texture its size and its pixels; without pixels they are undefined.</summary>
     /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
@@ -77,7 +84,7 @@ internal sealed unsafe partial class GraphicsDevice
     static (InternalFormat Inside, PixelFormat Layout, PixelType Type) Layout(GraphicsFormat format) => format switch
     {
         GraphicsFormat.Rgb8 => (InternalFormat.Rgb8, PixelFormat.Rgb, PixelType.UnsignedByte),
-        GraphicsFormat.Rgb565 => (InternalFormat.Rgb5, PixelFormat.Rgb, PixelType.UnsignedShort565),
+        GraphicsFormat.Rgb565 => (InternalFormat.Rgb565, PixelFormat.Rgb, PixelType.UnsignedShort565),
         GraphicsFormat.R8 or GraphicsFormat.Alpha8 => (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
         GraphicsFormat.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
         GraphicsFormat.RgbaFloat => (InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float),
@@ -114,6 +121,7 @@ internal sealed unsafe partial class GraphicsDevice
 
     void ForgetTexture(uint id)
     {
+        TextureCount--;
         for (var unit = 0; unit < boundTextures.Length; unit++)
             if (boundTextures[unit] == id)
                 boundTextures[unit] = 0;

@@ -69,7 +69,12 @@ internal static unsafe partial class NullOpenGl
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void GetInteger(GLEnum name, int* value) => *value = name == GLEnum.NumExtensions ? 0 : 1 << 14;
+    static void GetInteger(GLEnum name, int* value) => *value = name switch
+    {
+        GLEnum.NumExtensions => 0,
+        GLEnum.MaxTextureBufferSize => 1 << 27,
+        _ => 1 << 14,
+    };
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void GetValue(uint id, GLEnum name, int* value) => *value = name switch

@@ -8,7 +8,15 @@ public sealed class MeshBuilder
     readonly List<Vector3> positions = [];
     readonly List<Vector3> normals = [];
     readonly List<Vector2> uvs = [];
+    readonly List<Colour32> colours = [];
+    readonly List<BoneWeight> weights = [];
     readonly List<int> triangles = [];
+
+    /// <summary>Of what is added from now on.</summary>
+    public Colour Colour { get; set; } = Colour.White;
+
+    /// <summary>The bone that moves what is added from now on.</summary>
+    public int Bone { get; set; }
 
     public int VertexCount => positions.Count;
 
@@ -25,6 +33,8 @@ public sealed class MeshBuilder
                 positions.Add(position);
                 normals.Add(normal);
                 uvs.Add(new Vector2(u, v));
+                colours.Add(Colour);
+                weights.Add(new BoneWeight(Bone));
             }
         }
 
@@ -73,8 +83,10 @@ public sealed class MeshBuilder
 
     public Mesh Build(string name)
     {
-        var mesh = new Mesh { Name = name, Vertices = [.. positions], Normals = [.. normals] };
+        var mesh = new Mesh { Name = name, Vertices = [.. positions], Normals = [.. normals], Colours = [.. colours] };
         mesh.SetUvs(0, [.. uvs]);
+        if (weights.Exists(static weight => weight.Bone0 != 0))
+            mesh.BoneWeights = [.. weights];
         mesh.Triangles = [.. triangles];
         return mesh;
     }

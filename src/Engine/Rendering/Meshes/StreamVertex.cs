@@ -3,20 +3,13 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>The one vertex of canvases, text, particles, lines and trails. Colour as <see cref="Colour32.Packed"/>.</summary>
-[StructLayout(LayoutKind.Sequential, Pack = 4)]
-internal struct StreamVertex
+/// <summary>The one vertex format of everything that is filled anew at run time: canvases, text, particles, lines, trails.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct StreamVertex
 {
-    public const int Size = 80;
+    const int Size = 80;
 
-    public Vector3 Position;
-    public uint Colour;
-    public Vector4 Uv0;
-    public Vector4 Uv1;
-    public Vector4 Uv2;
-    public Vector4 Uv3;
-
-    public static readonly VertexChannel[] Channels =
+    internal static readonly VertexChannel[] Channels =
     [
         new(VertexAttribute.Position, 3, VertexValue.Number, 0, Size),
         new(VertexAttribute.Colour, 4, VertexValue.Fraction, 12, Size),
@@ -25,4 +18,11 @@ internal struct StreamVertex
         new(VertexAttribute.Uv2, 4, VertexValue.Number, 48, Size),
         new(VertexAttribute.Uv3, 4, VertexValue.Number, 64, Size),
     ];
+
+    public Vector3 Position;
+    public Colour32 Colour;
+    public Vector4 Uv0;
+    public Vector4 Uv1;
+    public Vector4 Uv2;
+    public Vector4 Uv3;
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelmo.Engine;
 
 /// <summary>Textures that stand in where a material has none.</summary>
@@ -16,8 +14,7 @@ internal sealed class DefaultTextures
     /// <summary>Black and transparent: what a destroyed texture shows.</summary>
     public Texture2D None { get; } = Plain("none", Colour.Clear);
 
-    /// <summary>Chequers in a colour that nobody can miss, for pictures that could not be read.</summary>
-    public Texture2D Broken { get; } = Chequers();
+    public static Colour BrokenColour => new(1, 0, 1);
 
     /// <summary>The texture itself when it can be drawn, else the one that its property falls back to.</summary>
     public Texture Usable(Texture? texture, string fallback, bool isCube)
@@ -45,15 +42,14 @@ internal sealed class DefaultTextures
         return texture;
     }
 
-    static Texture2D Chequers()
+    /// <summary>Stands in for a picture that could not be read.</summary>
+    public static Picture Chequers()
     {
         const int side = 16;
-        var texture = new Texture2D(side, side, TextureFormat.Rgba32, false) { Name = "broken", FilterMode = FilterMode.Point };
+        var picture = new Picture(side, side, TextureFormat.Rgba32);
         for (var y = 0; y < side; y++)
             for (var x = 0; x < side; x++)
-                texture.SetPixel(x, y, (x / 4 + y / 4) % 2 == 0 ? BrokenColour : Colour.Black);
-        return texture;
+                picture[x, y] = (x / 4 + y / 4) % 2 == 0 ? BrokenColour : Colour.Black;
+        return picture;
     }
-
-    public static Colour BrokenColour => new Vector4(1, 0, 1, 1);
 }

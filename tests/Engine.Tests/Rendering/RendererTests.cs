@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class RendererTests(EngineThread engine)
+{
+    static readonly Colour32 Red = new(255, 0, 0), Black = new(0, 0, 0);
+
+    [Fact]
+    public void A_skin_follows_its_bones_and_is_seen_where_they_are() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        var (left, right) = (new SceneObject("left").Transform, new SceneObject("right").Transform);
+        var builder = new MeshBuilder().AddFace(new Vector3(-10, 0, 0), new Vector3(0.5f, 0, 0), new Vector3(0, 0.5f, 0));
+        builder.Bone = 1;
+        var mesh = builder.AddFace(new Vector3(10, 0, 0), new Vector3(0.5f, 0, 0), new Vector3(0, 0.5f, 0)).Build("skin");
+        mesh.BindPoses = [Matrix4x4.Translate(new Vector3(10, 0, 0)), Matrix4x4.Translate(new Vector3(-10, 0, 0))];
+        var skin = Scenery.Add<SkinnedMeshRenderer>();
+        skin.SharedMesh = mesh;
+        skin.Bones = [left, right];
+        skin.RootBone = left;
+        skin.LocalBounds = new Bounds(default, new Vector3(6));
+        skin.SharedMaterial = new Material(Shader.Find("Unlit")!) { Colour = Red };
+
+        left.Position = new Vector3(-1, 1, 0);
+        right.SetPositionAndRotation(new Vector3(1, 0, 0), Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 4));
+        Runtime.Current.Step();
+        Assert.Equal(Red, Scenery.PixelOf(target, 8, 24));
+        Assert.Equal(Red, Scenery.PixelOf(target, 24, 11));
+        Assert.Equal(Black, Scenery.PixelOf(target, 16, 16));
+        Assert.Equal(left.Position, skin.Bounds.Centre);
+
+        left.Position = new Vector3(100, 0, 0);
+        Runtime.Current.Step();
+        Assert.False(skin.IsVisible);
+    });
+
+    [Fact]
+    public void A_trail_shows_where_the_object_was_until_it_fades() => engine.Run(() =>
+    {
+        GameClock.CaptureFrameRate = 10;
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        var trail = Scenery.Add<TrailRenderer>();
+        trail.SharedMaterial = new Material(Shader.Find("Unlit")!) { Colour = Red };
+        trail.Time = 1;
+        trail.Transform.Position = new Vector3(-1.5f, 0, 0);
+        Runtime.Current.Step();
+        trail.Transform.Position = new Vector3(1.5f, 0, 0);
+        Runtime.Current.Step();
+        Assert.Equal(Red, Scenery.PixelOf(target, 16, 16));
+
+        for (var i = 0; i < 10; i++)
+            Runtime.Current.Step();
+        Assert.Equal(Black, Scenery.PixelOf(target, 16, 16));
+
+        trail.Clear();
+        trail.Transform.Position = new Vector3(-1.5f, 0, 0);
+        Runtime.Current.Step();
+        Assert.Equal(Black, Scenery.PixelOf(target, 16, 16));
+    });
+
+    [Fact]
+    public void A_line_runs_through_its_points_and_faces_any_camera() => engine.Run(() =>
+    {
+        var (front, side) = (Scenery.Target(), Scenery.Target());
+        Scenery.Camera(front);
+        Scenery.Camera(side).Transform.SetPositionAndRotation(new Vector3(-10, 0, 0), Maths.LookRotation(Vector3.UnitX));
+        var line = Scenery.Add<LineRenderer>();
+        line.SharedMaterial = new Material(Shader.Find("Unlit")!);
+        line.Points = [new(-1, -1, -1), new(1, 1, 1)];
+        (line.StartWidth, line.EndWidth, line.StartColour, line.EndColour) = (0.5f, 0.5f, Red, Red);
+        Runtime.Current.Step();
+
+        Assert.Equal([Red, Red, Black], [At(front, 10, 10), At(front, 16, 16), At(front, 22, 10)]);
+        Assert.Equal([Black, Red, Red], [At(side, 10, 10), At(side, 16, 16), At(side, 22, 10)]);
+
+        static Colour32 At(RenderTexture target, int x, int y) => Scenery.PixelOf(target, x, y);
+    });
+
+    [Fact]
+    public void Objects_hear_when_cameras_begin_and_cease_to_see_them() => engine.Run(() =>
+    {
+        Scenery.Camera(Scenery.Target());
+        var quad = Scenery.Quad(Red);
+        var witness = (Witness)quad.SceneObject.AddComponent(typeof(Witness));
+        Runtime.Current.Step();
+        Runtime.Current.Step();
+        quad.Transform.Position = new Vector3(50, 0, 0);
+        Runtime.Current.Step();
+        quad.Transform.Position = default;
+        Runtime.Current.Step();
+        quad.SceneObject.SetActive(false);
+        Runtime.Current.Step();
+        Assert.Equal("+-+-", witness.Heard);
+    });
+
+    sealed class Witness : ScriptComponent
+    {
+        public string Heard { get; private set; } = "";
+
+        protected internal override void OnVisible() => Heard += "+";
+
+        protected internal override void OnInvisible() => Heard += "-";
+    }
+}
