@@ -40,7 +40,6 @@ public sealed class GameLoop : IDisposable
                 continue;
             script?.Play();
             Runtime.Current.Rendering.ScreenSize = window.Size;
-            Runtime.Current.Canvases.ScreenSize = new Vector2(window.Size.Width, window.Size.Height);
             Runtime.Current.Step();
             SavePictures();
             Runtime.Current.Rendering.Present(window.Size);

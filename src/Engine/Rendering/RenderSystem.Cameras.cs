@@ -59,7 +59,7 @@ internal sealed partial class RenderSystem
             if (camera.IsRunning)
                 Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next));
         drawing.Clear();
-        if (Overlays.Count > 0)
+        if (Overlays.Exists(static overlay => overlay.HasPicture))
             Guard.Run(this, static system => system.DrawOverlays());
         Scene.ReportSeen(Frame);
         Temporaries.FreeIdle();
@@ -101,7 +101,7 @@ internal sealed partial class RenderSystem
 
     void DrawOverlays()
     {
-        const float depthRange = 1000;
+        const float depthRange = 10_000;
         var draw = Push(null, new DrawTarget(Screen));
         try
         {
@@ -114,7 +114,7 @@ internal sealed partial class RenderSystem
             Bind(draw.Default, Screen.Area, ClearParts.None);
             Device.Clear(Screen.Area, ClearParts.Depth | ClearParts.Stencil, default);
             foreach (var overlay in Overlays)
-                overlay.Emit(draw, -1);
+                overlay.Emit(draw);
             Device.SetCamera(draw.Values);
             draw.Submit(null);
         }

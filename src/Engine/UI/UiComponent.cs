@@ -32,7 +32,7 @@ public class UiComponent : ScriptComponent
     {
     }
 
-    private protected UiRect? OwnRect => Owner?.Transform as UiRect;
+    internal UiRect? OwnRect => Owner?.Transform as UiRect;
 
     /// <summary>Turns a plain transform of the object into a rectangle.</summary>
     private protected void RequireRect() => SceneObject.AddComponent(typeof(UiRect));

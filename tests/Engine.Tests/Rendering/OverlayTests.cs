@@ -22,7 +22,7 @@ public sealed class OverlayTests(EngineThread engine)
         Assert.Equal(new Colour32(0, 0, 255), Scenery.PixelOf(null, 24, 10));
     });
 
-    sealed class MaskedPanel : IDrawn
+    sealed class MaskedPanel : IOverlay
     {
         readonly StreamMesh mesh = new();
         readonly Material material = new(Shader.Read("""
@@ -48,17 +48,9 @@ public sealed class OverlayTests(EngineThread engine)
             }
             """, "panel"));
 
-        public int Slot => -1;
+        public bool HasPicture => true;
 
-        public bool HasNewShape => false;
-
-        public bool MovesByItself => false;
-
-        public Bounds Bounds => default;
-
-        public int Layer => 0;
-
-        public void Emit(CameraDraw draw, int slot)
+        public void Emit(CameraDraw draw)
         {
             mesh.Clear();
             AddBox(new Rect(4, 0, 16, 32), new Colour32(255, 0, 0));
@@ -81,10 +73,6 @@ public sealed class OverlayTests(EngineThread engine)
             };
             draw.Add(ref mask, 0, 0);
             draw.Add(ref panel, 0, 0);
-        }
-
-        public void OnSeen(bool isSeen)
-        {
         }
 
         void AddBox(Rect box, Colour32 colour)

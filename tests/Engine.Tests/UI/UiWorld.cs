@@ -8,7 +8,7 @@ public abstract class UiWorld : IDisposable
     protected UiWorld()
     {
         Runtime.Reset();
-        Runtime.Current.Canvases.ScreenSize = new Vector2(1280, 720);
+        Runtime.Current.Rendering.ScreenSize = (1280, 720);
         Root = (Canvas)new SceneObject("Canvas").AddComponent(typeof(Canvas));
     }
 

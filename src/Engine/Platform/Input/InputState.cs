@@ -10,7 +10,8 @@ internal sealed class InputState
 {
     public const int ButtonCount = 5;
 
-    const int MouseFinger = int.MinValue;
+    /// <summary>The left mouse button as a source of touches.</summary>
+    public const int MouseFinger = int.MinValue;
 
     readonly Queue<InputEvent> waiting = new();
     readonly List<InputEvent> events = [];

@@ -19,6 +19,9 @@ internal sealed class TouchList
 
     public Touch this[int index] => entries[index].Touch;
 
+    /// <summary>Whether the left mouse button stands behind the touch, and no finger.</summary>
+    public bool IsMouse(int index) => entries[index].Source == InputState.MouseFinger;
+
     public void BeginFrame()
     {
         for (var i = entries.Count - 1; i >= 0; i--)

@@ -81,6 +81,7 @@ internal sealed class CameraDraw(RenderSystem system)
         Camera = camera;
         Default = output;
         HasView = false;
+        CullingMask = -1;
     }
 
     /// <summary>Lets go of everything that was drawn.</summary>
@@ -154,7 +155,7 @@ internal sealed class CameraDraw(RenderSystem system)
     {
         var material = item.Material;
         var own = material is { IsAlive: true } ? material.Shader.OrNull() : null;
-        var queue = material?.RenderQueue ?? 2000;
+        var queue = item.Queue ?? material?.RenderQueue ?? 2000;
         item.IsMirrored = mirrored[item.Object];
         if (own == null || own.Passes.IsEmpty)
         {

@@ -16,6 +16,9 @@ internal struct DrawItem
     /// <summary>None uses that of the shader's pass.</summary>
     public StencilState? Stencil;
 
+    /// <summary>None uses that of the material. The draws of a canvas share one, so that they keep their order.</summary>
+    public int? Queue;
+
     /// <summary>What <see cref="CameraDraw.AddClip"/> gave; 0 clips nothing.</summary>
     public short Clip;
 

@@ -5,19 +5,74 @@ namespace Kelmo.Engine;
 // A root canvas that follows the screen sets its own rectangle.
 public sealed partial class Canvas
 {
-    /// <summary>Of the screen or of the camera's part of it.</summary>
-    public Rect PixelRect => new(Vector2.Zero, Runtime.Current.Canvases.ScreenSize);
+    Camera? camera;
+
+    /// <summary>Of the screen, or of the camera's part of it.</summary>
+    public Rect PixelRect => RootCanvas.PixelCamera is { } through ? through.PixelRect : new Rect(Vector2.Zero, ScreenSize);
+
+    public int TargetDisplay { get; set; }
+
+    /// <summary>The camera before which the canvas stands, or through which the pointer hits a canvas in the world.</summary>
+    public Camera? Camera
+    {
+        get => IsRoot ? camera.OrNull() : RootCanvas.Camera;
+        set
+        {
+            if (ReferenceEquals(camera, value))
+                return;
+            camera = value;
+            Place();
+            MarkBelow(Rect);
+        }
+    }
+
+    internal CanvasScaler? Scaler { get; set; }
+
+    static Vector2 ScreenSize
+    {
+        get
+        {
+            var (width, height) = Runtime.Current.Rendering.ScreenSize;
+            return new Vector2(width, height);
+        }
+    }
+
+    /// <summary>None unless the canvas stands before a camera.</summary>
+    Camera? PixelCamera => renderMode == CanvasRenderMode.BeforeCamera ? camera.OrNull() : null;
 
     internal void Place()
     {
-        if (!IsRoot || !IsRunning || renderMode == CanvasRenderMode.InWorld)
+        if (!IsRoot || !IsRunning)
+            return;
+        Scaler?.Apply(ScreenSize);
+        if (renderMode == CanvasRenderMode.InWorld)
             return;
         var pixels = PixelRect;
         var rect = Rect;
-        rect.AnchorMin = rect.AnchorMax = Vector2.Zero;
-        rect.SizeDelta = pixels.Size / scaleFactor;
-        rect.LocalScale = new Vector3(scaleFactor);
-        rect.LocalRotation = Quaternion.Identity;
-        rect.Position = new Vector3(pixels.Position + rect.Pivot * pixels.Size, 0);
+        rect.SetRootSize(pixels.Size / scaleFactor);
+        if (PixelCamera is { } through)
+        {
+            var height = through.Orthographic
+                ? through.OrthographicSize * 2
+                : 2 * planeDistance * MathF.Tan(through.FieldOfView * Maths.DegreesToRadians / 2);
+            PlaceAt(
+                through.Transform.Position + through.Transform.Forward * planeDistance,
+                through.Transform.Rotation, rect.Size.Y > 0 ? height / rect.Size.Y : 1);
+        }
+        else
+        {
+            PlaceAt(new Vector3(pixels.Position + rect.Pivot * pixels.Size, 0), Quaternion.Identity, scaleFactor);
+        }
+    }
+
+    void PlaceAt(Vector3 position, Quaternion rotation, float scale)
+    {
+        var rect = Rect;
+        if (rect.Position != position)
+            rect.Position = position;
+        if (rect.LocalScale.X != scale)
+            rect.LocalScale = new Vector3(scale);
+        if (rect.Node.Parent == null ? rect.LocalRotation != rotation : rect.Rotation != rotation)
+            rect.Rotation = rotation;
     }
 }

@@ -24,26 +24,50 @@ public sealed partial class Canvas
 
     internal UiRect Rect => (UiRect)Transform;
 
+    internal HitList HitList { get; } = new();
+
     /// <summary>The canvas whose mesh holds this one's graphics: itself, unless it is nested and sorts with its parent.</summary>
     internal Canvas Sorter => IsRoot || overrideSorting ? this : parentCanvas!.Sorter;
 
     /// <summary>Something has to be joined again: place, colour or mesh of a graphic.</summary>
     internal bool NeedsJoin { get; private set; } = true;
 
+    bool isNumberingOld = true;
+
     internal void MarkJoin() => Sorter.NeedsJoin = true;
 
     /// <summary>Graphics came, went or changed their order.</summary>
-    internal void MarkOrderChanged() => MarkJoin();
+    internal void MarkOrderChanged()
+    {
+        var sorter = Sorter;
+        sorter.NeedsJoin = sorter.isNumberingOld = true;
+    }
+
+    /// <summary>Gives each graphic its place in the drawing order, for hits that come before the next join too.</summary>
+    internal void Number()
+    {
+        if (!isNumberingOld)
+            return;
+        isNumberingOld = false;
+        var next = 0;
+        if (IsRunning)
+            Number(Rect.Node, ref next);
+    }
 
     /// <summary>A rectangle of this canvas moved, and with it everything below. A moving root changes one matrix only.</summary>
     internal void MarkMoved(UiRect rect)
     {
-        if (IsRoot && ReferenceEquals(rect, Rect))
-            return;
+        if (!IsRoot || !ReferenceEquals(rect, Rect))
+            MarkBelow(rect);
+    }
+
+    /// <summary>Everything on and below the rectangle is joined again.</summary>
+    internal void MarkBelow(UiRect rect)
+    {
         MarkJoin();
         foreach (var canvas in nested)
             if (canvas.Rect.Node.IsWithin(rect.Node))
-                canvas.MarkMoved(rect);
+                canvas.MarkBelow(rect);
     }
 
     private protected override void OnAttached()
@@ -57,13 +81,15 @@ public sealed partial class Canvas
     {
         Runtime.Current.Canvases.Add(this);
         Place();
-        MarkOrderChanged();
+        MarkBelow(Rect);
+        RegisterGraphics(Rect.Node);
     }
 
     private protected override void OnDeactivated()
     {
         Runtime.Current.Canvases.Remove(this);
-        MarkOrderChanged();
+        MarkBelow(Rect);
+        UpdateSlot();
     }
 
     private protected override void OnEnd()
@@ -72,6 +98,26 @@ public sealed partial class Canvas
         Rect.OwnCanvas = null;
         UiHierarchy.RefreshCanvas(Rect.Node);
         ParentCanvas = null;
+    }
+
+    /// <summary>All active graphics of this canvas take hits again, also those that were taken out.</summary>
+    void RegisterGraphics(Node node)
+    {
+        if (node.Rect is { Graphic: { IsRunning: true } graphic })
+            graphic.Register();
+        foreach (var child in node.Children)
+            if (child.Rect?.OwnCanvas == null)
+                RegisterGraphics(child);
+    }
+
+    void Number(Node node, ref int next)
+    {
+        if (!node.Owner.Active || node.Rect?.OwnCanvas is { } canvas && canvas != this && (!canvas.IsRunning || canvas.overrideSorting))
+            return;
+        if (node.Rect is { Graphic: { IsRunning: true } graphic })
+            graphic.CanvasRenderer.Depth = next++;
+        for (var i = 0; i < node.Children.Count; i++)
+            Number(node.Children[i], ref next);
     }
 
     void TellScaleChanged() => UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasChanged());

@@ -1,9 +1,7 @@
-using System.Numerics;
-
 namespace Kelmo.Engine;
 
 /// <summary>Brings all canvases up to date, once a frame and on request: layout, clipping, meshes, joining.</summary>
-internal sealed class CanvasSystem
+internal sealed class CanvasSystem : IOverlay
 {
     /// <summary>Changes made by an update are worked off within it, unless they never end.</summary>
     const int MostRounds = 10;
@@ -11,11 +9,26 @@ internal sealed class CanvasSystem
     readonly List<Canvas> canvases = [];
     readonly List<ICanvasElement> taken = [];
     readonly HashSet<int> reportedLoops = [];
-    Vector2 screenSize = new(1280, 720);
     bool isUpdating;
 
     public CanvasQueue Layouts { get; } = new();
     public CanvasQueue Graphics { get; } = new();
+    public VertexStreamPool Streams { get; } = new();
+    public ColourFades Fades { get; } = new();
+    public CanvasMaterials Materials { get; } = new();
+    public FontUsers Fonts { get; } = new();
+
+    public List<UiRaycaster> Raycasters { get; } = [];
+    public List<EventSystem> EventSystems { get; } = [];
+
+    /// <summary>Enabled controls.</summary>
+    public List<Selectable> Selectables { get; } = [];
+
+    /// <summary>Distance of the first collider on a ray, infinite when there is none. Set by physics.</summary>
+    public Func<Ray, float>? NearestCollider { get; set; }
+
+    /// <summary>Rectangle masks in force.</summary>
+    public List<RectMask2D> Masks { get; } = [];
 
     /// <summary>Active canvases, nested ones too, in the order in which they were switched on.</summary>
     public IReadOnlyList<Canvas> Canvases => canvases;
@@ -29,22 +42,28 @@ internal sealed class CanvasSystem
 
     public bool IsRebuildingGraphics { get; private set; }
 
-    /// <summary>In pixels.</summary>
-    public Vector2 ScreenSize
+    /// <summary>Some canvas without a camera has something to draw.</summary>
+    public bool HasPicture
     {
-        get => screenSize;
-        set
+        get
         {
-            if (screenSize == value)
-                return;
-            screenSize = value;
-            PlaceCanvases();
+            foreach (var canvas in canvases)
+                if (canvas.IsOverScreen && canvas.Mesh.Batches.Count > 0)
+                    return true;
+            return false;
         }
     }
 
     public void Add(Canvas canvas) => canvases.Add(canvas);
 
     public void Remove(Canvas canvas) => canvases.Remove(canvas);
+
+    public void Emit(CameraDraw draw)
+    {
+        foreach (var canvas in canvases)
+            if (canvas.IsOverScreen)
+                canvas.Emit(draw);
+    }
 
     public void MarkLayout(UiRect root)
     {
@@ -59,13 +78,18 @@ internal sealed class CanvasSystem
         isUpdating = true;
         try
         {
+            Fades.Step();
             PlaceCanvases();
             Canvas.RaiseWillRender();
             IsRebuildingLayout = true;
             Run(Layouts, CanvasStage.PreLayout, CanvasStage.PostLayout, static element => element.LayoutComplete());
             IsRebuildingLayout = false;
+            ClipGraphics();
             IsRebuildingGraphics = true;
             Run(Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender, static element => element.GraphicUpdateComplete());
+            Fonts.FollowMoves();
+            for (var i = 0; i < canvases.Count; i++)
+                canvases[i].JoinIfNeeded();
         }
         finally
         {
@@ -85,6 +109,14 @@ internal sealed class CanvasSystem
     {
         for (var i = 0; i < canvases.Count; i++)
             canvases[i].Place();
+    }
+
+    /// <summary>Only where something moved, came or went.</summary>
+    void ClipGraphics()
+    {
+        for (var i = 0; i < Masks.Count; i++)
+            if (Masks[i].UiRect?.Canvas?.Sorter.NeedsJoin == true)
+                Masks[i].PerformClipping();
     }
 
     void Run(CanvasQueue queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)

@@ -8,6 +8,13 @@ public sealed partial class UiRect
     /// <summary>The canvas on this object, whether it is on or off.</summary>
     internal Canvas? OwnCanvas { get; set; }
 
+    /// <summary>What the object shows.</summary>
+    internal Graphic? Graphic { get; set; }
+
+    internal UiGroup? Group { get; set; }
+
+    internal Mask? Mask { get; set; }
+
     /// <summary>The nearest canvas, on this object or above.</summary>
     internal Canvas? Canvas { get; set; }
 
@@ -50,6 +57,17 @@ public sealed partial class UiRect
     {
         Canvas?.MarkOrderChanged();
         UiHierarchy.TellHere(Node, static component => component.OnChildrenChanged());
+    }
+
+    /// <summary>A canvas that follows the screen has a size whatever stands above it.</summary>
+    internal void SetRootSize(Vector2 wanted)
+    {
+        if (anchorMin != Vector2.Zero || anchorMax != Vector2.Zero)
+            (anchorMin, anchorMax) = (Vector2.Zero, Vector2.Zero);
+        if (sizeDelta == wanted && size == wanted)
+            return;
+        sizeDelta = wanted;
+        Place();
     }
 
     /// <summary>A layout group sets one axis, counted from the upper left corner of the parent.</summary>

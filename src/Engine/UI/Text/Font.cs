@@ -148,12 +148,13 @@ public sealed partial class Font : EngineObject
     internal int TextureVersion => fixedCharacters == null ? Source.Version : 0;
 
     /// <summary>Tells the labels when characters moved since the last call.</summary>
-    internal void ReportMoves()
+    internal bool ReportMoves()
     {
         if (reportedVersion == TextureVersion)
-            return;
+            return false;
         reportedVersion = TextureVersion;
         TellRebuilt();
+        return true;
     }
 
     static FontGlyph Fixed(in CharacterInfo info, float stretch) => new(

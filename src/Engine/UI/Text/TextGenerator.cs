@@ -23,6 +23,8 @@ public sealed partial class TextGenerator
     bool hasMarkup;
     bool isValid;
     bool brokeWord;
+    (string? Text, TextGenerationSettings Settings, float Result) measuredWidth;
+    (string? Text, TextGenerationSettings Settings, float Result) measuredHeight;
 
     /// <summary>What best fit chose, else the size asked for; in canvas units.</summary>
     internal int FontSizeUsed { get; private set; }
@@ -31,7 +33,11 @@ public sealed partial class TextGenerator
 
     internal IReadOnlyList<TextLine> Lines => lines;
 
-    internal void Invalidate() => isValid = false;
+    internal void Invalidate()
+    {
+        isValid = false;
+        measuredWidth = measuredHeight = default;
+    }
 
     /// <summary>The code point at a place, halves of pairs apart: the second half is nothing, a lone one a sign for it.</summary>
     internal static int CharacterAt(string text, int index)
@@ -66,24 +72,32 @@ public sealed partial class TextGenerator
         isValid = true;
     }
 
-    /// <summary>Width of the longest line when nothing wraps.</summary>
+    /// <summary>Width of the longest line when nothing wraps. Layouts ask for it several times, so the last answer is kept.</summary>
     internal float PreferredWidth(string wanted, in TextGenerationSettings with)
     {
+        if (measuredWidth.Text == wanted && measuredWidth.Settings == with)
+            return measuredWidth.Result;
         Prepare(wanted, with);
+        measuredWidth = (wanted, with, 0);
         if (font == null)
             return 0;
         BreakLines(0);
-        return lines.Max(line => line.Width) / settings.Scale;
+        measuredWidth.Result = WidestLine() / settings.Scale;
+        return measuredWidth.Result;
     }
 
     /// <summary>Height of all lines at the width of the extents. The last line counts whole, whatever the spacing.</summary>
     internal float PreferredHeight(string wanted, in TextGenerationSettings with)
     {
+        if (measuredHeight.Text == wanted && measuredHeight.Settings == with)
+            return measuredHeight.Result;
         Prepare(wanted, with);
+        measuredHeight = (wanted, with, 0);
         if (font == null)
             return 0;
         BreakLines(settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : settings.Extents.X * settings.Scale);
-        return HeightOf(lines.Count) / settings.Scale;
+        measuredHeight.Result = HeightOf(lines.Count) / settings.Scale;
+        return measuredHeight.Result;
     }
 
     /// <summary>The pen before a character, or behind the last one, on the upper edge of its line.</summary>
@@ -102,6 +116,50 @@ public sealed partial class TextGenerator
             if (index >= lines[i].Start)
                 return i;
         return 0;
+    }
+
+    /// <summary>The character whose left edge is nearest to a point.</summary>
+    internal int IndexAt(Vector2 point)
+    {
+        var line = 0;
+        while (line + 1 < lines.Count && point.Y < lines[line + 1].Top)
+            line++;
+        return IndexAt(point.X, line);
+    }
+
+    internal int IndexAt(float x, int line)
+    {
+        if (line >= lines.Count)
+            return 0;
+        var (start, end) = (lines[line].Start, lines[line].End);
+
+        // Behind the last character of a line that goes on lies the next line.
+        if (line < lines.Count - 1 && end > start)
+            end--;
+        for (var i = start; i < end; i++)
+        {
+            var right = i + 1 < lines[line].End ? pens[i + 1] : lines[line].Left + lines[line].Width;
+            if (x < (pens[i] + right) / 2)
+                return i;
+        }
+
+        return end;
+    }
+
+    /// <summary>Around the characters of a range, one rectangle a line.</summary>
+    internal Rect[] Areas(int start, int end)
+    {
+        var areas = new List<Rect>();
+        foreach (var line in lines)
+        {
+            var (from, to) = (Math.Max(start, line.Start), Math.Min(end, line.End));
+            if (from >= to)
+                continue;
+            var right = to < line.End ? pens[to] : line.Left + line.Width;
+            areas.Add(Rect.MinMax(pens[from], line.Top - line.Height, right, line.Top));
+        }
+
+        return [.. areas];
     }
 
     static bool IsSpace(char character) => character is ' ' or '\t' or '\u3000';
@@ -182,13 +240,21 @@ public sealed partial class TextGenerator
             var middle = (low + high + 1) / 2;
             SetSize(middle);
             BreakLines(limit);
-            if (!brokeWord && HeightOf(lines.Count) <= room.Y + 0.5f && lines.Max(line => line.Width) <= room.X + 0.5f)
+            if (!brokeWord && HeightOf(lines.Count) <= room.Y + 0.5f && WidestLine() <= room.X + 0.5f)
                 low = middle;
             else
                 high = middle - 1;
         }
 
         SetSize(low);
+    }
+
+    float WidestLine()
+    {
+        var width = 0f;
+        foreach (var line in lines)
+            width = Math.Max(width, line.Width);
+        return width;
     }
 
     float HeightOf(int count)

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Matrix = System.Numerics.Matrix4x4;
+
+namespace Kelmo.Engine;
+
+// What cameras see of a canvas, and its place among everything else that is drawn.
+public sealed partial class Canvas : IDrawn
+{
+    readonly CanvasMesh mesh = new();
+    string sortingLayerName = SortingLayers.Default;
+    int slot = -1;
+
+    public static Material DefaultMaterial() => Runtime.Current.Canvases.Materials.Standard;
+
+    /// <summary>For pictures whose opacity lies in a texture of its own.</summary>
+    public static Material DefaultCompressedMaterial() => Runtime.Current.Canvases.Materials.SplitAlpha;
+
+    /// <summary>Place among the root canvases, from back to front.</summary>
+    public int RenderOrder
+    {
+        get
+        {
+            var root = RootCanvas;
+            var order = 0;
+            foreach (var other in Runtime.Current.Canvases.Canvases)
+                if (other.IsRoot && IsBehind(other, root))
+                    order++;
+            return order;
+        }
+    }
+
+    public int CachedSortingLayer => SortingLayerId;
+
+    public int SortingLayerId
+    {
+        get => SortingLayers.Id(SortingLayerName);
+        set => SortingLayerName = SortingLayers.Name(value);
+    }
+
+    public string SortingLayerName
+    {
+        get => Sorter.sortingLayerName;
+        set => sortingLayerName = value ?? "";
+    }
+
+    public float SortingGridSize { get; set; } = 0.1f;
+
+    internal static Material MaskMaterial => Runtime.Current.Canvases.Materials.Mask;
+
+    internal CanvasMesh Mesh => mesh;
+
+    int IDrawn.Slot => slot;
+
+    bool IDrawn.HasNewShape => false;
+
+    bool IDrawn.MovesByItself => false;
+
+    Bounds IDrawn.Bounds => mesh.Bounds.Transformed(RootCanvas.Rect.Node.World);
+
+    int IDrawn.Layer => SceneObject.Layer;
+
+    /// <summary>Drawn after all cameras, without one.</summary>
+    internal bool IsOverScreen => RenderMode == CanvasRenderMode.OverScreen
+        || RenderMode == CanvasRenderMode.BeforeCamera && Camera == null;
+
+    void IDrawn.Emit(CameraDraw draw, int slot) => Emit(draw);
+
+    void IDrawn.OnSeen(bool isSeen)
+    {
+    }
+
+    internal void Emit(CameraDraw draw)
+    {
+        if (mesh.Batches.Count == 0)
+            return;
+        var root = RootCanvas;
+        if (root.RenderMode == CanvasRenderMode.BeforeCamera && !ReferenceEquals(draw.Camera, root.Camera))
+            return;
+        mesh.Emit(
+            draw, draw.AddObject(root.Rect.Node.World), CameraDraw.SortingKey(SortingLayerId, SortingOrder),
+            draw.DistanceTo(root.Rect.Position));
+    }
+
+    /// <summary>Puts the graphics together again when one of them changed.</summary>
+    internal void JoinIfNeeded()
+    {
+        if (!NeedsJoin || !ReferenceEquals(Sorter, this))
+            return;
+        NeedsJoin = false;
+        Number();
+        new CanvasJoiner(mesh, this).Join();
+        Runtime.Current.Canvases.Joins++;
+        UpdateSlot();
+    }
+
+    /// <summary>From a rectangle's space into that of the root canvas.</summary>
+    internal Matrix ToRoot(UiRect rect) => rect.Node.World * Maths.Invert(RootCanvas.Rect.Node.World);
+
+    static bool IsBehind(Canvas canvas, Canvas other)
+    {
+        if (canvas.SortingLayerId != other.SortingLayerId)
+            return canvas.SortingLayerId < other.SortingLayerId;
+        return canvas.SortingOrder != other.SortingOrder
+            ? canvas.SortingOrder < other.SortingOrder
+            : canvas.InstanceId() < other.InstanceId();
+    }
+
+    /// <summary>Canvases over the screen are no part of what cameras see.</summary>
+    void UpdateSlot()
+    {
+        var scene = Runtime.Current.Rendering.Scene;
+        var isSeen = IsRunning && !IsOverScreen && mesh.Batches.Count > 0;
+        if (isSeen && slot < 0)
+        {
+            slot = scene.Add(this);
+            Rect.Node.Watch(MoveWatch.Renderer);
+        }
+        else if (!isSeen && slot >= 0)
+        {
+            scene.Remove(slot);
+            slot = -1;
+        }
+        else if (isSeen)
+        {
+            scene.Refresh(slot);
+        }
+    }
+}

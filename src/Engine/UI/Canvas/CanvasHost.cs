@@ -1,0 +1,11 @@
+namespace Kelmo.Engine;
+
+/// <summary>Members of a canvas for the program itself; scripts do not see them.</summary>
+public static class CanvasHost
+{
+    extension(Canvas canvas)
+    {
+        /// <summary>Switching the canvas on fills the list with all its active graphics.</summary>
+        public HitList HitGraphics => canvas.HitList;
+    }
+}

@@ -1,0 +1,146 @@
+using System.Numerics;
+using Matrix = System.Numerics.Matrix4x4;
+
+namespace Kelmo.Engine;
+
+/// <summary>Walks a canvas in drawing order and puts the meshes of its graphics together.</summary>
+internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
+{
+    readonly Canvas root = sorter.RootCanvas;
+    readonly CanvasChannels channels = sorter.ExtraChannels;
+
+    public void Join()
+    {
+        mesh.Clear();
+        var rect = sorter.Rect;
+        if (sorter.IsRunning)
+            Walk(rect.Node, sorter.IsRoot ? Matrix.Identity : ToRoot(rect.Node.Parent!), AlphaAbove(rect.Node), 0, sorter);
+        mesh.Finish();
+    }
+
+    /// <summary>From the space of a node into that of the root canvas, without the way through the world.</summary>
+    Matrix ToRoot(Node node)
+    {
+        var matrix = Matrix.Identity;
+        for (var next = node; next != null && next != root.Rect.Node; next = next.Parent)
+            matrix *= next.LocalMatrix();
+        return matrix;
+    }
+
+    static float AlphaAbove(Node node)
+    {
+        var alpha = 1f;
+        for (var above = node; above != null; above = above.Parent)
+        {
+            var group = above.Rect?.Group is { IsRunning: true } running ? running : null;
+            if (group != null && above != node)
+                alpha *= group.Alpha;
+            if (group is { IgnoreParents: true })
+                break;
+        }
+
+        return alpha;
+    }
+
+    void Walk(Node node, in Matrix toRootOfParent, float alpha, int maskDepth, Canvas owner)
+    {
+        if (!node.Owner.Active)
+            return;
+        var toRoot = node == root.Rect.Node ? Matrix.Identity : Place(node, toRootOfParent);
+        if (node.Rect is not { } rect)
+        {
+            WalkChildren(node, toRoot, alpha, maskDepth, owner);
+            return;
+        }
+
+        if (rect.OwnCanvas is { } canvas && !ReferenceEquals(canvas, sorter))
+        {
+            if (!canvas.IsRunning || canvas.OverrideSorting)
+                return;
+            owner = canvas;
+        }
+
+        if (rect.Group is { IsRunning: true } group)
+            alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
+        var mask = rect.Mask is { } own && own.MaskEnabled() ? own : null;
+        var graphic = rect.Graphic is { IsRunning: true } running ? running : null;
+        var shape = graphic == null ? default : Add(graphic, mask, toRoot, alpha, maskDepth, owner.SceneObject.Layer);
+        WalkChildren(node, toRoot, alpha, mask == null ? maskDepth : maskDepth + 1, owner);
+
+        // The same triangles once more take the shape out of the stencil again.
+        if (mask != null && shape.IndexCount > 0)
+            mesh.AddBatch(shape with { Material = Canvas.MaskMaterial, Stencil = Mask.Lower(maskDepth) });
+    }
+
+    void WalkChildren(Node node, in Matrix toRoot, float alpha, int maskDepth, Canvas owner)
+    {
+        for (var i = 0; i < node.Children.Count; i++)
+            Walk(node.Children[i], toRoot, alpha, maskDepth, owner);
+    }
+
+    /// <summary>Most rectangles are neither turned nor scaled: then only the place has to be added.</summary>
+    static Matrix Place(Node node, in Matrix parent)
+    {
+        if (node.LocalRotation != Quaternion.Identity || node.LocalScale != Vector3.One)
+            return node.LocalMatrix() * parent;
+        var matrix = parent;
+        matrix.Translation = Vector3.Transform(node.LocalPosition, parent);
+        return matrix;
+    }
+
+    CanvasBatch Add(Graphic graphic, Mask? mask, Matrix toRoot, float alpha, int maskDepth, int layer)
+    {
+        var renderer = graphic.CanvasRenderer;
+        var tint = renderer.Colour with { A = renderer.Colour.A * alpha };
+        if (renderer.IsCulled || renderer.Vertices.IsEmpty || tint.A <= 0 && mask == null)
+            return default;
+        if (graphic.SnapsToPixels)
+            Snap(ref toRoot);
+        var firstVertex = mesh.VertexCount;
+        var firstIndex = mesh.IndexCount;
+        Copy(renderer.Vertices, mesh.AddVertices(renderer.Vertices.Length), toRoot, tint);
+        mesh.AddTriangles(renderer.Indices, firstVertex);
+
+        var isMasked = maskDepth > 0 && graphic is not MaskableGraphic { Maskable: false };
+        var batch = new CanvasBatch(
+            mask is { ShowMaskGraphic: false } ? Canvas.MaskMaterial : renderer.Material,
+            renderer.Texture,
+            mask != null ? Mask.Raise(maskDepth) : isMasked ? Mask.Test(maskDepth) : null,
+            renderer.IsClipping ? renderer.ClipArea : null,
+            layer, firstIndex, mesh.IndexCount - firstIndex);
+        mesh.AddBatch(batch);
+        return batch;
+    }
+
+    /// <summary>Text is drawn for whole pixels and must stand on them.</summary>
+    void Snap(ref Matrix toRoot)
+    {
+        if (root.RenderMode == CanvasRenderMode.InWorld || toRoot.M11 != 1 || toRoot.M22 != 1 || toRoot.M12 != 0)
+            return;
+        var corner = root.Rect.Rect.MinCorner;
+        var scale = root.ScaleFactor;
+        toRoot.M41 = MathF.Round((toRoot.M41 - corner.X) * scale) / scale + corner.X;
+        toRoot.M42 = MathF.Round((toRoot.M42 - corner.Y) * scale) / scale + corner.Y;
+    }
+
+    void Copy(ReadOnlySpan<UiVertex> from, Span<UiVertex> to, in Matrix toRoot, Colour tint)
+    {
+        from.CopyTo(to);
+        var isMove = toRoot is { M11: 1, M22: 1, M33: 1, M12: 0, M13: 0, M21: 0, M23: 0, M31: 0, M32: 0 };
+        var by = toRoot.Translation;
+        foreach (ref var vertex in to)
+            vertex.Position = isMove ? vertex.Position + by : Vector3.Transform(vertex.Position, toRoot);
+        if (tint != Colour.White)
+            foreach (ref var vertex in to)
+                vertex.Colour = (Colour)vertex.Colour * tint;
+        if ((channels & CanvasChannels.Uv1) == 0)
+            foreach (ref var vertex in to)
+                vertex.Uv1 = default;
+        if ((channels & CanvasChannels.Uv2) == 0)
+            foreach (ref var vertex in to)
+                vertex.Uv2 = default;
+        if ((channels & CanvasChannels.Uv3) == 0)
+            foreach (ref var vertex in to)
+                vertex.Uv3 = default;
+    }
+}

@@ -1,0 +1,171 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+// The part of the text that is seen, the caret and the selection.
+public partial class InputField
+{
+    readonly TextGenerator measure = new();
+    EntryCaret? caret;
+    string composed = "";
+    int firstShown;
+    double blinksSince;
+
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowText();
+    }
+
+    protected internal override void OnDisabled()
+    {
+        Deactivate();
+        Runtime.Current.Canvases.Graphics.Remove(this);
+        base.OnDisabled();
+    }
+
+    protected internal override void OnLate()
+    {
+        if (!IsFocused)
+            return;
+        if (composed != Runtime.Current.Input.CompositionText)
+            ShowText();
+        Runtime.Current.Canvases.Graphics.Add(this);
+    }
+
+    /// <summary>Hands the label as much of the text as has room around the caret.</summary>
+    void ShowText()
+    {
+        blinksSince = Runtime.Current.Clock.UnscaledTime;
+        if (textComponent.OrNull() is not { } label)
+            return;
+        composed = IsFocused ? Runtime.Current.Input.CompositionText : "";
+        var text = inputType == EntryInput.Password ? new string(asteriskChar, editor.Text.Length) : editor.Text;
+        text = text.Insert(Math.Min(editor.Focus, text.Length), composed);
+        if (placeholder.OrNull() is { } standIn)
+            standIn.Enabled = text.Length == 0;
+        label.Text = IsFocused ? Visible(label, text) : text;
+        if (!IsFocused)
+            firstShown = 0;
+        if (IsActive())
+            Runtime.Current.Canvases.Graphics.Add(this);
+    }
+
+    string Visible(TextLabel label, string text)
+    {
+        var size = label.UiRect.Size;
+        var settings = label.GenerationSettings(size) with
+        {
+            RichText = false, BestFit = false, Anchor = TextAnchor.UpperLeft, AlignByGeometry = false,
+            VerticalOverflow = VerticalOverflow.Overflow,
+            HorizontalOverflow = MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow,
+        };
+        measure.Generate(text, settings);
+        var caretIndex = editor.Focus + composed.Length;
+        firstShown = Math.Clamp(firstShown, 0, text.Length);
+        return MultiLine ? VisibleLines(text, caretIndex, size.Y) : VisibleRun(text, caretIndex, size.X);
+    }
+
+    string VisibleRun(string text, int caretIndex, float width)
+    {
+        firstShown = Math.Min(firstShown, caretIndex);
+        while (firstShown < caretIndex && X(caretIndex) - X(firstShown) > width)
+            firstShown++;
+
+        // Room at the end is filled from the left.
+        while (firstShown > 0 && X(text.Length) - X(firstShown - 1) <= width)
+            firstShown--;
+        var end = firstShown;
+        while (end < text.Length && X(end + 1) - X(firstShown) <= width)
+            end++;
+        return text[firstShown..end];
+
+        float X(int index) => measure.CursorAt(index).X;
+    }
+
+    string VisibleLines(string text, int caretIndex, float height)
+    {
+        var lines = measure.Lines;
+        var caretLine = measure.LineOf(caretIndex);
+        var first = Math.Min(measure.LineOf(firstShown), caretLine);
+        while (first < caretLine && lines[first].Top - lines[caretLine].Top + lines[caretLine].Height > height + 0.5f)
+            first++;
+        var last = first;
+        while (last + 1 < lines.Count && lines[first].Top - lines[last + 1].Top + lines[last + 1].Height <= height + 0.5f)
+            last++;
+        firstShown = lines[first].Start;
+        var end = lines[last].End;
+
+        // The break at the end of the last line would begin another one.
+        return last + 1 < lines.Count && end > firstShown && text[end - 1] == '\n' ? text[firstShown..(end - 1)] : text[firstShown..end];
+    }
+
+    int IndexInLine(int step)
+    {
+        var line = measure.LineOf(editor.Focus) + step;
+        if (line < 0)
+            return 0;
+        if (line >= measure.Lines.Count)
+            return editor.Text.Length;
+        return Math.Min(measure.IndexAt(measure.CursorAt(editor.Focus).X, line), editor.Text.Length);
+    }
+
+    int? IndexAt(PointerEvent pointer)
+    {
+        if (textComponent.OrNull() is not { } label
+            || !UiRectUtility.ScreenToLocal(label.UiRect, pointer.Position, pointer.PressCamera, out var point))
+            return null;
+        var generator = Generated(label);
+        return Math.Min(firstShown + generator.IndexAt(point), editor.Text.Length);
+    }
+
+    static TextGenerator Generated(TextLabel label)
+    {
+        label.CachedGenerator.Generate(label.Text, label.GenerationSettings(label.UiRect.Size));
+        return label.CachedGenerator;
+    }
+
+    void MakeCaret()
+    {
+        if (textComponent.OrNull() is not { } label || caret != null)
+            return;
+        var target = new SceneObject("Caret", typeof(UiRect), typeof(EntryCaret), typeof(LayoutElement)) { Layer = SceneObject.Layer };
+        target.Transform.SetParent(label.Transform.Parent, false);
+        target.Transform.SetSiblingIndex(label.Transform.GetSiblingIndex());
+        ((LayoutElement)target.FindComponent(typeof(LayoutElement))!).IgnoreLayout = true;
+        caret = (EntryCaret)target.FindComponent(typeof(EntryCaret))!;
+    }
+
+    void RemoveCaret()
+    {
+        if (caret != null)
+            EngineObject.Destroy(caret.SceneObject);
+        caret = null;
+    }
+
+    void ShowCaret()
+    {
+        if (caret == null || textComponent.OrNull() is not { } label)
+            return;
+        var (from, to) = (label.UiRect, caret.UiRect);
+        (to.AnchorMin, to.AnchorMax, to.Pivot) = (from.AnchorMin, from.AnchorMax, from.Pivot);
+        (to.SizeDelta, to.AnchoredPosition) = (from.SizeDelta, from.AnchoredPosition);
+        var text = Generated(label);
+        if (editor.HasSelection && !IsComposing)
+        {
+            caret.Show(text.Areas(editor.Start - firstShown, editor.End - firstShown), selectionColour);
+            return;
+        }
+
+        var cursor = text.CursorAt(editor.Focus + composed.Length - firstShown);
+        var height = text.Lines.Count > 0 ? text.Lines[0].Height : 0;
+        var place = new Rect(cursor.X, cursor.Y - height, caretWidth, height);
+        var world = from.PointToWorld(new Vector3(place.MinCorner, 0));
+        Runtime.Current.Input.CompositionCursor = UiRectUtility.WorldToScreen(
+            from.Canvas is { IsOverScreen: false } canvas ? canvas.Camera : null, world);
+        caret.Show(IsCaretLit ? [place] : [], CaretColour);
+    }
+
+    bool IsCaretLit => caretBlinkRate <= 0
+        || (Runtime.Current.Clock.UnscaledTime - blinksSince) * caretBlinkRate % 1 < 0.5;
+}

@@ -1,0 +1,182 @@
+namespace Kelmo.Engine;
+
+// What keys do to the text.
+public partial class InputField
+{
+    void Handle(GuiEvent key)
+    {
+        if (key.Character != 0)
+        {
+            Type(key.Character);
+            return;
+        }
+
+        if (IsComposing)
+            return;
+        if (key.Control && Edit(key.Key))
+            return;
+        switch (key.Key)
+        {
+            case KeyCode.Left:
+                var isUnselecting = editor.HasSelection && !key.Shift;
+                MoveCaret(isUnselecting ? editor.Start : key.Control ? editor.WordBefore(editor.Focus) : editor.Before(editor.Focus), key.Shift);
+                break;
+            case KeyCode.Right:
+                isUnselecting = editor.HasSelection && !key.Shift;
+                MoveCaret(isUnselecting ? editor.End : key.Control ? editor.WordBehind(editor.Focus) : editor.Behind(editor.Focus), key.Shift);
+                break;
+            case KeyCode.Up:
+                MoveCaret(MultiLine ? IndexInLine(-1) : 0, key.Shift);
+                break;
+            case KeyCode.Down:
+                MoveCaret(MultiLine ? IndexInLine(1) : editor.Text.Length, key.Shift);
+                break;
+            case KeyCode.Home:
+                MoveToStart(key.Shift);
+                break;
+            case KeyCode.End:
+                MoveToEnd(key.Shift);
+                break;
+            case KeyCode.Backspace:
+                Delete(key.Control ? editor.WordBefore(editor.Focus) : editor.Before(editor.Focus));
+                break;
+            case KeyCode.Delete:
+                Delete(key.Control ? editor.WordBehind(editor.Focus) : editor.Behind(editor.Focus));
+                break;
+            case KeyCode.Return:
+                Return();
+                break;
+            case KeyCode.Escape:
+                WasCancelled = true;
+                Leave();
+                break;
+        }
+    }
+
+    /// <summary>Select all, copy, cut and paste. True when the key was one of them.</summary>
+    bool Edit(KeyCode key)
+    {
+        switch (key)
+        {
+            case KeyCode.A:
+                editor.SelectAll();
+                ShowText();
+                return true;
+            case KeyCode.C or KeyCode.X:
+                if (inputType != EntryInput.Password && editor.HasSelection)
+                    Clipboard.Text = editor.Selection;
+                if (key == KeyCode.X)
+                    Delete(editor.Focus);
+                return true;
+            case KeyCode.V:
+                foreach (var character in Clipboard.Text)
+                    Type(character);
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    void Return()
+    {
+        if (lineType == EntryLines.SeveralReturnBreaks)
+        {
+            Type('\n');
+            return;
+        }
+
+        Submitted?.Invoke(editor.Text);
+        Leave();
+    }
+
+    void Leave()
+    {
+        if (EventSystem.Current?.SelectedObject is { } selected && selected == SceneObject)
+            EventSystem.Current.Select(null);
+        Deactivate();
+    }
+
+    void Delete(int to)
+    {
+        if (ReadOnly || !editor.HasSelection && to == editor.Focus)
+            return;
+        editor.Delete(to);
+        TellChanged();
+    }
+
+    void Type(char typed)
+    {
+        typed = typed is '\r' or '\u0003' ? '\n' : typed;
+        if (ReadOnly || typed < ' ' && !(typed == '\n' && MultiLine) || typed == '\u007f')
+            return;
+        var length = editor.Text.Length - (editor.End - editor.Start);
+        if (characterLimit > 0 && length >= characterLimit)
+            return;
+        typed = Validated(typed);
+        if (typed == 0)
+            return;
+        editor.Insert(typed.ToString());
+        TellChanged();
+    }
+
+    /// <summary>A script that fails keeps the character out, and the player can go on.</summary>
+    char Validated(char typed)
+    {
+        var rest = string.Concat(editor.Text.AsSpan(0, editor.Start), editor.Text.AsSpan(editor.End));
+        if (ValidateInput == null)
+            return EntryRules.Check(characterValidation, rest, editor.Start, typed);
+        try
+        {
+            return ValidateInput(rest, editor.Start, typed);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, this);
+            return '\0';
+        }
+    }
+
+    void TellChanged()
+    {
+        ShowText();
+        ValueChanged?.Invoke(editor.Text);
+    }
+
+    void MoveCaret(int position, bool extends)
+    {
+        editor.MoveTo(position, extends);
+        ShowText();
+    }
+
+    /// <summary>What of a text set by the program goes in.</summary>
+    string Fitting(string wanted)
+    {
+        wanted = wanted.Replace("\0", "");
+        if (!MultiLine)
+            wanted = wanted.Replace("\r", "").Replace("\n", "").Replace("\t", "");
+        return characterLimit > 0 && wanted.Length > characterLimit ? wanted[..characterLimit] : wanted;
+    }
+
+    void FollowContentType()
+    {
+        if (contentType is EntryContent.Custom || !Enum.IsDefined(contentType))
+            return;
+        if (contentType is not (EntryContent.Standard or EntryContent.Autocorrected))
+            lineType = EntryLines.Single;
+        inputType = contentType switch
+        {
+            EntryContent.Password or EntryContent.Pin => EntryInput.Password,
+            EntryContent.Autocorrected => EntryInput.Autocorrect,
+            _ => EntryInput.Standard,
+        };
+        (keyboardType, characterValidation) = contentType switch
+        {
+            EntryContent.Integer or EntryContent.Pin => (EntryKeyboard.NumberPad, EntryValidation.Integer),
+            EntryContent.Decimal => (EntryKeyboard.NumbersAndPunctuation, EntryValidation.Decimal),
+            EntryContent.Alphanumeric => (EntryKeyboard.Ascii, EntryValidation.Alphanumeric),
+            EntryContent.Name => (EntryKeyboard.NamePhonePad, EntryValidation.Name),
+            EntryContent.Email => (EntryKeyboard.Email, EntryValidation.Email),
+            _ => (EntryKeyboard.Standard, EntryValidation.None),
+        };
+    }
+}

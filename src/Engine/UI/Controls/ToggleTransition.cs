@@ -1,0 +1,7 @@
+namespace Kelmo.Engine;
+
+public enum ToggleTransition
+{
+    None = 0,
+    Fade = 1,
+}

@@ -1,0 +1,111 @@
+namespace Kelmo.Engine;
+
+/// <summary>Knows what is selected and what lies under a pointer. Several may exist, but only one runs.</summary>
+public class EventSystem : UiComponent
+{
+    static readonly Comparison<UiRaycastHit> FrontToBack = Compare;
+
+    SceneObject? selected;
+    bool isSelecting;
+
+    public static EventSystem? Current => Runtime.Current.Canvases.EventSystems is [var first, ..] ? first : null;
+
+    /// <summary>In pixels: less is no drag yet.</summary>
+    public int DragThreshold { get; set; } = 10;
+
+    /// <summary>Keys move, submit and cancel.</summary>
+    public bool SendsNavigation { get; set; } = true;
+
+    /// <summary>Selected by the first key when nothing else is.</summary>
+    public SceneObject? FirstSelected { get; set; }
+
+    public SceneObject? SelectedObject => selected.OrNull();
+
+    public InputModule? CurrentModule => Modules is [var first, ..] ? first : null;
+
+    internal List<InputModule> Modules { get; } = [];
+
+    /// <summary>The former object hears of it first. Handlers that select something else are too late.</summary>
+    public void Select(SceneObject? target, UiEvent? reason = null)
+    {
+        target = target.OrNull();
+        if (isSelecting || ReferenceEquals(selected, target))
+            return;
+        isSelecting = true;
+        try
+        {
+            var data = reason ?? new UiEvent(this);
+            EventDelivery.Send<IDeselectHandler, UiEvent>(selected, data, static (handler, data) => handler.OnDeselect(data));
+            selected = target;
+            EventDelivery.Send<ISelectHandler, UiEvent>(selected, data, static (handler, data) => handler.OnSelect(data));
+        }
+        finally
+        {
+            isSelecting = false;
+        }
+    }
+
+    /// <summary>Asks all raycasters. The first hit is what the player sees in front.</summary>
+    public void RayCastAll(PointerEvent pointer, List<UiRaycastHit> into)
+    {
+        into.Clear();
+        var raycasters = Runtime.Current.Canvases.Raycasters;
+        for (var i = 0; i < raycasters.Count; i++)
+        {
+            try
+            {
+                raycasters[i].RayCast(pointer, into);
+            }
+            catch (Exception exception)
+            {
+                EngineLog.Write(exception, raycasters[i]);
+            }
+        }
+
+        into.Sort(FrontToBack);
+    }
+
+    /// <summary>The left mouse button and fingers have the numbers of their touches.</summary>
+    public bool IsPointerOver(int pointerId = 0) => CurrentModule?.IsPointerOver(pointerId) ?? false;
+
+    protected internal override void OnEnabled() => Runtime.Current.Canvases.EventSystems.Add(this);
+
+    protected internal override void OnDisabled() => Runtime.Current.Canvases.EventSystems.Remove(this);
+
+    protected internal override void OnFrame()
+    {
+        if (ReferenceEquals(Current, this))
+            CurrentModule?.Process();
+    }
+
+    static int Compare(UiRaycastHit a, UiRaycastHit b)
+    {
+        if (!ReferenceEquals(a.Raycaster, b.Raycaster))
+        {
+            var order = CompareRaycasters(a.Raycaster!, b.Raycaster!);
+            if (order != 0)
+                return order;
+        }
+
+        if (a.SortingLayer != b.SortingLayer)
+            return b.SortingLayer.CompareTo(a.SortingLayer);
+        if (a.SortingOrder != b.SortingOrder)
+            return b.SortingOrder.CompareTo(a.SortingOrder);
+        if (a.Depth != b.Depth)
+            return b.Depth.CompareTo(a.Depth);
+        return a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Index.CompareTo(b.Index);
+    }
+
+    /// <summary>What lies over the screen comes before all cameras, and later cameras before earlier ones.</summary>
+    static int CompareRaycasters(UiRaycaster a, UiRaycaster b)
+    {
+        var (cameraA, cameraB) = (a.EventCamera, b.EventCamera);
+        if (cameraA == null != (cameraB == null))
+            return cameraA == null ? -1 : 1;
+        if (cameraA != null && cameraA.Depth != cameraB!.Depth)
+            return cameraB.Depth.CompareTo(cameraA.Depth);
+        return b.SortPriority != a.SortPriority
+            ? b.SortPriority.CompareTo(a.SortPriority)
+            : b.RenderPriority.CompareTo(a.RenderPriority);
+    }
+}

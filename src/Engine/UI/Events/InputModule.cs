@@ -1,0 +1,20 @@
+namespace Kelmo.Engine;
+
+/// <summary>Turns the player's input into events, once a frame, for the event system on its object.</summary>
+public abstract class InputModule : UiComponent
+{
+    public EventSystem? EventSystem { get; private set; }
+
+    public abstract void Process();
+
+    /// <summary>Whether a pointer is over something that takes hits.</summary>
+    public abstract bool IsPointerOver(int pointerId);
+
+    protected internal override void OnEnabled()
+    {
+        EventSystem = (EventSystem?)SceneObject.FindComponent(typeof(EventSystem));
+        EventSystem?.Modules.Add(this);
+    }
+
+    protected internal override void OnDisabled() => EventSystem?.Modules.Remove(this);
+}

@@ -1,0 +1,156 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Follows one pointer and sends what it does: enter and exit, press, drag, release, click.</summary>
+internal sealed class PointerTracker(EventSystem system, int pointerId, PointerButton button)
+{
+    const float RepeatSeconds = 0.3f;
+
+    readonly List<UiRaycastHit> hits = [];
+    bool wasPlaced;
+
+    public PointerEvent Data { get; } = new(system) { PointerId = pointerId, Button = button };
+
+    public SceneObject? Target => Data.CurrentHit.SceneObject.OrNull();
+
+    /// <summary>Takes the place and finds what is there.</summary>
+    public void MoveTo(Vector2 position)
+    {
+        Data.Delta = wasPlaced ? position - Data.Position : Vector2.Zero;
+        Data.Position = position;
+        wasPlaced = true;
+        system.RayCastAll(Data, hits);
+        Data.CurrentHit = hits.Count > 0 ? hits[0] : default;
+        hits.Clear();
+    }
+
+    /// <summary>For the other buttons of a mouse, which are where the first one is.</summary>
+    public void Follow(PointerTracker other)
+    {
+        (Data.Position, Data.Delta, Data.CurrentHit) = (other.Data.Position, other.Data.Delta, other.Data.CurrentHit);
+        Data.EnterObject = other.Data.EnterObject;
+    }
+
+    /// <summary>Leaves and enters along the parents of both objects, down to the one that they share.</summary>
+    public void Hover(SceneObject? target)
+    {
+        var former = Data.EnterObject.OrNull();
+        if (former == target && (target != null || Data.Hovered.Count == 0))
+            return;
+        var shared = target == null || former == null ? null : SharedParent(former, target);
+        for (var i = Data.Hovered.Count - 1; i >= 0; i--)
+        {
+            var left = Data.Hovered[i];
+            if (shared != null && left != null && shared.Node.IsWithin(left.Node))
+                continue;
+            Data.Hovered.RemoveAt(i);
+            SendExit(left);
+        }
+
+        Data.EnterObject = target;
+        for (var node = target?.Node; node != null && node != shared?.Node; node = node.Parent)
+        {
+            Data.Hovered.Add(node.Owner);
+            EventDelivery.Send<IEnterHandler, PointerEvent>(node.Owner, Data, static (handler, data) => handler.OnEnter(data));
+        }
+    }
+
+    public void Press()
+    {
+        var target = Target;
+        Data.CanClick = true;
+        Data.Delta = Vector2.Zero;
+        Data.Dragging = false;
+        Data.UseDragThreshold = true;
+        Data.PressPosition = Data.Position;
+        Data.PressHit = Data.CurrentHit;
+        if (EventDelivery.Find<ISelectHandler>(target) != system.SelectedObject)
+            system.Select(null, Data);
+
+        var pressed = EventDelivery.SendUp<IDownHandler, PointerEvent>(target, Data, static (handler, data) => handler.OnDown(data))
+            ?? EventDelivery.Find<IClickHandler>(target);
+        var now = (float)Runtime.Current.Clock.UnscaledTime;
+        var isRepeated = pressed == Data.LastPress && now - Data.ClickTime < RepeatSeconds;
+        Data.ClickCount = isRepeated ? Data.ClickCount + 1 : 1;
+        Data.ClickTime = now;
+        Data.PressObject = pressed;
+        Data.RawPress = target;
+
+        Data.DragObject = EventDelivery.Find<IDragHandler>(target);
+        EventDelivery.Send<IPotentialDragHandler, PointerEvent>(
+            Data.DragObject, Data, static (handler, data) => handler.OnPotentialDrag(data));
+    }
+
+    public void Drag()
+    {
+        if (!Data.HasMoved() || Data.DragObject == null)
+            return;
+        if (!Data.Dragging && IsFarEnough())
+        {
+            EventDelivery.Send<IBeginDragHandler, PointerEvent>(
+                Data.DragObject, Data, static (handler, data) => handler.OnBeginDrag(data));
+            Data.Dragging = true;
+        }
+
+        if (!Data.Dragging)
+            return;
+        if (Data.PressObject != Data.DragObject)
+        {
+            SendUp();
+            Data.CanClick = false;
+            Data.PressObject = Data.RawPress = null;
+        }
+
+        EventDelivery.Send<IDragHandler, PointerEvent>(Data.DragObject, Data, static (handler, data) => handler.OnDrag(data));
+    }
+
+    public void Release()
+    {
+        SendUp();
+        var clicked = EventDelivery.Find<IClickHandler>(Target);
+        if (Data.CanClick && clicked != null && clicked == Data.PressObject)
+            EventDelivery.Send<IClickHandler, PointerEvent>(clicked, Data, static (handler, data) => handler.OnPointerClick(data));
+        else if (Data.Dragging && Data.DragObject != null)
+            EventDelivery.SendUp<IDropHandler, PointerEvent>(Target, Data, static (handler, data) => handler.OnDrop(data));
+
+        Data.CanClick = false;
+        Data.PressObject = Data.RawPress = null;
+        if (Data.Dragging)
+            EventDelivery.Send<IEndDragHandler, PointerEvent>(
+                Data.DragObject, Data, static (handler, data) => handler.OnEndDrag(data));
+        Data.Dragging = false;
+        Data.DragObject = null;
+    }
+
+    public void Scroll(Vector2 delta)
+    {
+        Data.ScrollDelta = delta;
+        if (Data.HasScrolled())
+            EventDelivery.SendUp<IScrollHandler, PointerEvent>(Target, Data, static (handler, data) => handler.OnScroll(data));
+    }
+
+    static SceneObject? SharedParent(SceneObject one, SceneObject other)
+    {
+        for (var node = one.Node; node != null; node = node.Parent)
+            if (other.Node.IsWithin(node))
+                return node.Owner;
+        return null;
+    }
+
+    bool IsFarEnough() => !Data.UseDragThreshold
+        || Vector2.Distance(Data.PressPosition, Data.Position) >= system.DragThreshold;
+
+    void SendUp() =>
+        EventDelivery.Send<IUpHandler, PointerEvent>(Data.PressObject, Data, static (handler, data) => handler.OnUp(data));
+
+    /// <summary>An object that was hidden under the pointer hears of it too.</summary>
+    void SendExit(SceneObject? target)
+    {
+        if (target == null)
+            return;
+        for (var i = 0; i < target.Parts.Length; i++)
+            if (target.Parts[i] is IExitHandler handler && (target.Parts[i].IsRunning || !target.Active))
+                Guard.Run((handler, Data), static call => call.handler.OnExit(call.Data));
+    }
+}

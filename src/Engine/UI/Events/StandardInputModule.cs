@@ -1,0 +1,175 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Mouse, fingers and keys. The left mouse button is a finger too, with the number of its touch.</summary>
+public class StandardInputModule : InputModule
+{
+    const int RightButton = -2, MiddleButton = -3;
+    const double FirstRepeat = 0.5, NextRepeat = 0.1;
+
+    readonly Dictionary<int, PointerTracker> fingers = [];
+    PointerTracker? mouse;
+    PointerTracker? right;
+    PointerTracker? middle;
+    MoveDirection held = MoveDirection.None;
+    double repeatsAt;
+
+    static InputState Input => Runtime.Current.Input;
+
+    public override void Process()
+    {
+        if (EventSystem is not { } system)
+            return;
+        var isUsed = UpdateSelected(system);
+        if (system.SendsNavigation && !isUsed)
+        {
+            Navigate(system);
+            SubmitOrCancel(system);
+        }
+
+        mouse ??= new PointerTracker(system, 0, PointerButton.Left);
+        var isMouseHeld = false;
+        for (var i = 0; i < Input.Touches.Count; i++)
+        {
+            var isMouse = Input.Touches.IsMouse(i);
+            isMouseHeld |= isMouse;
+            ProcessTouch(system, Input.Touches[i], isMouse);
+        }
+
+        if (!isMouseHeld && fingers.Count == 0)
+        {
+            mouse.MoveTo(Input.MousePosition);
+            mouse.Hover(mouse.Target);
+        }
+
+        mouse.Scroll(Input.ScrollDelta);
+        ProcessButton(right ??= new PointerTracker(system, RightButton, PointerButton.Right), 1);
+        ProcessButton(middle ??= new PointerTracker(system, MiddleButton, PointerButton.Middle), 2);
+    }
+
+    public override bool IsPointerOver(int pointerId) =>
+        (fingers.GetValueOrDefault(pointerId) ?? mouse)?.Data is { } data
+        && (data.PointerId == pointerId || pointerId < 0) && data.EnterObject != null;
+
+    protected internal override void OnDisabled()
+    {
+        base.OnDisabled();
+        foreach (var finger in fingers.Values)
+            finger.Hover(null);
+        fingers.Clear();
+        mouse?.Hover(null);
+        mouse = right = middle = null;
+    }
+
+    static bool UpdateSelected(EventSystem system)
+    {
+        if (system.SelectedObject is not { } selected)
+            return false;
+        var data = new UiEvent(system);
+        EventDelivery.Send<IUpdateSelectedHandler, UiEvent>(selected, data, static (handler, data) => handler.OnUpdateSelected(data));
+        return data.Used;
+    }
+
+    void ProcessTouch(EventSystem system, in Touch touch, bool isMouse)
+    {
+        var id = touch.FingerId;
+        PointerTracker? pointer;
+        if (isMouse)
+        {
+            pointer = mouse!;
+            pointer.Data.PointerId = id;
+        }
+        else if (!fingers.TryGetValue(id, out pointer))
+        {
+            fingers.Add(id, pointer = new PointerTracker(system, id, PointerButton.Left));
+        }
+
+        pointer.MoveTo(touch.Position);
+        if (touch.Phase == TouchPhase.Began)
+        {
+            pointer.Hover(pointer.Target);
+            pointer.Press();
+            return;
+        }
+
+        var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
+        if (!isOver)
+            pointer.Hover(pointer.Target);
+        pointer.Drag();
+        if (!isOver)
+            return;
+        pointer.Release();
+        if (isMouse)
+        {
+            pointer.Hover(pointer.Target);
+            return;
+        }
+
+        pointer.Hover(null);
+        fingers.Remove(id);
+    }
+
+    void ProcessButton(PointerTracker pointer, int button)
+    {
+        var state = Input.Button(button);
+        pointer.Follow(mouse!);
+        if (state.WasPressed)
+            pointer.Press();
+        else if (state.IsHeld || state.WasReleased)
+            pointer.Drag();
+        if (state.WasReleased)
+            pointer.Release();
+    }
+
+    void Navigate(EventSystem system)
+    {
+        var direction = Direction();
+        var now = Runtime.Current.Clock.UnscaledTime;
+        if (direction == MoveDirection.None || direction == held && now < repeatsAt)
+        {
+            held = direction;
+            return;
+        }
+
+        repeatsAt = now + (direction == held ? NextRepeat : FirstRepeat);
+        held = direction;
+        if (system.SelectedObject == null)
+        {
+            system.Select(system.FirstSelected);
+            return;
+        }
+
+        var move = new AxisEvent(system)
+        {
+            Direction = direction,
+            MoveVector = direction switch
+            {
+                MoveDirection.Left => -Vector2.UnitX,
+                MoveDirection.Right => Vector2.UnitX,
+                MoveDirection.Up => Vector2.UnitY,
+                _ => -Vector2.UnitY,
+            },
+        };
+        EventDelivery.Send<IMoveHandler, AxisEvent>(system.SelectedObject, move, static (handler, data) => handler.OnMove(data));
+    }
+
+    static MoveDirection Direction()
+    {
+        if (Input.IsHeld(KeyCode.Left) != Input.IsHeld(KeyCode.Right))
+            return Input.IsHeld(KeyCode.Left) ? MoveDirection.Left : MoveDirection.Right;
+        if (Input.IsHeld(KeyCode.Up) != Input.IsHeld(KeyCode.Down))
+            return Input.IsHeld(KeyCode.Up) ? MoveDirection.Up : MoveDirection.Down;
+        return MoveDirection.None;
+    }
+
+    static void SubmitOrCancel(EventSystem system)
+    {
+        if (system.SelectedObject is not { } selected)
+            return;
+        if (Input.WasPressed(KeyCode.Return))
+            EventDelivery.Send<ISubmitHandler, UiEvent>(selected, new UiEvent(system), static (handler, data) => handler.OnSubmit(data));
+        if (Input.WasPressed(KeyCode.Escape))
+            EventDelivery.Send<ICancelHandler, UiEvent>(selected, new UiEvent(system), static (handler, data) => handler.OnCancel(data));
+    }
+}

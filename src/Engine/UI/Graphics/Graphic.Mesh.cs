@@ -1,0 +1,113 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+// The steps that a graphic runs by itself.
+public abstract partial class Graphic
+{
+    Canvas? registeredAt;
+
+    Transform ICanvasElement.Transform => Transform;
+
+    private protected CanvasRenderer? RendererOrNull => renderer;
+
+    /// <summary>Writes the mesh in the space of the own rectangle. By default one quad in the graphic's colour.</summary>
+    protected internal virtual void FillMesh(VertexStream stream)
+    {
+        var rect = PixelAdjustedRect();
+        stream.AddQuad(rect.MinCorner, rect.MaxCorner, Colour, Vector2.Zero, Vector2.One);
+    }
+
+    protected internal override void OnEnabled()
+    {
+        Register();
+        MarkAllDirty();
+        UiRect.Canvas?.MarkOrderChanged();
+    }
+
+    protected internal override void OnDisabled()
+    {
+        Unregister();
+        Runtime.Current.Canvases.Graphics.Remove(this);
+        CanvasRenderer.Depth = -1;
+        UiRect.Canvas?.MarkOrderChanged();
+        UiLayout.MarkForRebuild(UiRect);
+    }
+
+    protected internal override void OnRectChanged()
+    {
+        MarkVerticesDirty();
+        MarkLayoutDirty();
+    }
+
+    protected internal override void OnParentChanged() => MarkAllDirty();
+
+    protected internal override void OnCanvasChanged()
+    {
+        Register();
+        MarkAllDirty();
+    }
+
+    private protected override void OnAttached()
+    {
+        RequireRect();
+        renderer = new CanvasRenderer();
+        renderer.Attach(SceneObject);
+        UiRect.Graphic = this;
+    }
+
+    private protected override void OnEnd()
+    {
+        base.OnEnd();
+        if (renderer == null)
+            return;
+        if (ReferenceEquals(UiRect.Graphic, this))
+            UiRect.Graphic = null;
+        renderer.End();
+    }
+
+    /// <summary>Puts the graphic on the hit list of its present canvas.</summary>
+    internal void Register()
+    {
+        var canvas = UiRect.Canvas;
+        if (!ReferenceEquals(registeredAt, canvas))
+            Unregister();
+        registeredAt = canvas;
+        canvas?.HitList.Add(this);
+    }
+
+    void Unregister()
+    {
+        registeredAt?.HitList.Remove(this);
+        registeredAt = null;
+    }
+
+    /// <summary>Fills the mesh now, unless the graphic is out of sight and will do so when it is seen.</summary>
+    private protected void RefreshMesh()
+    {
+        areVerticesDirty = CanvasRenderer.IsCulled;
+        if (!areVerticesDirty)
+            UpdateMesh();
+    }
+
+    void UpdateMesh()
+    {
+        var system = Runtime.Current.Canvases;
+        var stream = system.Streams.Take();
+        var size = UiRect.Size;
+        try
+        {
+            if (size.X >= 0 && size.Y >= 0)
+                FillMesh(stream);
+            foreach (var part in SceneObject.Parts)
+                if (part is UiMeshEffect effect && part.IsRunning)
+                    effect.ModifyMesh(stream);
+            CanvasRenderer.SetMesh(stream);
+            system.Fills++;
+        }
+        finally
+        {
+            system.Streams.Return(stream);
+        }
+    }
+}

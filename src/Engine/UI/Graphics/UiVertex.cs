@@ -1,0 +1,16 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Kelmo.Engine;
+
+/// <summary>A vertex of a graphic. It lies in memory as the renderer's own.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 4)]
+public struct UiVertex
+{
+    public Vector3 Position;
+    public Colour32 Colour;
+    public Vector4 Uv0;
+    public Vector4 Uv1;
+    public Vector4 Uv2;
+    public Vector4 Uv3;
+}

@@ -1,0 +1,187 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class ControlTests : PointerWorld
+{
+    readonly List<object> heard = [];
+
+    [Fact]
+    public void A_button_hears_clicks_and_keys_while_it_may()
+    {
+        var button = Make<Button>("button", 100, 100, 80, 40);
+        button.Clicked!.AddListener(() => heard.Add("click"));
+        Click(120, 120);
+        Assert.True(Events.SelectedObject == button.SceneObject);
+        Key(KeyCode.Return);
+        Assert.Equal(2, heard.Count);
+
+        var group = (UiGroup)button.SceneObject.AddComponent(typeof(UiGroup));
+        group.Interactable = false;
+        Click(120, 120);
+        Assert.True(button.Interactable);
+        Assert.False(button.IsInteractable());
+        Assert.Equal(2, heard.Count);
+        button.Clicked = null;
+        group.Interactable = true;
+        Click(120, 120);
+    }
+
+    [Fact]
+    public void Looks_follow_the_pointer_as_tints_that_fill_nothing_anew()
+    {
+        var button = Make<Button>("button", 100, 100, 80, 40);
+        button.Colours = button.Colours with { Pressed = new Colour(0.5f, 0.5f, 0.5f), FadeDuration = 0 };
+        Step();
+        var fills = Runtime.Current.Canvases.Fills;
+        var renderer = button.TargetGraphic!.CanvasRenderer;
+        MoveTo(120, 120);
+        Press();
+        Assert.Equal(0.5f, renderer.Colour.R);
+        Release();
+        Assert.NotEqual(0.5f, renderer.Colour.R);
+        Assert.Equal(fills, Runtime.Current.Canvases.Fills);
+    }
+
+    [Fact]
+    public void Keys_lead_to_the_control_that_lies_best()
+    {
+        var left = Make<Button>("left", 100, 100, 80, 40);
+        var right = Make<Button>("right", 300, 110, 80, 40);
+        var above = Make<Button>("above", 120, 300, 80, 40);
+        left.Select();
+        Key(KeyCode.Right);
+        Assert.True(Events.SelectedObject == right.SceneObject);
+        Key(KeyCode.Left);
+        Key(KeyCode.Up);
+        Assert.True(Events.SelectedObject == above.SceneObject);
+        Assert.Null(above.FindUp());
+        above.Navigation = new NavigationSettings { Mode = NavigationMode.Explicit, Up = right };
+        Assert.True(above.FindUp() == right);
+        Assert.Equal(3, Selectable.AllSelectables.Count);
+    }
+
+    [Fact]
+    public void A_group_keeps_one_toggle_on()
+    {
+        var group = (ToggleGroup)new SceneObject("group").AddComponent(typeof(ToggleGroup));
+        var toggles = Enumerable.Range(0, 3).Select(i => Make<Toggle>($"{i}", i * 100, 0, 50, 50)).ToArray();
+        foreach (var toggle in toggles)
+        {
+            toggle.Group = group;
+            toggle.ValueChanged!.AddListener(isOn => heard.Add($"{toggle.Name}:{isOn}"));
+        }
+
+        toggles[0].IsOn = true;
+        toggles[1].IsOn = true;
+        Assert.Equal(["0:True", "0:False", "1:True"], heard);
+        heard.Clear();
+        toggles[1].IsOn = false;
+        Assert.True(toggles[1].IsOn);
+        Assert.Equal(["1:True"], heard);
+
+        Click(220, 20);
+        Assert.True(group.ActiveToggles().Single() == toggles[2]);
+        group.SetAllOff();
+        Assert.False(group.AnyOn() || group.AllowSwitchOff);
+        Assert.Throws<ArgumentException>(() => group.NotifyOn(Make<Toggle>("other", 0, 200, 50, 50)));
+        Assert.Throws<ArgumentNullException>(() => toggles[0].OnPointerClick(null));
+    }
+
+    [Fact]
+    public void A_slider_keeps_its_range_and_tells_each_change_once()
+    {
+        var slider = Make<Slider>("slider", 100, 100, 200, 20);
+        slider.ValueChanged!.AddListener(value => heard.Add(value));
+        slider.MaxValue = 10;
+        slider.Value = 12;
+        slider.Value = 10;
+        slider.MinValue = 5;
+        slider.WholeNumbers = true;
+        slider.Value = 6.5f;
+        slider.Value = 7.5f;
+        slider.MinValue = 9;
+        Assert.Equal([10f, 6f, 8f, 9f], heard);
+        slider.MaxValue = 9;
+        Assert.Equal(0, slider.NormalizedValue);
+        slider.ValueChanged = null;
+        slider.MinValue = 0;
+        slider.Value = 3;
+        Assert.Equal(3, slider.Value);
+    }
+
+    [Fact]
+    public void A_slider_follows_the_pointer_and_the_keys()
+    {
+        var slider = Make<Slider>("slider", 100, 100, 200, 20);
+        var handle = Below(slider, "handle", 20, 20, typeof(Image));
+        slider.HandleRect = handle;
+        Click(150, 110);
+        Assert.Equal(0.25f, slider.Value, 0.01f);
+        MoveTo(152, 110);
+        Press();
+        MoveTo(252, 110);
+        Release();
+        Assert.Equal(0.75f, slider.Value, 0.02f);
+        Key(KeyCode.Left);
+        Assert.Equal(0.65f, slider.Value, 0.02f);
+
+        slider.SetDirection(SliderDirection.TopToBottom, true);
+        Assert.Equal(new Vector2(20, 200), ((UiRect)slider.Transform).Rect.Size);
+        Assert.Equal(0.35f, handle.AnchorMin.Y, 0.02f);
+    }
+
+    [Fact]
+    public void A_scrollbar_shows_a_part_and_turns_pages()
+    {
+        var bar = Make<Scrollbar>("bar", 100, 100, 200, 20);
+        var handle = Below(bar, "handle", 0, 0, typeof(Image));
+        bar.HandleRect = handle;
+        bar.Size = 0.25f;
+        Assert.Equal((0f, 0.25f), (handle.AnchorMin.X, handle.AnchorMax.X));
+        Click(290, 110);
+        Assert.Equal(0.25f, bar.Value, 0.01f);
+        bar.StepCount = 3;
+        bar.Value = 0.6f;
+        Assert.Equal(0.5f, bar.Value);
+    }
+
+    [Fact]
+    public void A_dropdown_opens_above_everything_and_closes_with_a_choice()
+    {
+        var dropdown = Make<Dropdown>("dropdown", 100, 400, 200, 30);
+        var caption = Get<TextLabel>(Below(dropdown, "caption", typeof(TextLabel)));
+        var template = Below(dropdown, "template", 200, 200, typeof(Image));
+        template.SetInset(UiEdge.Bottom, -200, 200);
+        var row = Below(template, "row", 200, 30, typeof(Image), typeof(Toggle));
+        row.SetInset(UiEdge.Top, 5, 30);
+        dropdown.ItemText = Get<TextLabel>(Below(row, "text", typeof(TextLabel)));
+        template.SceneObject.SetActive(false);
+        (dropdown.Template, dropdown.CaptionText) = (template, caption);
+        dropdown.AddOptions(["one", "two", "three"]);
+        dropdown.ValueChanged!.AddListener(value => heard.Add(value));
+        var cover = Make<Button>("cover", 100, 250, 200, 150);
+        cover.Clicked!.AddListener(() => heard.Add("cover"));
+        Assert.Equal("one", caption.Text);
+
+        Click(150, 415);
+        Assert.Equal(3, dropdown.Transform.ChildCount);
+        Click(150, 400 - 5 - 45);
+        Assert.Equal([1], heard);
+        Assert.Equal("two", caption.Text);
+        Assert.Equal(2, dropdown.Transform.ChildCount);
+
+        Click(150, 415);
+        Click(600, 600);
+        Click(150, 300);
+        Assert.Equal([1, "cover"], heard);
+        dropdown.Value = 17;
+        Assert.Equal(2, dropdown.Value);
+        dropdown.ClearOptions();
+        Assert.Equal("", caption.Text);
+    }
+
+    T Make<T>(string name, float x, float y, float width, float height) where T : Selectable =>
+        Get<T>(Box(Root, name, x, y, width, height, typeof(T)));
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class InputFieldTests : PointerWorld
+{
+    readonly InputField field;
+    readonly TextLabel label;
+    readonly List<string> heard = [];
+
+    public InputFieldTests()
+    {
+        var box = Box(Root, "field", 100, 100, 200, 30, typeof(InputField));
+        label = Get<TextLabel>(Below(box, "text", 190, 30, typeof(TextLabel)));
+        (label.Font, label.FontSize) = (Font.CreateDynamic("", 16), 16);
+        var hint = Get<TextLabel>(Below(box, "hint", 190, 30, typeof(TextLabel)));
+        field = Get<InputField>(box);
+        field.TextComponent = label;
+        field.Placeholder = hint;
+        field.ValueChanged!.AddListener(heard.Add);
+        Step();
+    }
+
+    [Fact]
+    public void Typing_selecting_and_pasting()
+    {
+        Assert.True(field.Placeholder!.Enabled);
+        Click(120, 110);
+        Assert.True(field.IsFocused);
+        Write("Hello world");
+        Assert.Equal("Hello world", label.Text);
+        Assert.False(field.Placeholder.Enabled);
+        Hold(KeyCode.LeftControl, KeyCode.LeftShift, KeyCode.Left);
+        Hold(KeyCode.LeftControl, KeyCode.X);
+        Assert.Equal("Hello ", field.Text);
+        Key(KeyCode.Home);
+        Hold(KeyCode.LeftControl, KeyCode.V);
+        Write("\ud83d\ude00");
+        Assert.Equal("world\ud83d\ude00Hello ", field.Text);
+        Key(KeyCode.Backspace);
+        Key(KeyCode.Delete);
+        Assert.Equal("worldello ", field.Text);
+        Assert.Equal(5, field.CaretPosition);
+        field.SelectionAnchor = -3;
+        field.SelectionFocus = 99;
+        Assert.Equal((0, 10), (field.SelectionAnchor, field.SelectionFocus));
+        Key(KeyCode.Escape);
+        Assert.Equal("", field.Text);
+        Assert.True(field.WasCancelled);
+        Assert.False(field.IsFocused);
+        Assert.Null(Events.SelectedObject);
+    }
+
+    [Theory]
+    [InlineData(EntryContent.Integer, "-1-2.3a", "-123")]
+    [InlineData(EntryContent.Decimal, "1.5.0x", "1.50")]
+    [InlineData(EntryContent.Alphanumeric, "a b-c9", "abc9")]
+    [InlineData(EntryContent.Name, "anna  o'nEIL", "Anna O'neil")]
+    [InlineData(EntryContent.Email, "a..b@c@d e.f", "a.b@cde.f")]
+    public void A_kind_of_content_lets_only_its_characters_in(EntryContent kind, string typed, string expected)
+    {
+        field.ContentType = kind;
+        field.Activate();
+        Write(typed);
+        Assert.Equal(expected, field.Text);
+    }
+
+    [Fact]
+    public void A_validator_decides_and_may_fail()
+    {
+        field.ValidateInput = (text, position, typed) =>
+            typed == 'x' ? throw new InvalidOperationException("wanted") : typed == '-' ? '\0' : char.ToUpperInvariant(typed);
+        field.CharacterLimit = 3;
+        field.Activate();
+        Write("ax-bcd");
+        Assert.Equal("ABC", field.Text);
+        field.Text = "longer than that";
+        Assert.Equal("lon", field.Text);
+        field.Text = null;
+        Assert.Equal("", field.Text);
+    }
+
+    [Fact]
+    public void The_label_shows_the_part_around_the_caret()
+    {
+        field.ContentType = EntryContent.Password;
+        field.Text = "secret";
+        Assert.Equal("******", label.Text);
+        field.ContentType = EntryContent.Standard;
+        field.Text = string.Concat(Enumerable.Range(0, 30).Select(i => $"{i} "));
+        field.Activate();
+        field.MoveToEnd(false);
+        Assert.EndsWith("29 ", label.Text);
+        Assert.InRange(label.PreferredWidth, 150, 190);
+        field.MoveToStart(false);
+        Assert.StartsWith("0 1 2", label.Text);
+
+        field.LineType = EntryLines.SeveralReturnBreaks;
+        Key(KeyCode.Return);
+        Assert.StartsWith("\n0 1", field.Text);
+        Key(KeyCode.Up);
+        Assert.Equal(0, field.CaretPosition);
+    }
+
+    [Fact]
+    public void The_return_key_ends_a_single_line()
+    {
+        var ends = new List<string>();
+        field.EditEnded!.AddListener(text => ends.Add("end " + text));
+        field.TextSubmitted!.AddListener(text => ends.Add("submit " + text));
+        field.Activate();
+        Write("done");
+        Key(KeyCode.Return);
+        Assert.Equal(["submit done", "end done"], ends);
+        Assert.Equal(["d", "do", "don", "done"], heard);
+    }
+
+    static void Write(string text)
+    {
+        Runtime.Current.Input.Add(new InputEvent(InputKind.Text) { Text = text });
+        Step();
+    }
+
+    static void Hold(params KeyCode[] keys)
+    {
+        foreach (var key in keys)
+            Runtime.Current.Input.Add(new InputEvent(InputKind.Key) { Code = (int)key, IsDown = true });
+        Step();
+        foreach (var key in keys)
+            Runtime.Current.Input.Add(new InputEvent(InputKind.Key) { Code = (int)key });
+        Step();
+    }
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class PointerTests : PointerWorld
+{
+    static readonly List<string> Calls = [];
+
+    public PointerTests() => Calls.Clear();
+
+    [Fact]
+    public void A_click_is_a_press_and_a_release_on_the_same_object()
+    {
+        Box(Root, "box", 100, 100, 50, 50, typeof(Failing), typeof(Recorder));
+        MoveTo(120, 120);
+        Press();
+        Release();
+        Assert.Equal(["box enter", "box down", "box up", "box click 1"], Calls);
+        Assert.Equal(1, Failing.Count);
+
+        Calls.Clear();
+        Click(120, 120);
+        Click(120, 120);
+        Assert.Equal(["box click 2", "box click 3"], Calls.Where(call => call.Contains("click")));
+        Step(30);
+        Calls.Clear();
+        Press();
+        MoveTo(300, 300);
+        Release();
+        Assert.Equal(["box down", "box exit", "box up"], Calls);
+    }
+
+    [Fact]
+    public void Enter_and_exit_run_along_the_parents_also_when_something_is_hidden()
+    {
+        var outer = Box(Root, "outer", 0, 0, 300, 300, typeof(Recorder));
+        var inner = Box(outer, "inner", 50, 50, 100, 100, typeof(Recorder));
+        MoveTo(60, 60);
+        MoveTo(200, 200);
+        MoveTo(60, 60);
+        Assert.Equal(["inner enter", "outer enter", "inner exit", "inner enter"], Calls);
+        Calls.Clear();
+        inner.SceneObject.SetActive(false);
+        Step();
+        Assert.Equal(["inner exit"], Calls);
+        MoveTo(500, 500);
+        Assert.Equal(["inner exit", "outer exit"], Calls);
+    }
+
+    [Fact]
+    public void A_drag_of_another_object_takes_the_press_away()
+    {
+        var list = Box(Root, "list", 0, 0, 300, 300, typeof(Dragged));
+        Box(list, "button", 0, 0, 100, 100, typeof(Recorder));
+        MoveTo(50, 50);
+        Press();
+        MoveTo(53, 50);
+        MoveTo(80, 50);
+        Release();
+        Assert.Equal(
+            ["button enter", "button down", "list potential", "list begin", "button up", "list drag", "list end"], Calls);
+    }
+
+    [Fact]
+    public void The_front_graphic_takes_the_hit()
+    {
+        Box(Root, "back", 0, 0, 100, 100, typeof(Recorder));
+        var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
+        Box(panel, "in panel", 0, 0, 100, 100, typeof(Recorder));
+        Box(Root, "front", 0, 0, 100, 100, typeof(Recorder));
+        Assert.Equal("front", Hit(50, 50));
+
+        var canvas = Get<Canvas>(panel);
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = 1;
+        Assert.Equal("in panel", Hit(50, 50));
+        canvas.SortingOrder = -1;
+        Assert.Equal("front", Hit(50, 50));
+
+        Get<Image>(Root.Transform.GetChild(2)).RaycastTarget = false;
+        Get<Image>(Root.Transform.GetChild(0)).RaycastTarget = false;
+        Assert.Equal("in panel", Hit(50, 50));
+        Get<CanvasRaycaster>(panel).Enabled = false;
+        Assert.Null(Hit(50, 50));
+    }
+
+    [Fact]
+    public void A_canvas_that_is_switched_on_takes_all_hits_again_at_once()
+    {
+        var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
+        var box = Get<Image>(Box(panel, "box", 0, 0, 100, 100));
+        var canvas = Get<Canvas>(panel);
+        Assert.Equal("box", Hit(50, 50));
+        canvas.Enabled = false;
+        canvas.HitGraphics.Remove(box);
+        Assert.Null(Hit(50, 50));
+        canvas.Enabled = true;
+        Assert.Equal("box", Hit(50, 50));
+        canvas.HitGraphics.Remove(box);
+        Assert.Null(Hit(50, 50));
+    }
+
+    [Fact]
+    public void Masks_and_groups_cut_hits()
+    {
+        var window = Box(Root, "window", 100, 100, 100, 100, typeof(RectMask2D));
+        var content = Box(window, "content", -50, 0, 300, 100, typeof(UiGroup));
+        Assert.Equal("content", Hit(150, 150));
+        Assert.Null(Hit(250, 150));
+        Get<UiGroup>(content).BlocksRayCasts = false;
+        Assert.Equal("window", Hit(150, 150));
+
+        var outer = Below(content, "free", 300, 100, typeof(Image), typeof(UiGroup));
+        Assert.Equal("window", Hit(150, 150));
+        Get<UiGroup>(outer).IgnoreParents = true;
+        Assert.Equal("free", Hit(150, 150));
+    }
+
+    [Fact]
+    public void The_left_button_is_a_touch_with_the_number_of_its_pointer()
+    {
+        var box = Box(Root, "box", 100, 100, 50, 50, typeof(Asking));
+        MoveTo(120, 120);
+        Press();
+        Release();
+        Assert.Equal(["True"], Calls);
+        Assert.True(Events.IsPointerOver(0));
+        MoveTo(500, 500);
+        Assert.False(Events.IsPointerOver(0));
+        Assert.True(box != null);
+    }
+
+    string? Hit(float x, float y)
+    {
+        var hits = new List<UiRaycastHit>();
+        Events.RayCastAll(new PointerEvent(Events) { Position = new Vector2(x, y) }, hits);
+        return hits.Count == 0 ? null : hits[0].SceneObject!.Name;
+    }
+
+    sealed class Recorder : ScriptComponent, IEnterHandler, IExitHandler, IDownHandler, IUpHandler, IClickHandler
+    {
+        public void OnEnter(PointerEvent? pointer) => Calls.Add($"{Name} enter");
+        public void OnExit(PointerEvent? pointer) => Calls.Add($"{Name} exit");
+        public void OnDown(PointerEvent? pointer) => Calls.Add($"{Name} down");
+        public void OnUp(PointerEvent? pointer) => Calls.Add($"{Name} up");
+        public void OnPointerClick(PointerEvent? pointer) => Calls.Add($"{Name} click {pointer!.ClickCount}");
+    }
+
+    sealed class Dragged : ScriptComponent, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
+    {
+        public void OnPotentialDrag(PointerEvent? pointer) => Calls.Add($"{Name} potential");
+        public void OnBeginDrag(PointerEvent? pointer) => Calls.Add($"{Name} begin");
+        public void OnDrag(PointerEvent? pointer) => Calls.Add($"{Name} drag");
+        public void OnEndDrag(PointerEvent? pointer) => Calls.Add($"{Name} end");
+    }
+
+    sealed class Failing : ScriptComponent, IClickHandler
+    {
+        public static int Count { get; private set; }
+
+        public void OnPointerClick(PointerEvent? pointer)
+        {
+            Count++;
+            throw new InvalidOperationException("wanted");
+        }
+    }
+
+    sealed class Asking : ScriptComponent, IClickHandler
+    {
+        public void OnPointerClick(PointerEvent? pointer) =>
+            Calls.Add((Input.TouchCount == 1 && Input.GetTouch(0).FingerId == pointer!.PointerId).ToString());
+    }
+}

@@ -1,0 +1,118 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class ScrollTests : PointerWorld
+{
+    readonly ScrollRect scroll;
+    readonly UiRect content;
+    readonly List<Vector2> heard = [];
+
+    public ScrollTests()
+    {
+        var window = Box(Root, "window", 100, 100, 200, 300, typeof(RectMask2D), typeof(ScrollRect));
+        content = Below(window, "content", 200, 900);
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new Vector2(0, 1), new Vector2(0, 1), new Vector2(0, 1));
+        content.AnchoredPosition = Vector2.Zero;
+        for (var i = 0; i < 9; i++)
+            Get<Image>(Below(content, $"row {i}", 200, 90, typeof(Image))).UiRect.SetInset(UiEdge.Top, i * 100, 90);
+        scroll = Get<ScrollRect>(window);
+        scroll.Content = content;
+        scroll.Horizontal = false;
+        scroll.ValueChanged!.AddListener(heard.Add);
+        Step(2);
+        heard.Clear();
+    }
+
+    [Fact]
+    public void Content_follows_the_pointer_flings_and_springs_back()
+    {
+        MoveTo(200, 200);
+        Press();
+        for (var y = 220; y <= 300; y += 20)
+            MoveTo(200, y);
+        Assert.InRange(content.AnchoredPosition.Y, 60, 100);
+        Release();
+        var flung = content.AnchoredPosition.Y;
+        Step(10);
+        Assert.True(content.AnchoredPosition.Y > flung + 50);
+        Step(300);
+        Assert.Equal(Vector2.Zero, scroll.Velocity);
+        var rest = heard.Count;
+        Step(10);
+        Assert.Equal(rest, heard.Count);
+
+        scroll.VerticalNormalizedPosition = 1;
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
+        Press();
+        MoveTo(200, 290);
+        MoveTo(200, 150);
+        var pulled = content.AnchoredPosition.Y;
+        Assert.InRange(pulled, -140, -20);
+        Release();
+        Step(120);
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.5f);
+    }
+
+    [Fact]
+    public void Listeners_hear_of_moves_by_any_means_and_clamped_content_stays_inside()
+    {
+        content.AnchoredPosition = new Vector2(0, 300);
+        Step();
+        Assert.Equal(0.5f, heard.Single().Y, 0.01f);
+        scroll.MovementType = ScrollMovement.Clamped;
+        content.AnchoredPosition = new Vector2(0, -50);
+        Step();
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
+
+        MoveTo(200, 200);
+        Runtime.Current.Input.Add(new InputEvent(InputKind.Scroll) { Position = new Vector2(0, -2) });
+        Step();
+        Assert.Equal(80, content.AnchoredPosition.Y, 0.01f);
+        scroll.ValueChanged = null;
+        scroll.NormalizedPosition = Vector2.Zero;
+        Step();
+        Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_bar_shows_the_place_moves_the_content_and_hides_when_it_is_not_needed()
+    {
+        var bar = Get<Scrollbar>(Below(scroll, "bar", 10, 300, typeof(Image), typeof(Scrollbar)));
+        var place = (UiRect)bar.Transform;
+        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new Vector2(1, 0), Vector2.One, Vector2.One);
+        place.SizeDelta = new Vector2(10, 0);
+        bar.Direction = SliderDirection.BottomToTop;
+        var view = Below(scroll, "view", 10, 10);
+        content.SetParent(view, false);
+        scroll.Viewport = view;
+        scroll.VerticalScrollbar = bar;
+        scroll.VerticalScrollbarVisibility = ScrollbarVisibility.WhenNeededWithRoom;
+        scroll.VerticalScrollbarSpacing = 5;
+        Step(2);
+        Assert.Equal(new Vector2(185, 300), view.Rect.Size);
+        Assert.Equal(1 / 3f, bar.Size, 0.01f);
+        Assert.Equal(1, bar.Value, 0.01f);
+        bar.Value = 0;
+        Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
+
+        content.SetSize(UiAxis.Vertical, 100);
+        Step(3);
+        Assert.False(bar.SceneObject.Active);
+        Assert.Equal(new Vector2(200, 300), view.Rect.Size);
+    }
+
+    [Fact]
+    public void Rows_out_of_sight_are_neither_drawn_nor_hit()
+    {
+        Assert.False(Row(0).CanvasRenderer.IsCulled);
+        Assert.True(Row(8).CanvasRenderer.IsCulled);
+        scroll.VerticalNormalizedPosition = 0;
+        Step(2);
+        Assert.True(Row(0).CanvasRenderer.IsCulled);
+        Assert.False(Row(8).CanvasRenderer.IsCulled);
+    }
+
+    Image Row(int index) => Get<Image>(content.GetChild(index));
+}
