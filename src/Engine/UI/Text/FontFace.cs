@@ -73,7 +73,7 @@ internal sealed unsafe class FontFace
     }
 
     /// <summary>What bold adds to the width of a glyph, in pixels.</summary>
-    public static float Thickness(int size) => Math.Max(size / 20f, 0.6f);
+    public static float Thickness(int size) => size < 16 ? 0.6f : MathF.Round(size / 20f);
 
     static GlyphBitmap Draw(stbtt_vertex* shape, int count, float scale)
     {

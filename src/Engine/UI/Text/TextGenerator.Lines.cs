@@ -91,12 +91,12 @@ public sealed partial class TextGenerator
 
         var code = (int)settings.Anchor is >= 0 and <= 8 ? (int)settings.Anchor : 0;
         var left = -settings.Pivot.X * room.X;
-        var top = (1 - settings.Pivot.Y) * room.Y - (room.Y - HeightOf(count)) * (code / 3) * 0.5f;
+        var top = MathF.Round((1 - settings.Pivot.Y) * room.Y - (room.Y - HeightOf(count)) * (code / 3) * 0.5f);
         for (var i = 0; i < count; i++)
         {
             var line = lines[i];
             var inset = (room.X - line.Width) * (code % 3) * 0.5f;
-            lines[i] = line with { Left = MathF.Round(left + inset), Top = MathF.Round(top) };
+            lines[i] = line with { Left = MathF.Round(left + inset), Top = top };
             top -= MathF.Round(line.Height * settings.LineSpacing);
         }
     }
