@@ -87,9 +87,11 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             }
         }
 
-        foreach (var form in forms.Where(form => form.HasTail))
+        var tailed = forms.Where(form => form.HasTail).ToList();
+        foreach (var form in tailed)
         {
-            code.Open($"if (count >= {form.Count})");
+            var tests = tailed.Count == 1 ? [] : Enumerable.Range(1, form.Count).Select(slot => TestOf(form, slot));
+            code.Open($"if ({string.Join(" && ", tests.Prepend($"count >= {form.Count}").OfType<string>())})");
             WriteCall(form);
             code.Close();
         }

@@ -1,3 +1,5 @@
+using Kelmo.Engine;
+
 namespace Kelmo;
 
 /// <summary>
@@ -43,6 +45,11 @@ public partial class ClientUtil
             PathCache.Clear();
     }
 
+    /// <summary>The platform's own folder, whatever <see cref="PersistentRoot"/> has been set to.</summary>
+    public static string GetPersistentDataPath() => Application.PersistentPath;
+
+    public static string TempCachePath(string relativePath) => Under(Application.TemporaryPath, relativePath);
+
     public static string PersistentPath(string relativePath) => Under(PersistentRoot, relativePath);
 
     /// <summary>A persistent copy wins over the package's; only the package stores files under other names.</summary>
@@ -85,6 +92,15 @@ public partial class ClientUtil
     /// <summary>Without its leading separator, and with no other kind of separator.</summary>
     public static string StripPathPrefix(string path) =>
         (path.StartsWith(Separator) ? path[1..] : path).Replace(OtherSeparator, Separator);
+
+    /// <summary>Before any other path is asked for, and before any thread is started.</summary>
+    internal static void InitPaths()
+    {
+        DataRoot = Application.DataPath;
+        PersistentRoot = Application.PersistentPath;
+        StreamingAssetsRoot = Application.PackagePath;
+        TempCacheRoot = Application.TemporaryPath;
+    }
 
     static string Under(string root, string relativePath)
     {

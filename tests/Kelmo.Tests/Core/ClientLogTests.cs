@@ -1,6 +1,5 @@
 namespace Kelmo.Tests;
 
-[Collection("Client folders")]
 public sealed class ClientLogTests : IDisposable
 {
     const string Prefix = @"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3} ";

@@ -3,15 +3,16 @@ using System.IO.Compression;
 using System.Net.Sockets;
 using System.Text;
 using Kelmo.Engine;
+using Kelmo.Lua;
 using Microsoft.AspNetCore.Http;
 
 namespace Kelmo.Tests;
 
-[Collection("Client folders")]
 public sealed class HttpTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
     readonly HttpWorkerPool pool = HttpWorkerPool.CurrentInstance;
+    readonly LuaVmState scripts = new();
 
     public HttpTests()
     {
@@ -21,6 +22,7 @@ public sealed class HttpTests : IDisposable
 
     public void Dispose()
     {
+        scripts.Dispose();
         pool.StopWorkers();
         HttpWorkerPool.ReleaseInstance();
         folder.Dispose();
@@ -218,12 +220,16 @@ public sealed class HttpTests : IDisposable
         await context.Response.WriteAsync("thänks");
     });
 
+    /// <summary>What the request tells its script function.</summary>
     string Send(HttpFormRequest request, Action<HttpFormRequest>? how = null)
     {
-        string? answer = null;
-        request.SetCallback((code, text, length, success) => answer = $"{code} {text} {length} {success}");
+        scripts.DoString("""
+            answer = nil
+            function receive(...) answer = table.concat({ ... }, ' ', 1, 3) .. ' ' .. tostring(select(4, ...)) end
+            """);
+        request.SetCallback(scripts.GetFunction("receive"));
         (how ?? (form => form.Dispatch()))(request);
-        return Await(() => answer);
+        return Await(() => scripts.DoString<string>("return answer"));
     }
 
     [Fact]
@@ -237,7 +243,7 @@ public sealed class HttpTests : IDisposable
         request.SetField("a", "old");
         request.SetField("a", "ü &=\"\r\n#");
 
-        Assert.Equal("1 thänks 6 True", Send(request));
+        Assert.Equal("1 thänks 6 true", Send(request));
         Assert.Equal("GET", received.Method);
         request.SetPost(true);
         Send(request);
@@ -252,7 +258,7 @@ public sealed class HttpTests : IDisposable
 
         request.SetContentType("text/plain");
         request.SetUploadFile("log\"\r\nX: y", folder["shot \"1\".png"]);
-        Assert.Equal("1 thänks 6 True", Send(request, form => form.StartUpload()));
+        Assert.Equal("1 thänks 6 true", Send(request, form => form.StartUpload()));
         Assert.Equal("b=1;a=ü &=\"\r\n#", received.Fields);
         Assert.Equal("log%22%0D%0AX: y,shot %221%22.png,text/plain,content", received.Files);
     }
@@ -276,15 +282,14 @@ public sealed class HttpTests : IDisposable
         request.SetSaveDirectory("pictures/new");
         request.SetUrl(server.Url + "/a/face.png?token=1");
 
-        Assert.Equal("1 face.png 8 True", Send(request));
+        Assert.Equal("1 face.png 8 true", Send(request));
         Assert.Equal("thänks", File.ReadAllText(folder["pictures/new/face.png"]));
 
         request.SetSaveDirectory("../outside");
-        var answered = false;
-        request.SetCallback((_, _, _, _) => answered = true);
+        scripts.DoString("answer = nil");
         request.Dispatch();
         Get(server.Url);
-        Assert.False(answered);
+        Assert.Null(scripts.DoString<string>("return answer"));
         Assert.False(Directory.Exists(folder["../outside"]));
     }
 
@@ -295,7 +300,7 @@ public sealed class HttpTests : IDisposable
         var request = new HttpFormRequest();
         request.SetUrl(server.Url);
 
-        Assert.Matches(@"^-1 .*500.* \d+ False$", Send(request));
+        Assert.Matches(@"^-1 .*500.* \d+ false$", Send(request));
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using Kelmo.Engine;
+
 namespace Kelmo.Tests;
 
 public class PoolTests
@@ -65,6 +67,38 @@ public class PoolTests
         Assert.Same(item, pool.Find(item.GetHashCode()));
         pool.Clear();
         Assert.Equal((0, true), (pool.TotalObjCount, item.WasDisposed));
+    }
+
+    sealed class PooledScript : ScriptComponent, IPoolable
+    {
+        public bool WasReset;
+
+        public void ResetForPool() => WasReset = true;
+    }
+
+    [Fact]
+    public void Pooled_components_sleep_on_objects_of_their_own()
+    {
+        var pool = new ComponentPool();
+        var parent = new SceneObject("parent");
+        var shrinks = 0;
+        pool.Shrunk += () => shrinks++;
+        Assert.True(pool.Init(typeof(PooledScript), 2, 3, parent, "pooled"));
+
+        var taken = Enumerable.Range(0, 4).Select(_ => (PooledScript)pool.Get()!).ToArray();
+        Assert.All(taken, component => Assert.True(component.SceneObject.Active));
+        Assert.Equal(("pooled", 4), (taken[0].SceneObject.Name, parent.Transform.ChildCount));
+        foreach (var component in taken)
+        {
+            pool.Release(component.GetHashCode());
+            pool.Release(component.GetHashCode());
+            Assert.True(component.WasReset && !component.SceneObject.Active);
+        }
+
+        Assert.Equal((2, 2, 1), (pool.TotalObjCount, pool.IdleObjCount, shrinks));
+        EngineObject.DestroyNow(parent);
+        Assert.True(pool.Get() != null);
+        Assert.Equal(1, pool.TotalObjCount);
     }
 
     [Fact]

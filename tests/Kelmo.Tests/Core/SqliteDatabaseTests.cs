@@ -2,7 +2,6 @@ using SQLitePCL;
 
 namespace Kelmo.Tests;
 
-[Collection("Client folders")]
 public sealed class SqliteDatabaseTests : IDisposable
 {
     const string Schema = "CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, version INTEGER)";

@@ -1,3 +1,5 @@
+using Kelmo.Lua;
+
 namespace Kelmo.Tests;
 
 public class StateMachineTests
@@ -118,6 +120,29 @@ public class StateMachineTests
         Assert.Null(machine.CurrentStateName("main"));
         Assert.Null(machine.GetStateByName("c2"));
         Assert.Equal(5, machine.AddState("later", "main")!.Id);
+    }
+
+    [Fact]
+    public void Scripts_can_live_in_a_state()
+    {
+        using var scripts = new LuaVmState();
+        scripts.DoString("""
+            log = ""
+            function note(...) log = log .. table.concat({ ... }, ",") .. " " end
+            states = { OnEnter = note, OnExit = 5 }
+            """);
+        var note = scripts.GetFunction("note")!;
+        machine.GetStateByName("a")!.SetLuaTable(scripts.GetTable("states")!);
+        machine.GetStateByName("b")!.SetLuaFunctions(null, note, null);
+
+        machine.GotoState("a");
+        machine.Update(0.25f);
+        machine.GotoState("b");
+        machine.Update(0.25f);
+        machine.RemoveStateByName("b");
+
+        Assert.Equal("a b,0.25 ", scripts.DoString<string>("return log"));
+        Assert.False(note.IsAlive);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Text;
 using Kelmo.Engine;
+using Kelmo.Lua;
 
 namespace Kelmo;
 
@@ -23,7 +24,7 @@ public class HttpFormRequest
     string? contentType;
     string uploadField = "";
     string uploadPath = "";
-    Action<int, string, int, bool>? callback;
+    LuaFunctionRef? callback;
 
     public HttpFormRequest() : this(true)
     {
@@ -44,7 +45,7 @@ public class HttpFormRequest
 
     public bool IsPost() => isPost;
 
-    public void SetCallback(Action<int, string, int, bool>? function) => callback = function;
+    public void SetCallback(LuaFunctionRef? function) => callback = function;
 
     /// <summary>A number that nobody reads.</summary>
     public void SetAuxInteger(int value)
@@ -175,6 +176,7 @@ public class HttpFormRequest
     {
         var success = result.StatusCode == 200;
         var text = (success ? answer : result.Error) ?? "";
-        callback?.Invoke(success ? 1 : -1, text, text.Length, success);
+        if (LuaReference.IsSet(callback))
+            callback!.Call(success ? 1 : -1, text, text.Length, success);
     }
 }

@@ -46,6 +46,10 @@ public class ClientLog
         var path = Path.Combine(folder, FileName);
         LogFile.Keep(path, Path.Combine(folder, "last_client.log"));
         file = LogFile.At(path);
+        ScriptLog.InfoWriter = Info;
+        ScriptLog.WarningWriter = Warning;
+        ScriptLog.ErrorWriter = Error;
+        ScriptLog.LuaLogWriter = LuaLog;
         clientAgent = new LogAgent(file);
         luaAgent = new LogAgent(file);
         if (StatManager.StatisticsLog)

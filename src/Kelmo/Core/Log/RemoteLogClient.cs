@@ -19,6 +19,7 @@ internal sealed class RemoteLogClient
     const int FirstPause = 250;
     const int LongestPause = 8_000;
     const int Unconfirmed = 1_000;
+    const int ResetDelay = 100;
 
     // Guards the fields up to the worker. Nothing is logged while it is held: logging comes back here.
     readonly object gate = new();
@@ -116,7 +117,7 @@ internal sealed class RemoteLogClient
         {
             using var limit = new CancellationTokenSource(SendTimeout);
             socket.ConnectAsync(target, limit.Token).AsTask().GetAwaiter().GetResult();
-            Send(socket, $"Platform: {Environment.OSVersion.Platform}");
+            Send(socket, $"Platform: {Application.Platform}");
             return socket;
         }
         catch
@@ -185,6 +186,8 @@ internal sealed class RemoteLogClient
         {
             if (socket.Receive(ignored) > 0)
                 continue;
+            // The news that lines lay unread follows the end of the connection.
+            Thread.Sleep(ResetDelay);
             var error = (int)socket.GetSocketOption(SocketOptionLevel.Socket, SocketOptionName.Error)!;
             return error == 0 ? true : throw new SocketException(error);
         }

@@ -1,3 +1,5 @@
+using Kelmo.Lua;
+
 namespace Kelmo;
 
 /// <summary>One state of a <see cref="StateMachine"/>.</summary>
@@ -55,6 +57,13 @@ public sealed class MachineState
         ClearCallbacks();
         listener = next;
     }
+
+    /// <summary>The state owns the functions, any of which may be missing.</summary>
+    public void SetLuaFunctions(LuaFunctionRef? enter, LuaFunctionRef? update, LuaFunctionRef? exit) =>
+        SetListener(new LuaStateListener(enter, update, exit));
+
+    /// <summary>The state owns the table, whose OnEnter, OnUpdate and OnExit are called if they are functions.</summary>
+    public void SetLuaTable(LuaTableRef table) => SetListener(new LuaStateListener(table));
 
     public void ClearCallbacks()
     {

@@ -1,0 +1,29 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>The floating service mark of other builds. This build shows none, accepts everything and is always ready.</summary>
+public class ServiceStub : Singleton<ServiceStub>
+{
+    public Colour Colour { get; set; }
+
+    public bool IsReady => true;
+
+    public string Text => "";
+
+    public void StartUp()
+    {
+    }
+
+    public void SetPosition(float x, float y)
+    {
+    }
+
+    public void SetText(string text)
+    {
+    }
+
+    public void SetFlag(bool value)
+    {
+    }
+}
