@@ -1,3 +1,4 @@
+using Kelmo;
 using Kelmo.Demos;
 using Kelmo.Desktop;
 using Kelmo.Engine;
@@ -17,6 +18,12 @@ static int Start(CommandLine line)
     if (line.WantsHelp)
     {
         Console.WriteLine(CommandLine.Help);
+        return 0;
+    }
+
+    if (line.Surface != null)
+    {
+        ScriptSurface.Write(line.Surface);
         return 0;
     }
 

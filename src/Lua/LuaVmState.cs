@@ -15,6 +15,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
 
     readonly LuaHost* host;
     int nesting;
+    int thread;
 
     public LuaVmState(long memoryLimit = DefaultMemoryLimit)
     {
@@ -125,6 +126,8 @@ public sealed unsafe partial class LuaVmState : IDisposable
     {
         if (IsClosed)
             throw new LuaScriptError("the Lua state is closed");
+        if (nesting > 0 && thread != Environment.CurrentManagedThreadId)
+            throw new InvalidOperationException("a script is running on another thread");
         return host_begin_call(host, L, function);
     }
 
@@ -137,6 +140,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
             throw new LuaScriptError("stack overflow: scripts and host call each other without end");
         }
 
+        thread = Environment.CurrentManagedThreadId;
         nesting++;
         var status = host_pcall(host, L, lua_gettop(L) - top - 2, results, top + 1);
         nesting--;

@@ -34,7 +34,8 @@ sealed class BoundClass
 
     public bool IsZeroNew => declaration.Number("New") == 2;
 
-    public bool HasNew => IsZeroNew || Constructors.Count > 0;
+    /// <summary>A function of that name takes the place of the constructors.</summary>
+    public bool HasNew => (IsZeroNew || Constructors.Count > 0) && !Functions.Any(function => function.Key == "New");
 
     /// <summary>Functions with their forms, in the order of declaration.</summary>
     public List<KeyValuePair<string, List<Form>>> Functions { get; } = [];
@@ -106,7 +107,7 @@ sealed class BoundClass
     {
         switch (member)
         {
-            case IMethodSymbol { MethodKind: MethodKind.Ordinary, IsGenericMethod: false } method when CanCross(method):
+            case IMethodSymbol { MethodKind: MethodKind.Ordinary } method when !IsOpen(method) && CanCross(method):
                 AddFunction(options.Name ?? method.Name, method, options);
                 if (options.Also is not null)
                     AddFunction(options.Also, method, options);
@@ -121,6 +122,8 @@ sealed class BoundClass
                 break;
         }
     }
+
+    static bool IsOpen(IMethodSymbol method) => method.TypeArguments.Any(argument => argument is ITypeParameterSymbol);
 
     static bool IsNumber(ITypeSymbol type) =>
         type.SpecialType is >= SpecialType.System_SByte and <= SpecialType.System_Double;
@@ -155,6 +158,18 @@ sealed class BoundClass
     IEnumerable<IMethodSymbol> Extensions() => declaration.List<INamedTypeSymbol>("Include").SelectMany(ExtensionsOf);
 
     IEnumerable<IMethodSymbol> ExtensionsOf(INamedTypeSymbol source) => source.GetMembers().OfType<IMethodSymbol>()
-        .Where(method => method is { IsExtensionMethod: true, IsGenericMethod: false, DeclaredAccessibility: Accessibility.Public }
-            && Crossing.Inherits(Type, method.Parameters[0].Type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString()));
+        .Where(method => method is { IsExtensionMethod: true, DeclaredAccessibility: Accessibility.Public })
+        .Select(ForThisType)
+        .OfType<IMethodSymbol>();
+
+    /// <summary>A method for any kind of object becomes one for this type; null when it is not for this type.</summary>
+    IMethodSymbol? ForThisType(IMethodSymbol method)
+    {
+        if (method.Parameters[0].Type is ITypeParameterSymbol any)
+            return method.TypeParameters.Length == 1 && any.ConstraintTypes.All(IsThis) ? method.Construct(Type) : null;
+        return !method.IsGenericMethod && IsThis(method.Parameters[0].Type) ? method : null;
+    }
+
+    bool IsThis(ITypeSymbol type) =>
+        Crossing.Inherits(Type, type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString());
 }

@@ -12,7 +12,8 @@ static class Crossing
 
     public static bool IsPossible(ITypeSymbol type) => type.TypeKind is not (TypeKind.Pointer or TypeKind.FunctionPointer)
         && !type.IsRefLikeType
-        && type is not ITypeParameterSymbol;
+        && type is not ITypeParameterSymbol
+        && (type as INamedTypeSymbol)?.DelegateInvokeMethod?.Parameters.Any(parameter => parameter.RefKind != RefKind.None) != true;
 
     public static string Read(ITypeSymbol type, string slot)
     {

@@ -124,7 +124,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         var slot = form.HasSelf ? 2 : 1;
         foreach (var argument in form.Arguments)
             WriteArgument(argument, slot++);
-        if (form.HasSelf && !form.Method.IsExtensionMethod && !IsStruct && !IsEquals(form))
+        if (form.HasSelf && !form.IsExtension && !IsStruct && !IsEquals(form))
             code.Line($"if ({Missing}) throw Ops.MissingSelf<{type}>();");
 
         var call = CallOf(form);
@@ -147,7 +147,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             results++;
         }
 
-        if (IsStruct && form.HasSelf && !form.Method.IsReadOnly && !form.Method.IsExtensionMethod)
+        if (IsStruct && form.HasSelf && !form.Method.IsReadOnly && !form.IsExtension)
             code.Line($"Ops.WriteBack(L, 1, self);");
         code.Line($"return {results};");
     }
@@ -161,7 +161,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         }
 
         code.Line($"var self = Ops.ToObject(L, 1) as {type} ?? Ops.CheckObject<{type}>(L, 1);");
-        if (form.Method.IsExtensionMethod && Crossing.IsEngineObject(owner.Type))
+        if (form.IsExtension && Crossing.IsEngineObject(owner.Type))
             code.Line($"if ({Missing}) throw Ops.MissingSelf<{type}>();");
     }
 
@@ -187,7 +187,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         var holder = Crossing.NameOf(form.Method.ContainingType);
         if (form.Method.MethodKind == MethodKind.Constructor)
             return $"new {type}({string.Join(", ", arguments)})";
-        if (form.Method.IsExtensionMethod)
+        if (form.IsExtension)
             return $"{holder}.{Escaped(form.Method)}({string.Join(", ", arguments.Prepend("self"))})";
         if (!IsStruct && IsEquals(form))
             return $"object.Equals(self, {arguments.Single()})";

@@ -8,18 +8,19 @@ namespace Kelmo.Generators;
 /// <summary>One way to call a function from a script: an overload with as many of its optional parameters as are given.</summary>
 sealed class Form(BoundClass owner, IMethodSymbol method, int given, MemberOptions options)
 {
-    readonly bool isExtension = method.IsExtensionMethod;
-
     public IMethodSymbol Method { get; } = method;
 
     public MemberOptions Options { get; } = options;
 
+    /// <summary>An extension method that joined a class; in its own library it is a function like the others.</summary>
+    public bool IsExtension { get; } = IsJoined(owner, method);
+
     /// <summary>The object stands at slot 1.</summary>
-    public bool HasSelf => Method.MethodKind != MethodKind.Constructor && (isExtension || !Method.IsStatic);
+    public bool HasSelf => Method.MethodKind != MethodKind.Constructor && (IsExtension || !Method.IsStatic);
 
     /// <summary>The parameters that are passed, in the order of the C# method.</summary>
     public ImmutableArray<IParameterSymbol> Parameters { get; } =
-        method.Parameters.Skip(method.IsExtensionMethod ? 1 : 0).Take(given).ToImmutableArray();
+        method.Parameters.Skip(IsJoined(owner, method) ? 1 : 0).Take(given).ToImmutableArray();
 
     /// <summary>The same parameters in the order of the script's arguments.</summary>
     public IEnumerable<IParameterSymbol> Arguments => Options.Order.Length == Parameters.Length && Parameters.Length > 0
@@ -48,10 +49,12 @@ sealed class Form(BoundClass owner, IMethodSymbol method, int given, MemberOptio
     /// <summary>Every optional parameter adds a form.</summary>
     public static IEnumerable<Form> Of(BoundClass owner, IMethodSymbol method, MemberOptions options)
     {
-        var skipped = method.IsExtensionMethod ? 1 : 0;
+        var skipped = IsJoined(owner, method) ? 1 : 0;
         var all = method.Parameters.Length - skipped;
         var required = method.Parameters.Skip(skipped).Count(parameter => !parameter.IsOptional);
         for (var given = required; given <= all; given++)
             yield return new Form(owner, method, given, options);
     }
+
+    static bool IsJoined(BoundClass owner, IMethodSymbol method) => method.IsExtensionMethod && !owner.Type.IsStatic;
 }

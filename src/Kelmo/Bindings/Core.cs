@@ -2,7 +2,13 @@ using Kelmo;
 using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(GameDefines))]
+[assembly: LuaClass("", typeof(Int64BitOps))]
+[assembly: LuaClass("", typeof(ClientUtil))]
 [assembly: LuaClass("", typeof(ClientLog))]
 [assembly: LuaClass("", typeof(HttpFormRequest))]
 [assembly: LuaClass("", typeof(KeyedStringDescriptor))]
 [assembly: LuaDelegate("DesktopHostBridge", typeof(DesktopHostBridge.HttpDelegate))]
+
+[assembly: LuaDelegate("Delegates", typeof(Action))]
+[assembly: LuaDelegate("Delegates", typeof(Action<bool>), Name = "BoolAction")]
+[assembly: LuaDelegate("Delegates", typeof(Func<bool>), Name = "BoolFunction")]

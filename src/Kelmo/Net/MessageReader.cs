@@ -6,7 +6,8 @@ namespace Kelmo;
 /// <summary>Reads little-endian fields; one that passes the end raises an <see cref="InvalidDataException"/>.</summary>
 public ref struct MessageReader(ReadOnlySpan<byte> message, int position = 0)
 {
-    readonly ReadOnlySpan<byte> message = message;
+    /// <summary>All of the message, whatever has been read.</summary>
+    public ReadOnlySpan<byte> Message { get; } = message;
 
     public int Position { get; private set; } = position;
 
@@ -15,10 +16,10 @@ public ref struct MessageReader(ReadOnlySpan<byte> message, int position = 0)
 
     public ReadOnlySpan<byte> ReadBytes(int count)
     {
-        if (count < 0 || Position < 0 || count > message.Length - Position)
+        if (count < 0 || Position < 0 || count > Message.Length - Position)
             throw new InvalidDataException($"A field of {count} bytes at {Position} passes the end of the message.");
         Position += count;
-        return message.Slice(Position - count, count);
+        return Message.Slice(Position - count, count);
     }
 
     /// <summary>The field's text ends at its first zero byte.</summary>

@@ -20,7 +20,6 @@ extern void lua_insert(lua_State *, int);
 extern void lua_remove(lua_State *, int);
 extern void lua_pushvalue(lua_State *, int);
 extern int lua_type(lua_State *, int);
-extern size_t lua_objlen(lua_State *, int);
 extern void *lua_touserdata(lua_State *, int);
 extern lua_CFunction lua_tocfunction(lua_State *, int);
 extern double lua_tonumber(lua_State *, int);
@@ -153,7 +152,7 @@ static int host_call(lua_State *L) {
 static int collect(lua_State *L) {
     Box *box = lua_touserdata(L, 1);
     void *data;
-    if (closing || lua_type(L, 1) != USERDATA || lua_objlen(L, 1) != sizeof(Box) || box->magic != MAGIC || box->kind) return 0;
+    if (closing || lua_type(L, 1) != USERDATA || box->magic != MAGIC || box->kind) return 0;
     lua_getallocf(L, &data);
     Host *host = data;
     box->magic = 0;
@@ -261,8 +260,9 @@ int host_pcall(Host *host, lua_State *L, int arguments, int results, int handler
     return status;
 }
 
+/* Foreign userdata is larger than the magic number that is read here: scripts cannot make empty ones. */
 Box *host_box(lua_State *L, int index) {
-    if (lua_type(L, index) != USERDATA || lua_objlen(L, index) != sizeof(Box)) return NULL;
+    if (lua_type(L, index) != USERDATA) return NULL;
     Box *box = lua_touserdata(L, index);
     return box->magic == MAGIC ? box : NULL;
 }

@@ -94,9 +94,13 @@ function runtime.newClass(name)
   local meta = { __gc = tools.collect, __metatable = false }
   local chain = { __metatable = false, get = {}, set = {}, getters = get, setters = set }
 
+  -- No tail call: the compiler cannot go on after one that leaves a metamethod.
   function meta.__index(self, key)
     local getter = get[key]
-    if getter then return getter(self) end
+    if getter then
+      local value = getter(self)
+      return value
+    end
     return class[key]
   end
 
@@ -119,7 +123,7 @@ function runtime.newClass(name)
     local getter = get[key]
     if getter then return getter(class) end
     local base = chain.base
-    if base then return base[key] end
+    if base and key ~= 'New' then return base[key] end -- a base's constructor would make the base
   end
 
   function chain.__newindex(_, key, value)

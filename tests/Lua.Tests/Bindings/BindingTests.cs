@@ -93,6 +93,7 @@ public sealed class BindingTests : IDisposable
         equal('1, True, x', s:Join(', ', 1, true, 'x'))
         equal('Hello, s', s:Greet())
         equal('Bye, nobody', Sample.Greet(nil, 'Bye'))
+        equal(9, s:Resize(8):Resize(9).Size)
         equal(6, SampleLibrary.Add(2, 4))
         equal(7, SampleLibrary.Limit)
         SampleLibrary.Factor = 2

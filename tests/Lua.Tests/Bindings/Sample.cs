@@ -101,6 +101,12 @@ public class Sample
 public static class SampleExtensions
 {
     public static string Greet(this Sample? sample, string greeting = "Hello") => $"{greeting}, {sample?.Name ?? "nobody"}";
+
+    public static T Resize<T>(this T sample, float size) where T : Sample?
+    {
+        sample?.Size = size;
+        return sample;
+    }
 }
 
 public static class SampleLibrary

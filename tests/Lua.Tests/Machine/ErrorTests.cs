@@ -69,7 +69,11 @@ public sealed class ErrorTests : IDisposable
         var before = state.UsedMemory;
         var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 5 : 100;
         for (var i = 0; i < rounds; i++)
+        {
             Assert.Equal(1000, state.DoString<double>(script));
+            state.Collect();
+        }
+
         state.CollectGarbage();
         Assert.InRange(state.UsedMemory, 0, before + 100_000);
     }

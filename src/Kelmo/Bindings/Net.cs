@@ -1,0 +1,7 @@
+using Kelmo;
+using Kelmo.Lua;
+
+[assembly: LuaClass("", typeof(NetClient))]
+[assembly: LuaClass("", typeof(Singleton<NetClient>), Name = "NetClientSingleton")]
+[assembly: LuaClass("", typeof(KeepAliveSender))]
+[assembly: LuaClass("", typeof(Singleton<KeepAliveSender>), Name = "KeepAliveSenderSingleton")]

@@ -1,0 +1,89 @@
+using System.Collections.Concurrent;
+using System.Net;
+using Kelmo.Server;
+using Kelmo.Tests.Net;
+
+namespace Kelmo.Tests.Server;
+
+[Collection(nameof(NetworkState))]
+public sealed class GameServerTests : IDisposable
+{
+    readonly GameServer server = new(port: 0);
+    readonly ConcurrentQueue<string> notes = new();
+    readonly ConnectionManager client = new();
+    readonly List<string> received = [];
+
+    public GameServerTests()
+    {
+        server.Noted = (session, what) => notes.Enqueue($"{session.Name}: {what}");
+        server.Handle(100, (session, fields) => server.Send(session, [.. fields.ReadBytes(4), 0]));
+        server.Start();
+
+        // The number of a session differs from run to run.
+        client.Received = (_, message) => received.Add(Convert.ToHexString(message.Length == 9 ? message[..5] : message));
+        client.Disconnected = _ => received.Add("closed");
+        client.Start();
+    }
+
+    public void Dispose()
+    {
+        client.Stop();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void SessionsLogInTalkAndEnd()
+    {
+        var first = Connect();
+        Send(first, "64000000" + "01020304");
+        Send(first, "03000000" + "FF");
+        Expect("03000000FF");
+        Send(first, "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58));
+        Send(first, "64000000" + "01020304");
+        Expect("03000000FF", "0100000001", "0102030400");
+
+        received.Clear();
+        var second = Connect();
+        Send(second, "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58));
+        Assert.True(Pump(() => received.Count == 2));
+        Assert.Contains("closed", received);
+
+        received.Clear();
+        Send(second, "64000000" + "01");
+        Expect("closed");
+        Assert.Equal(
+            [": sent message 100 before it logged in", "Ana: logged in", "Ana: replaced", "Ana: logged in"],
+            notes.Take(4));
+    }
+
+    [Fact]
+    public void EncryptionIsSwitchedByTheClient()
+    {
+        var connection = Connect();
+        Send(connection, "04000000" + "01");
+        var echo = new byte[12];
+        Assert.Equal(12, MessageCipher.Encrypt([3, 0, 0, 0, 7], echo));
+        client.Send(connection, echo);
+        Expect(Convert.ToHexString(echo));
+        client.Send(connection, [3, 0, 0, 0, 7]);
+        Expect(Convert.ToHexString(echo), "closed");
+    }
+
+    uint Connect() => client.Connect(IPAddress.Loopback, (ushort)server.Port, 5000);
+
+    void Send(uint connection, string hex) => Assert.True(client.Send(connection, Convert.FromHexString(hex)));
+
+    void Expect(params string[] expected)
+    {
+        Pump(() => received.Count >= expected.Length);
+        Assert.Equal(expected, received);
+    }
+
+    bool Pump(Func<bool> condition) => SpinWait.SpinUntil(
+        () =>
+        {
+            client.Update();
+            return condition();
+        },
+        TimeSpan.FromSeconds(10));
+}

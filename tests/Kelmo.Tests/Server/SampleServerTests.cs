@@ -1,0 +1,117 @@
+using System.IO.Compression;
+using System.Net;
+using System.Text;
+using System.Text.Json.Nodes;
+using Kelmo.Server;
+
+namespace Kelmo.Tests.Server;
+
+public sealed class SampleServerTests : IDisposable
+{
+    readonly TemporaryFolder folder = new();
+    readonly SampleServer server;
+    readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(5) };
+
+    public SampleServerTests()
+    {
+        Directory.CreateDirectory(folder["package/res"]);
+        Directory.CreateDirectory(folder["server/res"]);
+        File.WriteAllText(folder["package/res/app_version.txt"], "12_0");
+        File.WriteAllText(folder["server/res/hero.ab"], new string('x', 5000));
+        File.WriteAllText(folder["secret.txt"], "not for clients");
+        using (var archive = ZipFile.Open(folder["server/res/manifest_res.zip"], ZipArchiveMode.Create))
+        using (var manifest = new StreamWriter(archive.CreateEntry("manifest_res.json").Open()))
+        {
+            manifest.Write("""
+                {"/res/hero.ab": {"priority": 0, "md5": "aa", "version": 2, "size": 5000},
+                 "/res/far.ab": {"priority": 100, "md5": "bb", "version": 1, "size": 7}}
+                """);
+        }
+
+        server = new SampleServer(folder.Root);
+        client.BaseAddress = new Uri(server.Web.Url);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    [Fact]
+    public async Task ClientsLearnWhatIsNew()
+    {
+        var current = await AskVersion("app=12&level=50");
+        var old = await AskVersion("app=11&level=50");
+
+        Assert.Equal(0, (int)current["code"]!);
+        Assert.Equal("""{"list":{},"size":0,"file_type":0}""", current["updateList"]!.ToJsonString());
+        Assert.Equal(ClientUtil.Md5OfFile(folder["server/res/manifest_res.zip"]), (string?)current["manifestMd5"]);
+        Assert.Equal(
+            """{"list":{"/res/hero.ab":{"priority":0,"md5":"aa","version":2,"size":5000}},"size":5000,"file_type":0}""",
+            old["updateList"]!.ToJsonString());
+
+        server.Version.Settings["AppUpdateArg"] = "say \"hi\"\n";
+        var answer = await client.GetStringAsync("/version?app=12");
+        var settings = StringSliceUtil.ExtractSecondSection(answer);
+        Assert.Contains("ServerResVersion = 12,", settings, StringComparison.Ordinal);
+        Assert.Contains("""AppUpdateArg = "say \034hi\034\010",""", settings, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public async Task FilesAreHandedOutAndRequestsRemembered()
+    {
+        var hero = await client.GetByteArrayAsync("/res/hero.ab?v=2");
+        Assert.Equal(hero, await client.GetByteArrayAsync("/2/res/hero.ab?v=2"));
+        Assert.Equal(HttpStatusCode.OK, (await client.PostAsync("/upload", new StringContent("a log"))).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync("/res/none.ab")).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync("/..%2Fsecret.txt")).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync("/res/..%5C..%5C..%5Csecret.txt")).StatusCode);
+
+        var requests = server.Web.Requests;
+        Assert.Equal(["GET /res/hero.ab", "GET /2/res/hero.ab", "POST /upload"], requests[..3].Select(Describe));
+        Assert.Equal("2", requests[0].Query["v"]);
+        Assert.Equal("a log", Encoding.UTF8.GetString(requests[2].Body));
+
+        static string Describe(SeenRequest request) => $"{request.Method} {request.Path}";
+    }
+
+    [Fact]
+    public async Task AnswersGoWrongAsTold()
+    {
+        var faults = new WebFault[]
+        {
+            new() { Status = 500 },
+            new() { CutAfter = -1 },
+            new() { CutAfter = 3000 },
+            new() { StallAfter = 3000 },
+            new() { Delay = Timeout.InfiniteTimeSpan },
+            new() { Lie = body => body[1..] },
+            new() { Delay = TimeSpan.FromMilliseconds(200), Drip = TimeSpan.FromMilliseconds(50) },
+        };
+        server.Web.Fault = request => faults.ElementAtOrDefault(request.Number - 1);
+        var outcomes = new List<string>();
+        for (var i = 0; i <= faults.Length; i++)
+        {
+            using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            try
+            {
+                outcomes.Add((await client.GetByteArrayAsync("/res/hero.ab", limit.Token)).Length.ToString());
+            }
+            catch (HttpRequestException e)
+            {
+                outcomes.Add(e.StatusCode?.ToString() ?? "cut");
+            }
+            catch (OperationCanceledException)
+            {
+                outcomes.Add("late");
+            }
+        }
+
+        Assert.Equal(["InternalServerError", "cut", "cut", "late", "late", "4999", "5000", "5000"], outcomes);
+    }
+
+    async Task<JsonNode> AskVersion(string query) =>
+        JsonNode.Parse(StringSliceUtil.ExtractFirstSection(await client.GetStringAsync("/version?" + query)))!;
+}

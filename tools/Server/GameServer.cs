@@ -1,0 +1,137 @@
+using System.Net;
+using System.Text;
+
+namespace Kelmo.Server;
+
+/// <summary>A handler reads its fields in order; one that is not there ends the session.</summary>
+public delegate void GameMessageHandler(GameSession session, MessageReader fields);
+
+/// <summary>
+/// Connections, sessions and the message loop of a game. All callbacks run on the server's own thread. Accounts have no
+/// passwords: whoever logs in under a name replaces the session that had it.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    readonly ConnectionManager connections = new();
+    readonly Dictionary<uint, GameSession> sessions = [];
+    readonly Dictionary<int, GameMessageHandler> handlers = [];
+    readonly byte[] outgoing = new byte[ConnectionManager.MaxMessageLength];
+    readonly byte[] cipherText = new byte[ConnectionManager.MaxMessageLength];
+    readonly Thread loop;
+    volatile bool isStopping;
+
+    public GameServer(int port)
+    {
+        connections.Accepted = id => sessions.Add(id, new GameSession(id));
+        connections.Received = Receive;
+        connections.Disconnected = id => End(sessions[id], "gone");
+        connections.Start();
+        var listener = connections.Listen(IPAddress.Loopback, (ushort)port, backlog: 128);
+        if (listener == 0)
+            throw new IOException($"Port {port} is taken.");
+        Port = connections.GetListenerPort(listener);
+
+        Handle((int)GameMessage.Login, LogIn);
+        Handle((int)GameMessage.KeepAlive, (_, _) => { });
+        Handle((int)GameMessage.Echo, (session, fields) => Send(session, fields.Message));
+        Handle((int)GameMessage.Encrypt, (session, fields) => session.IsEncrypted = fields.Read<byte>() != 0);
+        loop = new Thread(Run) { IsBackground = true, Name = "game server" };
+    }
+
+    public int Port { get; }
+
+    /// <summary>Hears of sessions that begin and end, and of what went wrong in them.</summary>
+    public Action<GameSession, string>? Noted { get; set; }
+
+    /// <summary>Sees every message before its handler.</summary>
+    public Action<GameSession, int>? Arrived { get; set; }
+
+    /// <summary>To be called before <see cref="Start"/>.</summary>
+    public void Handle(int message, GameMessageHandler handler) => handlers[message] = handler;
+
+    public void Start() => loop.Start();
+
+    public void Dispose()
+    {
+        isStopping = true;
+        if (loop.IsAlive)
+            loop.Join();
+        connections.Stop();
+    }
+
+    /// <summary>The buffer for the next message; what it held before is gone.</summary>
+    public MessageWriter Begin(int message)
+    {
+        var writer = new MessageWriter(outgoing);
+        writer.Write(message);
+        return writer;
+    }
+
+    public void Send(GameSession session, ReadOnlySpan<byte> message)
+    {
+        if (session.IsEncrypted)
+            message = cipherText.AsSpan(0, MessageCipher.Encrypt(message, cipherText));
+        connections.Send(session.Connection, message);
+    }
+
+    void Run()
+    {
+        while (!isStopping)
+        {
+            connections.Update();
+            Thread.Sleep(1);
+        }
+    }
+
+    void Receive(uint connection, Span<byte> message)
+    {
+        var session = sessions[connection];
+        try
+        {
+            if (session.IsEncrypted)
+                message = message[..MessageCipher.Decrypt(message)];
+            var fields = new MessageReader(message);
+            var id = fields.Read<int>();
+            Arrived?.Invoke(session, id);
+            if (!handlers.TryGetValue(id, out var handler))
+                Noted?.Invoke(session, $"sent the unknown message {id}");
+            else if (session.Name == null && id > (int)GameMessage.Encrypt)
+                Noted?.Invoke(session, $"sent message {id} before it logged in");
+            else
+                handler(session, fields);
+        }
+        catch (Exception e)
+        {
+            Close(session, e is InvalidDataException ? e.Message : e.ToString());
+        }
+    }
+
+    void LogIn(GameSession session, MessageReader fields)
+    {
+        var name = Encoding.UTF8.GetString(fields.ReadText(32)).Trim();
+        if (name.Length > 0)
+        {
+            if (sessions.Values.FirstOrDefault(other => other != session && other.Name == name) is { } former)
+                Close(former, "replaced");
+            session.Name = name;
+            Noted?.Invoke(session, "logged in");
+        }
+
+        var answer = Begin((int)GameMessage.Login);
+        answer.Write(name.Length > 0 ? (byte)1 : (byte)0);
+        answer.Write(session.Connection);
+        Send(session, answer.Message);
+    }
+
+    void Close(GameSession session, string reason)
+    {
+        connections.Disconnect(session.Connection);
+        End(session, reason);
+    }
+
+    void End(GameSession session, string reason)
+    {
+        sessions.Remove(session.Connection);
+        Noted?.Invoke(session, reason);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Text;
+
+namespace Kelmo.Server;
+
+/// <summary>Version, resource and game server of one packed game, on loopback. Port 0 takes a free one.</summary>
+public sealed class SampleServer : IDisposable
+{
+    readonly string files;
+
+    /// <summary>The folder is what the packer wrote: "package" and "server" lie in it.</summary>
+    public SampleServer(string folder, int webPort = 0, int gamePort = 0)
+    {
+        files = Path.Combine(folder, "server");
+        Version = new VersionAnswer(folder);
+        Game = new GameServer(gamePort);
+        Web = new WebServer(webPort, Answer);
+        Version.Settings["DownloadUrl"] = Version.Settings["BackupDownloadUrl"] = Web.Url;
+        Version.Settings["ErrorUploadUrl"] = Version.Settings["LogUploadUrl"] = Web.Url + "/upload";
+        Game.Start();
+    }
+
+    public VersionAnswer Version { get; }
+
+    public WebServer Web { get; }
+
+    public GameServer Game { get; }
+
+    public void Dispose()
+    {
+        Web.Dispose();
+        Game.Dispose();
+    }
+
+    byte[]? Answer(SeenRequest request)
+    {
+        if (request.Method == "POST" || request.Path == "/weblog")
+            return [];
+        return request.Path == "/version" ? Encoding.UTF8.GetBytes(Version.Write(request)) : ReadFile(request.Path);
+    }
+
+    // A versioned address has the version in front of the path.
+    byte[]? ReadFile(string path)
+    {
+        var second = path.IndexOf('/', 1);
+        if (second > 0 && int.TryParse(path.AsSpan(1, second - 1), out _))
+            path = path[second..];
+        var file = PathGuard.StaysInside(path) ? PathGuard.Combine(files, path) : null;
+        return File.Exists(file) ? File.ReadAllBytes(file) : null;
+    }
+}

@@ -1,0 +1,106 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Kelmo.Server;
+
+/// <summary>
+/// What a client is told that asks for the newest version. One that has it already gets an empty list of files, any
+/// other the whole manifest up to its resource level; it compares for itself what it needs.
+/// </summary>
+public sealed class VersionAnswer(string folder)
+{
+    public const string ManifestPath = "/res/manifest_res.zip";
+
+    /// <summary>0 is a normal answer.</summary>
+    public int Code { get; set; }
+
+    /// <summary>The fields of the Lua table: integers and texts.</summary>
+    public Dictionary<string, object> Settings { get; } = new()
+    {
+        ["AppUpdateKind"] = 0,
+        ["ReviewMethod"] = 0,
+        ["SkipUpdate"] = 0,
+        ["LogUploadEnabled"] = 0,
+        ["VersionedUrls"] = 0,
+    };
+
+    /// <summary>The request names the client's version as "app" and its resource level as "level".</summary>
+    public string Write(SeenRequest request)
+    {
+        var version = ReadVersion();
+        var archive = new FileInfo(Path.Combine(folder, "server") + ManifestPath);
+        var isCurrent = request.Query["app"] == version.ToString(CultureInfo.InvariantCulture);
+        var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
+        var answer = new JsonObject
+        {
+            ["code"] = Code,
+            ["listKind"] = 0,
+            ["updateList"] = ListFiles(isCurrent || !archive.Exists ? [] : ReadManifest(archive), level),
+        };
+        if (archive.Exists)
+        {
+            answer["manifestMd5"] = ClientUtil.Md5OfFile(archive.FullName);
+            answer["manifestSize"] = archive.Length;
+        }
+
+        var settings = new Dictionary<string, object>(Settings);
+        settings.TryAdd("ServerResVersion", version);
+        return $"""
+            [version-json>>{answer.ToJsonString()}<<version-json]
+            [version-lua>>{ToLua(settings)}<<version-lua]
+            """;
+    }
+
+    static JsonObject ReadManifest(FileInfo archive)
+    {
+        using var zip = ZipFile.OpenRead(archive.FullName);
+        using var manifest = zip.Entries[0].Open();
+        return JsonNode.Parse(manifest)!.AsObject();
+    }
+
+    static JsonObject ListFiles(JsonObject manifest, int level)
+    {
+        var files = new JsonObject();
+        var size = 0L;
+        foreach (var (path, file) in manifest)
+        {
+            if ((int)file!["priority"]! > level)
+                continue;
+            files.Add(path, file.DeepClone());
+            size += (long)file["size"]!;
+        }
+
+        return new JsonObject { ["list"] = files, ["size"] = size, ["file_type"] = 0 };
+    }
+
+    static string ToLua(Dictionary<string, object> settings)
+    {
+        var text = new StringBuilder("ServerAnswer = {\n");
+        foreach (var (name, value) in settings)
+            text.AppendLine(CultureInfo.InvariantCulture, $"  {name} = {(value is string s ? Quote(s) : value)},");
+        return text.Append('}').ToString();
+    }
+
+    static string Quote(string text)
+    {
+        var quoted = new StringBuilder("\"");
+        foreach (var letter in text)
+        {
+            if (letter is '"' or '\\' || char.IsControl(letter))
+                quoted.Append(CultureInfo.InvariantCulture, $"\\{(int)letter:000}");
+            else
+                quoted.Append(letter);
+        }
+
+        return quoted.Append('"').ToString();
+    }
+
+    // The release is the number before "_" that the package was made with.
+    int ReadVersion()
+    {
+        var file = Path.Combine(folder, "package/res/app_version.txt");
+        return File.Exists(file) && int.TryParse(File.ReadAllText(file).Split('_')[0], out var version) ? version : 0;
+    }
+}
