@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Kelmo.Engine;
 
@@ -20,9 +19,9 @@ static class TweenBenchmark
 
         StartAndEnd(transforms);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        var watch = Stopwatch.StartNew();
+        var begin = ThreadClock.Milliseconds;
         StartAndEnd(transforms);
-        Console.WriteLine($"start and end {Count} recycled tweens: {watch.Elapsed.TotalMilliseconds:F2} ms, "
+        Console.WriteLine($"start and end {Count} recycled tweens: {ThreadClock.Milliseconds - begin:F2} ms, "
             + $"{GC.GetAllocatedBytesForCurrentThread() - before} bytes");
         TweenManager.Clear(true);
     }
@@ -41,9 +40,9 @@ static class TweenBenchmark
         var times = new List<double>();
         for (var step = 0; step < 300; step++)
         {
-            var watch = Stopwatch.StartNew();
+            var begin = ThreadClock.Milliseconds;
             TweenManager.ManualUpdate(0.01f, 0.01f);
-            times.Add(watch.Elapsed.TotalMilliseconds);
+            times.Add(ThreadClock.Milliseconds - begin);
         }
 
         times.Sort();

@@ -23,7 +23,7 @@ public static class ZlibBuffer
             var produced = inflater.ReadAtLeast(output.AsSpan(0, outputLength), outputLength, throwOnEndOfStream: false);
             return produced == outputLength && inflater.ReadByte() >= 0 ? -1 : outputLength;
         }
-        catch (InvalidDataException)
+        catch (Exception exception) when (exception is InvalidDataException or IOException)
         {
             return -1;
         }

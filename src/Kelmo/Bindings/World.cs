@@ -1,0 +1,14 @@
+using Kelmo;
+using Kelmo.Lua;
+
+[assembly: LuaClass("", typeof(AStarPoint))]
+[assembly: LuaClass("", typeof(PathSegment))]
+[assembly: LuaClass("", typeof(Singleton<NavigationManager>), Name = "NavigationManagerSingleton")]
+[assembly: LuaClass("", typeof(NavigationManager))]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.SetDynamicObstacleLine), Name = "SetDynamicObstacle")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.SetDynamicObstacleQuad), Name = "SetDynamicObstacle")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.IsCellBlocked), Name = "IsPointBlocked")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag4), Name = "PointHasFlag4")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag16), Name = "PointHasFlag16")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag64), Name = "PointHasFlag64")]
+[assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag64B), Name = "PointHasFlag64B")]
