@@ -7,6 +7,12 @@ internal static class AssetTypes
     {
         [AssetKind.Text] = new(typeof(TextAsset), static source => new TextAsset(source.Bytes)),
         [AssetKind.Manifest] = new(typeof(BundleManifest), ManifestReader.Read),
+        [AssetKind.Texture] = new(typeof(Texture2D), DrawingReaders.Texture),
+        [AssetKind.Mesh] = new(typeof(Mesh), DrawingReaders.Mesh),
+        [AssetKind.Shader] = new(typeof(Shader), DrawingReaders.Shader),
+        [AssetKind.Material] = new(typeof(Material), DrawingReaders.Material),
+        [AssetKind.Sprite] = new(typeof(Sprite), CanvasReaders.Sprite),
+        [AssetKind.Font] = new(typeof(Font), CanvasReaders.Font),
         [AssetKind.Template] = new(typeof(SceneObject), TemplateReader.Read),
         [AssetKind.Scene] = new(typeof(SceneObject), TemplateReader.Read),
     };

@@ -157,6 +157,48 @@ public sealed class BundleTests : EmptyWorld
         Assert.Empty(manifest.AllDependencies("unknown"));
     }
 
+    [Fact]
+    public void A_scene_can_be_loaded_while_its_bundle_is_open()
+    {
+        var writer = new BundleWriter("scene/village");
+        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray());
+        var first = Bundle.Open(writer.ToArray())!;
+        var second = Bundle.Open(writer.ToArray())!;
+        first.Unload(withAssets: true);
+        _ = new SceneObject("old");
+        Scenes.Load("village");
+        Assert.NotNull(SceneObject.Find("village"));
+        Assert.Null(SceneObject.Find("old"));
+
+        second.Unload(withAssets: false);
+        Assert.NotNull(SceneObject.Find("village"));
+        Assert.False(Application.CanLoadScene("village"));
+    }
+
+    [Fact]
+    public void Meshes_pictures_sprites_and_materials_come_out_as_they_went_in()
+    {
+        var bundle = Bundle.Open(OneTemplate())!;
+        var mesh = bundle.Load<Mesh>("mesh")!;
+        Assert.Equal(Triangle.Positions, mesh.Vertices);
+        Assert.Equal(Triangle.Uvs, mesh.GetUvs(0));
+        Assert.Equal((2, 3), (mesh.PartCount, mesh.GetTriangles(1).Length));
+        Assert.Equal(new Vector3(1, 1, 0), mesh.Bounds.Size);
+        Assert.Equal((2, 2), (bundle.Load<Texture2D>("picture")!.Width, bundle.Load<Texture2D>("picture")!.Height));
+        Assert.Same(bundle.Load<Texture2D>("picture"), bundle.Load<Sprite>("sprite")!.Texture);
+        Assert.Equal("#FF8040", Hex(bundle.Load<Material>("material")!.Colour));
+        Assert.Equal("Standard", bundle.Load<Material>("material")!.Shader!.Name);
+
+        static string Hex(Colour32 colour) => $"#{colour.R:X2}{colour.G:X2}{colour.B:X2}";
+    }
+
+    static MeshData Triangle { get; } = new()
+    {
+        Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],
+        Uvs = [Vector2.Zero, Vector2.UnitY, Vector2.UnitX],
+        Parts = [[0, 1, 2], [2, 1, 0]],
+    };
+
     static string LongText { get; } = string.Join(' ', Enumerable.Range(0, 500));
 
     static byte[] TwoTexts()
@@ -189,6 +231,26 @@ public sealed class BundleTests : EmptyWorld
         var writer = new BundleWriter("template");
         writer.Add("root", AssetKind.Template, 1, template.ToArray());
         writer.Add("text", AssetKind.Text, 2, new byte[3000]);
+        writer.Add("picture", AssetKind.Texture, 3, new TextureData(2, 2, new byte[16]).ToArray());
+        writer.Add("mesh", AssetKind.Mesh, 4, Triangle.ToArray());
+        writer.Add("sprite", AssetKind.Sprite, 5, RecordData.ToArray(value => value.Record(2, () =>
+        {
+            value.Field("Texture");
+            value.Asset(0);
+            value.Field("Rect");
+            value.Numbers([0, 0, 2, 2]);
+        })), [new AssetReference("", 3)]);
+        writer.Add("material", AssetKind.Material, 6, RecordData.ToArray(value => value.Record(2, () =>
+        {
+            value.Field("shader");
+            value.Text("Standard");
+            value.Field("values");
+            value.Record(1, () =>
+            {
+                value.Field("_Color");
+                value.Text("#FF8040");
+            });
+        })));
         return writer.ToArray();
     }
 

@@ -36,6 +36,8 @@ internal static class GltfFile
         {
             var node = scene.CreateNode(shape.Name);
             node.Mesh = AddMesh(root, shape, material);
+            if (shape.Place != Vector3.Zero)
+                node.LocalTransform = new SharpGLTF.Transforms.AffineTransform(null, null, Turned(shape.Place));
             if (skin != null)
                 node.Skin = skin;
         }

@@ -25,6 +25,9 @@ internal sealed class Shape(string name, Rig? rig = null)
     /// <summary>Edges sharper than this many degrees stay visible.</summary>
     public float Crease { get; init; } = 38;
 
+    /// <summary>Where the mesh's own origin lies in the model: parts that turn have one of their own.</summary>
+    public Vector3 Place { get; init; }
+
     public int TriangleCount => corners.Count / 3;
 
     /// <summary>The colour runs from its darkest tone at the foot of each part to the lightest at its top.</summary>

@@ -161,10 +161,10 @@ internal static class Houses
         return mill;
     }
 
-    /// <summary>A mesh of its own about the origin, so that it can turn; a scene puts it at (0, 5.5, 2.2) of the mill.</summary>
+    /// <summary>A mesh of its own, so that it can turn about the axle.</summary>
     static Shape Sails()
     {
-        var sails = new Shape("windmill_sails");
+        var sails = new Shape("windmill_sails") { Place = new Vector3(0, 5.5f, 2.2f) };
         for (var i = 0; i < 4; i++)
         {
             sails.At(0, 0, 0, arm =>

@@ -16,6 +16,10 @@ internal static class Plants
         yield return Make("grass", 9, Grass);
         yield return Make("reeds", 10, Reeds);
         yield return Make("lilies", 11, Lilies);
+        yield return Make("toadstool", 12, Toadstools);
+        yield return Make("menhir", 13, stone => stone.Paint(Ink.Stone, 0, 0.9f).Loft(6,
+            new Ring(-0.3f, 0.75f, 0.5f), new Ring(0.6f, 0.72f, 0.46f), new Ring(1.7f, 0.6f, 0.4f, X: 0.08f), new Ring(2.5f, 0.42f, 0.3f, X: 0.02f), new Ring(2.72f, 0, X: 0.05f))
+            .Paint(Ink.Teal, 0.6f, 1).At(0.02f, 1.35f, 0.38f, rune => rune.Box(0.07f, 0.5f, 0.05f).At(0, 0.3f, 0, arm => arm.Box(0.26f, 0.06f, 0.05f), roll: 30), pitch: -5));
     }
 
     static Model Make(string name, int seed, Action<Shape> add)
@@ -119,5 +123,20 @@ internal static class Plants
         foreach (var (x, z, size) in leaves)
             patch.Paint(Ink.LeafFresh, 0.3f, 0.7f).At(x, 0, z, leaf => leaf.Loft(9, new Ring(0, size * 0.95f), new Ring(0.025f, size)));
         patch.Paint(Ink.Pink, 0.3f, 1).At(0.05f, 0.03f, 0.05f, bloom => bloom.Loft(7, new Ring(0, 0.05f), new Ring(0.1f, 0.13f), new Ring(0.12f, 0.04f), new Ring(0.06f, 0)));
+    }
+
+    static void Toadstools(Shape group)
+    {
+        ReadOnlySpan<(float X, float Z, float Size, Ink Cap)> stools = [(0, 0, 1, Ink.Cap), (0.42f, 0.2f, 0.6f, Ink.Cap), (-0.3f, 0.34f, 0.45f, Ink.LeafGold)];
+        foreach (var (x, z, size, cap) in stools)
+        {
+            group.At(x, 0, z, stool =>
+            {
+                stool.Paint(Ink.Stem, 0.1f, 0.8f).Loft(7, new Ring(0, 0.13f), new Ring(0.3f, 0.09f), new Ring(0.55f, 0.08f));
+                stool.Paint(cap, 0.1f, 0.95f).Loft(9, new Ring(0.5f, 0.1f), new Ring(0.46f, 0.38f), new Ring(0.6f, 0.32f), new Ring(0.74f, 0.16f), new Ring(0.78f, 0));
+                for (var i = 0; i < 4; i++)
+                    stool.Paint(Ink.White, 0.5f, 1).At(0, 0.62f, 0, turned => turned.At(0, 0, 0.27f, dot => dot.Loft(5, new Ring(-0.01f, 0.05f), new Ring(0.03f, 0.03f)), pitch: 40), yaw: i * 90 + x * 200);
+            }, roll: Vary(8), scale: size);
+        }
     }
 }

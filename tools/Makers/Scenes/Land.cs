@@ -31,8 +31,12 @@ internal abstract class Land
     /// <summary>The ground's colour without shadows.</summary>
     protected abstract Vector3 Colour(Vector2 at);
 
-    protected void Put(string model, float x, float z, float yaw = 0, float scale = 1, float footprint = 0, float up = 0) =>
-        Placements.Add(new Placement(model, new Vector3(x, Height(x, z) + up, z), yaw, scale, footprint));
+    /// <summary>Bridges lie just above the water, everything else on the ground.</summary>
+    protected void Put(string model, float x, float z, float yaw = 0, float scale = 1, float footprint = 0, float up = 0)
+    {
+        var ground = model == "bridge" ? WaterLevel + 0.28f : Height(x, z);
+        Placements.Add(new Placement(model, new Vector3(x, ground + up, z), yaw, scale, footprint));
+    }
 
     /// <summary>Scatters a model where the test allows it, never closer to its kind than the gap.</summary>
     protected void Scatter(string[] models, int seed, int tries, float gap, float footprint, Func<float, float, bool> isAllowed, float low = -20, float high = Size + 20)
@@ -54,14 +58,14 @@ internal abstract class Land
     protected bool IsFree(float x, float z, float distance) =>
         !Placements.Exists(placement => Vector2.Distance(new(x, z), new(placement.Place.X, placement.Place.Z)) < distance + placement.Footprint);
 
-    public Model MakeGround() => new(Name + "_ground", Name + "_ground", [Surface()]);
+    public Model MakeGround() => new("ground", Name, [Surface()]);
 
     public Model MakeWater()
     {
-        var water = new Shape(Name + "_water");
-        for (var x = 0; x < Size; x += 4)
+        var water = new Shape("water");
+        for (var x = -Margin; x < Size + Margin; x += 4)
         {
-            for (var z = -Size; z < 0; z += 4)
+            for (var z = -Size - Margin; z < Margin; z += 4)
             {
                 var isWet = false;
                 for (var i = 0; i < 25; i++)
@@ -71,7 +75,7 @@ internal abstract class Land
             }
         }
 
-        return new Model(Name + "_water", "water", [water]);
+        return new Model("water", "water", [water]);
     }
 
     /// <summary>The painted ground with the shadows of everything that stands on it.</summary>
@@ -127,7 +131,7 @@ internal abstract class Land
 
     Shape Surface()
     {
-        var surface = new Shape(Name + "_ground") { Crease = 180 };
+        var surface = new Shape("ground") { Crease = 180 };
         var lines = new List<float>();
         for (var x = -Margin; x < 0; x += 4)
             lines.Add(x);
@@ -189,7 +193,7 @@ internal abstract class Land
             foreach (var shape in models[placement.Model].Shapes)
             {
                 var (vertices, triangles) = shape.Build();
-                var thrown = vertices.Select(vertex => Throw(Vector3.Transform(vertex.Position, toWorld))).ToArray();
+                var thrown = vertices.Select(vertex => Throw(Vector3.Transform(vertex.Position + shape.Place, toWorld))).ToArray();
                 for (var i = 0; i < triangles.Length; i += 3)
                     Fill(shade, thrown[triangles[i]], thrown[triangles[i + 1]], thrown[triangles[i + 2]]);
             }

@@ -57,8 +57,6 @@ internal sealed class Village : Land
         for (var i = 0; i < Placements.Count; i++)
             if (Placements[i].Model == "lilies")
                 Placements[i] = Placements[i] with { Place = Placements[i].Place with { Y = WaterLevel + 0.01f } };
-            else if (Placements[i].Model == "bridge")
-                Placements[i] = Placements[i] with { Place = Placements[i].Place with { Y = WaterLevel + 0.28f } };
     }
 
     public override string Name => "village";

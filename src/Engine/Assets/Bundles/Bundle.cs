@@ -94,6 +94,21 @@ public sealed class Bundle
 
     internal bool Holds(ulong id) => Array.Exists(assets, asset => asset.Entry.Id == id);
 
+    /// <summary>While the bundle is open, its scenes can be loaded by name.</summary>
+    internal void ProvideScenes()
+    {
+        foreach (var asset in assets)
+            if (asset.Entry.Kind == AssetKind.Scene)
+                Scenes.Provide(asset.Entry.Name, () => Fill(asset));
+    }
+
+    internal void WithdrawScenes()
+    {
+        foreach (var asset in assets)
+            if (asset.Entry.Kind == AssetKind.Scene)
+                Scenes.Withdraw(asset.Entry.Name);
+    }
+
     internal static Bundle? Wrap(BundleFile? file) => file == null ? null : new Bundle(file);
 
     static BundleFile? Probe(Func<BundleFile> open, string source)
@@ -112,6 +127,12 @@ public sealed class Bundle
         }
 
         return null;
+    }
+
+    void Fill(LoadedAsset scene)
+    {
+        if (Take(scene, null) is SceneObject template)
+            EngineObject.Copy(template);
     }
 
     static string Key(string name)

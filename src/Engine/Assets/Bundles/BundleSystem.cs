@@ -12,14 +12,18 @@ internal sealed class BundleSystem
         if (!open.TryGetValue(bundle.Name, out var openings))
             open.Add(bundle.Name, openings = []);
         openings.Add(bundle);
+        bundle.ProvideScenes();
     }
 
     public void Remove(Bundle bundle)
     {
         var openings = open[bundle.Name];
         openings.Remove(bundle);
+        bundle.WithdrawScenes();
         if (openings.Count == 0)
             open.Remove(bundle.Name);
+        else
+            openings[^1].ProvideScenes();
     }
 
     /// <summary>The asset of another bundle; a bundle that is not open gives none and one warning.</summary>

@@ -28,6 +28,10 @@ public ref struct ValueReader
 
     internal readonly bool AtEnd => position == data.Length;
 
+    internal readonly bool IsNumber => PeekKind() is ValueKind.Int or ValueKind.Long or ValueKind.Float or ValueKind.Double;
+
+    internal readonly bool IsReference => PeekKind() is ValueKind.None or ValueKind.Asset;
+
     public bool Bool() => Kind() switch
     {
         ValueKind.False => false,

@@ -3,12 +3,16 @@ namespace Kelmo.Engine;
 /// <summary>Shines along the forward axis of its object. The brightest directional one is the sun of the scene.</summary>
 public sealed class Light : SwitchableComponent
 {
+    [Stored]
     public LightKind Kind { get; set; }
 
+    [Stored]
     public Colour Colour { get; set; } = Colour.White;
 
+    [Stored]
     public float Intensity { get; set; } = 1;
 
+    [Stored]
     public float Range { get; set; } = 10;
 
     private protected override void OnActivated() => Runtime.Current.Rendering.Light.Lights.Add(this);

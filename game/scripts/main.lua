@@ -1,0 +1,5 @@
+Game = {}
+
+function Game.Start()
+  print("The game has started.")
+end

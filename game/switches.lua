@@ -1,0 +1,30 @@
+-- A switch that is missing here is off, whatever the client's own default.
+Switches = {
+  ClientLog = {
+    WriteEnabled = 1,
+    LineDecor = 1,
+    ScriptLogSwitch = 1,
+  },
+  ClientConfig = {
+    ScriptSwitch = 1,
+    LoadingBackgrounds = "village.jpg,glade.jpg",
+  },
+  ResourceIndexManager = {
+    VerifyMd5 = 1,
+    IndexMaintenance = 1,
+    DownloadMode = 1,
+    WorkerCount = 3,
+  },
+  UpdateDownloadManager = {
+    SyncInterval = 3,
+  },
+  HttpWorkerPool = {
+    WorkerCount = 2,
+  },
+  PlatformMsgHandler = {
+    is_pop_window = 1,
+  },
+  FileReleaseState = {
+    ReleaseFolders = "",
+  },
+}

@@ -1,0 +1,195 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Kelmo.Engine;
+
+namespace Kelmo.Packer.Tests;
+
+public sealed class PackingTests : IDisposable
+{
+    readonly string root = Directory.CreateTempSubdirectory("packer").FullName;
+    readonly string game;
+    readonly string output;
+
+    public PackingTests()
+    {
+        (game, output) = (Path.Combine(root, "game"), Path.Combine(root, "out"));
+        Write("scripts/main.lua", "print 'hello'");
+    }
+
+    public void Dispose() => Directory.Delete(root, recursive: true);
+
+    [Fact]
+    public void A_folder_with_one_script_packs()
+    {
+        Pack();
+        foreach (var path in (string[])[PackageLayout.Settings, PackageLayout.Switches, PackageLayout.AppVersion, PackageLayout.ResVersion,
+            PackageLayout.PackageManifest, PackageLayout.ServerManifest, PackageLayout.LoadingText, PackageLayout.EffectDependencies,
+            PackageLayout.EffectExtras, PackageLayout.Bundle("manifest"), PackageLayout.Bundle("ui/loading"), PackageLayout.Bundle("ui/font/default"),
+            PackageLayout.Bundle("shaders"), PackageLayout.Bundle("common")])
+            Assert.True(File.Exists(InPackage(path)), path);
+        Assert.All(PackageLayout.ScriptArchives, name => Assert.True(File.Exists(InPackage(PackageLayout.ScriptArchive(name)))));
+        Assert.Equal("print 'hello'", Scripts("base")["main.lua"]);
+        Assert.Empty(Scripts("ui"));
+    }
+
+    [Fact]
+    public void Scripts_lie_in_the_archive_that_their_first_folder_names()
+    {
+        Write("scripts/ui/bag.lua", "1");
+        Write("scripts/other/thing.lua", "2");
+        Write("scripts/ui.lua", "3");
+        Pack();
+        Assert.Equal(["ui/bag.lua"], Scripts("ui").Keys);
+        Assert.Equal(["main.lua", "other/thing.lua", "ui.lua"], Scripts("base").Keys.Order());
+    }
+
+    [Fact]
+    public void Masked_packages_hold_the_same_as_plain_ones()
+    {
+        Write("ui/view/bag/bag.json", """{ "name": "bag", "children": [{ "name": "icon" }] }""");
+        Write("loading_text.lua", "LoadingText = { wait = 'please' }");
+        var name = PackageLayout.Bundle("ui/view/bag/bag");
+        Pack();
+        var plain = File.ReadAllBytes(InPackage(name));
+        Assert.Equal(plain, File.ReadAllBytes(Path.Combine(output, "server", name)));
+        Assert.NotNull(Bundle.Open(plain)!.Load<SceneObject>("BAG"));
+        var md5 = Manifest(PackageLayout.PackageManifest)["/" + name]!["md5"]!.GetValue<string>();
+        Assert.Equal(Convert.ToHexStringLower(MD5.HashData(plain)), md5);
+
+        const uint TextKey = 0x01020304, BundleKey = 0x0A0B0C0D;
+        Pack(new PackOptions(TextKey, BundleKey, 0, IsRemapped: true));
+        var config = File.ReadAllBytes(InPackage(PackageLayout.DecodingConfig));
+        BlockScrambler.MaskInPlace(config, FixedKeys.PackageText);
+        var members = JsonNode.Parse(config)!;
+        Assert.Equal(BundleKey.ToString(), (string)members[PackageLayout.DecodingBundleKey]!);
+        Assert.Equal(TextKey.ToString(), (string)members[PackageLayout.DecodingTextKey]!);
+        var masked = File.ReadAllBytes(InPackage(((string)members["/" + name]!)[1..]));
+        Assert.False(File.Exists(InPackage(name)));
+        Assert.Null(Bundle.Open(masked));
+        BlockScrambler.MaskInPlace(masked, BundleKey);
+        Assert.Equal(plain, masked);
+        var text = File.ReadAllBytes(InPackage(PackageLayout.LoadingText));
+        BlockScrambler.MaskInPlace(text, TextKey);
+        Assert.Equal("LoadingText = { wait = 'please' }", Encoding.UTF8.GetString(text));
+
+        Pack(new PackOptions(TextKey, 0, Offset: 100));
+        Assert.Null(Bundle.Open(InPackage(name)));
+        Assert.Equal(["bag"], Bundle.Open(InPackage(name), 100)!.AssetNames);
+    }
+
+    [Fact]
+    public void Only_what_changed_is_packed_again_and_gets_a_new_version()
+    {
+        Write("ui/view/bag/bag.json", """{ "name": "bag" }""");
+        Write("ui/view/bag/chat.json", """{ "name": "chat" }""");
+        var bag = "/" + PackageLayout.Bundle("ui/view/bag/bag");
+        var chat = "/" + PackageLayout.Bundle("ui/view/bag/chat");
+        Pack();
+        Assert.Equal(0, Pack().Made);
+        Write("ui/view/bag/bag.json", """{ "name": "bag", "tag": "new" }""");
+        Assert.Equal(1, Pack().Made);
+        var manifest = Manifest(PackageLayout.PackageManifest);
+        Assert.Equal((2, 1), ((int)manifest[bag]!["version"]!, (int)manifest[chat]!["version"]!));
+
+        File.Delete(Path.Combine(game, "ui/view/bag/chat.json"));
+        File.Delete(InPackage(bag[1..]));
+        Assert.Equal(1, Pack().Made);
+        Assert.True(File.Exists(InPackage(bag[1..])));
+        Assert.False(File.Exists(InPackage(chat[1..])));
+    }
+
+    [Fact]
+    public void Downloads_are_on_the_server_only()
+    {
+        Write("scene/far.json", "{}");
+        Write("game.json", """{ "appVersion": 7, "downloads": ["scene/far"] }""");
+        Pack();
+        var name = PackageLayout.Bundle("scene/far");
+        Assert.False(File.Exists(InPackage(name)));
+        Assert.True(File.Exists(Path.Combine(output, "server", name)));
+        Assert.Null(Manifest(PackageLayout.PackageManifest)["/" + name]);
+        Assert.Equal(100, (int)Manifest(PackageLayout.ServerManifest)["/" + name]!["priority"]!);
+        Assert.Equal("7_0", File.ReadAllText(InPackage(PackageLayout.AppVersion)));
+        using var zip = ZipFile.OpenRead(Path.Combine(output, "server", PackageLayout.ServerManifestArchive));
+        using var reader = new StreamReader(Assert.Single(zip.Entries).Open());
+        Assert.Equal(File.ReadAllText(InPackage(PackageLayout.ServerManifest)), reader.ReadToEnd());
+    }
+
+    [Theory]
+    [InlineData("ui/view/a/bad.json", "{\n  \"name\": \"x\",\n  \"tag\" 5\n}", "bad.json(3)")]
+    [InlineData("ui/view/a/bad.json", "{\n  \"colour\": 1\n}", "bad.json(2): an object has no \"colour\"")]
+    [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\",\n \"Sprite\": \"@ui/atlas/none.png\" }] }", "bad.json(3): there is no file")]
+    [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\", \"Target\": \"@:Missing\" }] }", "bad.json(2): ")]
+    [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): expected 3 numbers")]
+    [InlineData("scene/hill.map.txt", "..#\n.#\n", "hill.map.txt(2): the row has 2 cells")]
+    [InlineData("scene/hill.map.txt", "..#\n.?#\n", "hill.map.txt(2): '?'")]
+    [InlineData("prop/house.glb", "no model", "house.glb: no glTF")]
+    [InlineData("texture/sky.png", "no picture", "sky.png: no picture")]
+    [InlineData("material/red.json", "{ \"values\": {} }", "red.json(1): a material needs a \"shader\"")]
+    [InlineData("game.json", "{\n\"appVersion\": \"one\" }", "game.json(2)")]
+    public void A_mistake_is_reported_with_file_and_line(string path, string text, string expected)
+    {
+        Write(path, text);
+        var message = Record.Exception(() => Pack()) switch
+        {
+            AggregateException several => Assert.Single(several.InnerExceptions).Message,
+            var single => single!.Message,
+        };
+        Assert.Contains(expected, message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_map_becomes_a_terrain_file()
+    {
+        Write("scene/hill.json", "{}");
+        Write("scene/hill.map.txt", ".#~\n...\n\n1..\n..2\n");
+        Pack();
+        var file = Bundle.Open(InPackage(PackageLayout.Bundle("scene/hill_config")))!.Load<TextAsset>("hill")!.Bytes;
+        Assert.Equal("PAMS", Encoding.ASCII.GetString(file, 0, 4));
+        Assert.Equal(11, BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(4)));
+        var body = new byte[BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(8))];
+        Assert.Equal(body.Length, ZlibBuffer.Inflate(file[12..], file.Length - 12, body, body.Length));
+        Assert.Equal((64, 96), (BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(8)), BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(12))));
+        Assert.Equal([0, 0, 1, 0, 9, 0, 1, 0, 0, 0, 0, 2], body[^12..]);
+    }
+
+    (int Made, int All) Pack(PackOptions? options = null) => new GamePacker(
+        new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, options ?? new PackOptions()).Pack();
+
+    void Write(string path, string text)
+    {
+        var file = Path.Combine(game, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+
+    string InPackage(string path) => Path.Combine(output, "package", path);
+
+    JsonNode Manifest(string path) => JsonNode.Parse(File.ReadAllBytes(InPackage(path)))!;
+
+    /// <summary>The scripts of an archive, read as the client reads them.</summary>
+    Dictionary<string, string> Scripts(string archive)
+    {
+        using var zip = ZipFile.OpenRead(InPackage(PackageLayout.ScriptArchive(archive)));
+        using var pack = new MemoryStream();
+        using (var entry = Assert.Single(zip.Entries).Open())
+            entry.CopyTo(pack);
+        var bytes = pack.ToArray();
+        Assert.Equal("ADFS\u0001\0\0\0", Encoding.ASCII.GetString(bytes, 0, 8));
+        var (count, data) = (BitConverter.ToInt32(bytes, 8), 16 + BitConverter.ToInt32(bytes, 12));
+        var scripts = new Dictionary<string, string>();
+        for (var (i, at) = (0, 16); i < count; i++)
+        {
+            var length = BitConverter.ToInt32(bytes, at);
+            var name = Encoding.ASCII.GetString(bytes, at + 4, length);
+            at += 4 + length;
+            scripts.Add(name, Encoding.UTF8.GetString(bytes, data + BitConverter.ToInt32(bytes, at), BitConverter.ToInt32(bytes, at + 4)));
+            at += 8;
+        }
+
+        return scripts;
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using System.Text;
+
+namespace Kelmo.Makers;
+
+/// <summary>Writes a land as the scene description that people go on editing.</summary>
+internal static class SceneFile
+{
+    public static string Write(Land land, string camera)
+    {
+        var text = new StringBuilder();
+        text.Append(CultureInfo.InvariantCulture, $$"""
+            {
+              "name": "{{land.Name}}",
+              "children": [
+                { "name": "Main Camera", "tag": "MainCamera", {{camera}},
+                  "components": [{ "type": "Camera", "FieldOfView": 50, "NearClip": 0.2, "FarClip": 260 }] },
+                { "name": "Sun", "rotation": [51.1, 54, 0],
+                  "components": [
+                    { "type": "Light", "Kind": "Directional", "Colour": "#FFE8C2", "Intensity": 0.66 },
+                    { "type": "SceneLook", "AmbientSky": "#829199", "AmbientEquator": "#7D7C81", "AmbientGround": "#776660",
+                      "Fog": true, "FogMode": "Linear", "FogColour": "#F0DDB6", "FogStart": 25, "FogEnd": 230, "Skybox": "@material/sky.json" } ] },
+                { "name": "ground", "tag": "Ground", "layer": "LayerGround", "static": true, "mesh": "@scene/{{land.Name}}/ground.glb",
+                  "components": [{ "type": "MeshCollider", "Mesh": "@scene/{{land.Name}}/ground.glb" }] },
+                { "name": "water", "layer": "LayerWater", "mesh": "@scene/{{land.Name}}/water.glb" }
+            """);
+        foreach (var group in land.Placements.GroupBy(static placement => placement.Model))
+        {
+            var folder = IsCharacter(group.Key) ? "model" : "prop";
+            text.Append(CultureInfo.InvariantCulture, $",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"@{folder}/{group.Key}.glb\", \"copies\": [\n      ");
+            text.AppendJoin(",\n      ", group.Select(Line));
+            text.Append(" ] }");
+        }
+
+        return text.Append("\n  ]\n}\n").ToString();
+    }
+
+    /// <summary>Things that the game also creates while it runs are models of their own.</summary>
+    public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
+
+    static string Line(Placement placement) => string.Create(CultureInfo.InvariantCulture,
+        $"[{placement.Place.X:0.##}, {placement.Place.Y:0.##}, {placement.Place.Z:0.##}, {placement.Yaw:0}, {placement.Scale:0.##}]");
+}

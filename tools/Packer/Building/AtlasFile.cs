@@ -1,0 +1,85 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>Joins the pictures of a folder into one texture and cuts a sprite for each. Beside a picture may stand its border and pivot.</summary>
+internal static class AtlasFile
+{
+    const int Padding = 2;
+    const int LargestSize = 2048;
+
+    public static void Add(BundleWriter bundle, string folder, IReadOnlyList<string> paths, SourceReader sources)
+    {
+        var pictures = paths.Select(path =>
+        {
+            var pixels = PictureFile.Pixels(path, sources.Bytes(path), out var width, out var height);
+            return new Piece(path, width, height, pixels);
+        }).OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path, StringComparer.Ordinal).ToArray();
+
+        var size = 64;
+        while (!Place(pictures, size))
+            if ((size *= 2) > LargestSize)
+                throw new SourceException(folder, 0, $"the pictures do not fit {LargestSize} x {LargestSize} pixels");
+        var page = new byte[size * size * 4];
+        foreach (var piece in pictures)
+            Copy(piece, page, size);
+
+        var name = Path.GetFileName(folder);
+        bundle.Add(name, AssetKind.Texture, AssetIds.Of(folder), new TextureData(size, size, page).ToArray());
+        foreach (var piece in pictures.OrderBy(static piece => piece.Path, StringComparer.Ordinal))
+            bundle.Add(Path.GetFileNameWithoutExtension(piece.Path), AssetKind.Sprite, AssetIds.Of(piece.Path), Sprite(piece, sources),
+                [new AssetReference("", AssetIds.Of(folder))]);
+    }
+
+    /// <summary>Rows of falling height.</summary>
+    static bool Place(Piece[] pieces, int size)
+    {
+        var (x, y, row) = (0, 0, 0);
+        foreach (var piece in pieces)
+        {
+            var (width, height) = (piece.Width + Padding, piece.Height + Padding);
+            if (x + width > size)
+                (x, y, row) = (0, y + row, 0);
+            if (width > size || y + height > size)
+                return false;
+            (piece.X, piece.Y) = (x, y);
+            x += width;
+            row = Math.Max(row, height);
+        }
+
+        return true;
+    }
+
+    static void Copy(Piece piece, byte[] page, int size)
+    {
+        var row = piece.Width * 4;
+        for (var y = 0; y < piece.Height; y++)
+            piece.Pixels.AsSpan(y * row, row).CopyTo(page.AsSpan(((piece.Y + y) * size + piece.X) * 4));
+    }
+
+    static byte[] Sprite(Piece piece, SourceReader sources)
+    {
+        var settings = sources.Has(piece.Path + ".json") ? sources.Json(piece.Path + ".json") : null;
+        var border = settings?.Find("border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
+        var pivot = settings?.Find("pivot")?.Numbers(2, 2) ?? [0.5f, 0.5f];
+        return RecordData.ToArray(value => value.Record(4, () =>
+        {
+            value.Field("Texture");
+            value.Asset(0);
+            value.Field("Rect");
+            value.Numbers([(float)piece.X, piece.Y, piece.Width, piece.Height]);
+            value.Field("Pivot");
+            value.Numbers(pivot);
+            value.Field("Border");
+            value.Numbers(border);
+        }));
+    }
+
+    sealed record Piece(string Path, int Width, int Height, byte[] Pixels)
+    {
+        public int X { get; set; }
+
+        public int Y { get; set; }
+    }
+}

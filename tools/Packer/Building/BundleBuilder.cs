@@ -1,0 +1,105 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>Makes one bundle of its source files.</summary>
+internal sealed class BundleBuilder(string name, SourceReader sources)
+{
+    readonly BundleWriter bundle = new(name);
+
+    /// <summary>Bundles that must be open before this one is used.</summary>
+    public SortedSet<string> Dependencies { get; } = new(StringComparer.Ordinal);
+
+    public byte[] Build(IReadOnlyList<string> paths)
+    {
+        if (name.StartsWith("ui/atlas/", StringComparison.Ordinal))
+            AtlasFile.Add(bundle, name, [.. paths.Where(static path => !BundlePlan.IsSideFile(path))], sources);
+        else
+            // The file that bears the bundle's name holds the main asset.
+            foreach (var path in paths.OrderByDescending(path => BundlePlan.WithoutExtension(path) == name))
+                if (!BundlePlan.IsSideFile(path))
+                    Add(path);
+        return bundle.ToArray();
+    }
+
+    public byte[] BuildClips(string path)
+    {
+        ClipFile.Add(bundle, path, sources.Model(path));
+        return bundle.ToArray();
+    }
+
+    void Add(string path)
+    {
+        var folder = path.Split('/')[0];
+        switch (Path.GetExtension(path))
+        {
+            case ".json" when folder == "material" || path.EndsWith(".mat.json", StringComparison.Ordinal):
+                Add(path, AssetKind.Material, MaterialFile.Build);
+                break;
+            case ".json" when path.StartsWith("ui/font/", StringComparison.Ordinal):
+                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), SystemFont(path), isPacked: false);
+                break;
+            case ".json":
+                Add(path, folder == "scene" ? AssetKind.Scene : AssetKind.Template, ObjectFile.Build);
+                break;
+            case ".glb":
+                AddModel(path);
+                break;
+            case ".png" or ".jpg":
+                bundle.Add(NameOf(path), AssetKind.Texture, AssetIds.Of(path), PictureFile.Read(sources, path).ToArray());
+                break;
+            case ".shader":
+                bundle.Add(NameOf(path), AssetKind.Shader, AssetIds.Of(path), ShaderText.Build(path, sources));
+                break;
+            case ".glsl":
+                break;
+            case ".ogg" or ".wav":
+                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sources.Bytes(path), isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
+                break;
+            case ".ttf" or ".ttc" or ".otf":
+                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), sources.Bytes(path), isPacked: false);
+                break;
+            case ".txt" when path.EndsWith(".map.txt", StringComparison.Ordinal):
+                bundle.Add(NameOf(NameOf(path)), AssetKind.Text, AssetIds.Of(path), TerrainMap.Build(path, sources));
+                break;
+            case ".txt" or ".bytes":
+                bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), sources.Bytes(path));
+                break;
+            default:
+                throw new SourceException(path, 0, "nobody knows what to make of this file");
+        }
+    }
+
+    void Add(string path, AssetKind kind, Func<string, SourceReader, ReferenceList, byte[]> build)
+    {
+        var references = new ReferenceList(name, sources);
+        var data = build(path, sources, references);
+        bundle.Add(NameOf(path), kind, AssetIds.Of(path), data, references.ToArray());
+        Dependencies.UnionWith(references.Bundles);
+    }
+
+    void AddModel(string path)
+    {
+        var model = sources.Model(path);
+        if (model.IsCharacter)
+            Add(path, AssetKind.Template, static (path, sources, references) => new ModelFile(path, sources, references).Build());
+        foreach (var mesh in model.Meshes)
+        {
+            var skin = mesh.VisualParents.FirstOrDefault()?.Skin;
+            bundle.Add(mesh.Name, AssetKind.Mesh, AssetIds.Of(path, model.PartName(mesh)), model.MeshData(mesh, skin).ToArray());
+        }
+    }
+
+    /// <summary>A font that the system has installed, so that no game has to carry one in its sources.</summary>
+    byte[] SystemFont(string path)
+    {
+        var file = sources.Json(path);
+        var wanted = file.Find("system") ?? throw file.Error("a font file needs \"system\", the name of an installed font file");
+        string[] folders = ["/usr/share/fonts", "/usr/local/share/fonts"];
+        var found = folders.Where(Directory.Exists)
+            .SelectMany(folder => Directory.EnumerateFiles(folder, wanted.Text(), SearchOption.AllDirectories)).FirstOrDefault();
+        return found != null ? File.ReadAllBytes(found) : throw wanted.Error($"no font file {wanted.Text()} is installed");
+    }
+
+    static string NameOf(string path) => Path.GetFileNameWithoutExtension(path);
+}

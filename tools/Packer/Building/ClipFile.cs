@@ -1,0 +1,135 @@
+using System.Numerics;
+using Kelmo.Engine;
+using SharpGLTF.Schema2;
+using Animation = SharpGLTF.Schema2.Animation;
+using Node = SharpGLTF.Schema2.Node;
+
+namespace Kelmo.Packer;
+
+/// <summary>The clips of a model file, and the controller that plays each by name.</summary>
+internal static class ClipFile
+{
+    public const string Controller = "controller";
+
+    /// <summary>A state without a clip, in which the model stands still.</summary>
+    const string EmptyState = "empty";
+
+    /// <summary>While this parameter is on, a state begins again at its end.</summary>
+    const string LoopParameter = "loop";
+
+    static readonly string[] Layers = ["base", "upper"];
+
+    enum TrackKind
+    {
+        Position = 0,
+        Rotation = 1,
+        Scale = 2,
+    }
+
+    public static void Add(BundleWriter bundle, string path, GltfModel model)
+    {
+        var clips = model.Clips.ToArray();
+        bundle.Add(Path.GetFileNameWithoutExtension(path), AssetKind.Controller, AssetIds.Of(path, Controller), BuildController(clips),
+            [.. clips.Select(clip => new AssetReference("", AssetIds.Of(path, ClipPart(clip))))]);
+        foreach (var clip in clips)
+            bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip));
+    }
+
+    static string ClipPart(Animation clip) => "clip " + clip.Name;
+
+    static byte[] BuildController(Animation[] clips) => RecordData.ToArray(value => value.Record(2, () =>
+    {
+        value.Field("Parameters");
+        value.List(1, () => value.Record(2, () =>
+        {
+            value.Field("Name");
+            value.Text(LoopParameter);
+            value.Field("Kind");
+            value.Text("Bool");
+        }));
+        value.Field("Layers");
+        value.List(Layers.Length, () =>
+        {
+            foreach (var layer in Layers)
+                WriteLayer(value, layer, clips);
+        });
+    }));
+
+    static void WriteLayer(ValueWriter value, string name, Animation[] clips) => value.Record(2, () =>
+    {
+        value.Field("Name");
+        value.Text(name);
+        value.Field("States");
+        value.List(clips.Length + 1, () =>
+        {
+            // A layer starts in its first state; the upper one must not cover the base.
+            if (name != Layers[0])
+                WriteState(value, EmptyState, -1);
+            for (var i = 0; i < clips.Length; i++)
+                WriteState(value, clips[i].Name, i);
+            if (name == Layers[0])
+                WriteState(value, EmptyState, -1);
+        });
+    });
+
+    static void WriteState(ValueWriter value, string name, int clip) => value.Record(clip < 0 ? 1 : 3, () =>
+    {
+        value.Field("Name");
+        value.Text(name);
+        if (clip < 0)
+            return;
+        value.Field("Clip");
+        value.Asset(clip);
+        value.Field("LoopParameter");
+        value.Text(LoopParameter);
+    });
+
+    static byte[] BuildClip(Animation clip) => RecordData.ToArray(value => value.Record(2, () =>
+    {
+        value.Field("Length");
+        value.Number((double)clip.Duration);
+        value.Field("Tracks");
+        value.List(clip.Channels.Count, () =>
+        {
+            foreach (var channel in clip.Channels)
+                WriteTrack(value, channel);
+        });
+    }));
+
+    /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
+    static void WriteTrack(ValueWriter value, AnimationChannel channel)
+    {
+        var (kind, times, numbers) = channel.TargetNodePath switch
+        {
+            PropertyPath.translation => Keys(channel.GetTranslationSampler(), TrackKind.Position, static key => Flat(GltfModel.Turned(key))),
+            PropertyPath.scale => Keys(channel.GetScaleSampler(), TrackKind.Scale, static key => Flat(key)),
+            PropertyPath.rotation => Keys(channel.GetRotationSampler(), TrackKind.Rotation, static key =>
+            {
+                var turned = GltfModel.Turned(key);
+                return [turned.X, turned.Y, turned.Z, turned.W];
+            }),
+            _ => (TrackKind.Position, [], []),
+        };
+        value.Record(4, () =>
+        {
+            value.Field("Path");
+            value.Text(PathOf(channel.TargetNode));
+            value.Field("Kind");
+            value.Number((long)kind);
+            value.Field("Times");
+            value.Numbers(times);
+            value.Field("Values");
+            value.Numbers(numbers);
+        });
+    }
+
+    static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind, Func<T, float[]> flat)
+    {
+        var keys = sampler.GetLinearKeys().ToArray();
+        return (kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))]);
+    }
+
+    static float[] Flat(Vector3 vector) => [vector.X, vector.Y, vector.Z];
+
+    static string PathOf(Node node) => node.VisualParent == null ? node.Name : $"{PathOf(node.VisualParent)}/{node.Name}";
+}

@@ -1,0 +1,36 @@
+using Kelmo.Engine;
+using SharpGLTF.Schema2;
+using Mesh = SharpGLTF.Schema2.Mesh;
+
+namespace Kelmo.Packer;
+
+/// <summary>The components that show a mesh.</summary>
+internal static class Drawing
+{
+    public static IEnumerable<TemplateComponent> Still(ReferenceList references, string path, GltfModel model, Mesh mesh, int[] materials)
+    {
+        var part = references.Add(path, model.PartName(mesh), BundlePlan.BundleOf(path)!);
+        var filter = new TemplateComponent("MeshFilter");
+        filter.Set("Mesh", value => value.Asset(part));
+        yield return filter;
+        var renderer = new TemplateComponent("MeshRenderer");
+        renderer.Set("Materials", value => Assets(value, materials));
+        yield return renderer;
+    }
+
+    /// <summary>A material of a model file stands for the description of its name.</summary>
+    public static int[] Materials(ReferenceList references, SourceReader sources, string path, Mesh mesh) =>
+        [.. mesh.Primitives.Select(part =>
+        {
+            var description = $"material/{part.Material?.Name}.json";
+            return sources.Has(description)
+                ? references.Add(description, "", BundlePlan.BundleOf(description)!)
+                : throw new SourceException(path, 0, $"{mesh.Name} has the material \"{part.Material?.Name}\", but there is no {description}");
+        })];
+
+    public static void Assets(ValueWriter value, int[] assets) => value.List(assets.Length, () =>
+    {
+        foreach (var asset in assets)
+            value.Asset(asset);
+    });
+}

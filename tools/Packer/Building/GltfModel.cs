@@ -1,0 +1,103 @@
+using System.Numerics;
+using Kelmo.Engine;
+using SharpGLTF.Schema2;
+using Animation = SharpGLTF.Schema2.Animation;
+using Mesh = SharpGLTF.Schema2.Mesh;
+using Node = SharpGLTF.Schema2.Node;
+using Skin = SharpGLTF.Schema2.Skin;
+
+namespace Kelmo.Packer;
+
+/// <summary>A glTF file in the engine's space: x turns round, and with it every triangle.</summary>
+internal sealed class GltfModel
+{
+    readonly ModelRoot root;
+    readonly string path;
+
+    GltfModel(string path, ModelRoot root)
+    {
+        this.path = path;
+        this.root = root;
+    }
+
+    public IEnumerable<Mesh> Meshes => root.LogicalMeshes;
+
+    public IEnumerable<Node> RootNodes => root.DefaultScene.VisualChildren;
+
+    public IEnumerable<Animation> Clips => root.LogicalAnimations;
+
+    public static GltfModel Read(string path, byte[] bytes)
+    {
+        try
+        {
+            return new GltfModel(path, ModelRoot.ParseGLB(bytes));
+        }
+        catch (Exception exception) when (exception is not OutOfMemoryException)
+        {
+            throw new SourceException(path, 0, $"no glTF binary file: {exception.Message}");
+        }
+    }
+
+    /// <summary>A character's file as a whole is its template; of any other file it is the first mesh.</summary>
+    public bool IsCharacter => path.StartsWith("model/", StringComparison.Ordinal);
+
+    public string PartName(Mesh mesh) => mesh.LogicalIndex == 0 && !IsCharacter ? "" : mesh.Name;
+
+    public Mesh FindMesh(SourceValue place, string part) => part.Length == 0
+        ? root.LogicalMeshes[0]
+        : root.LogicalMeshes.FirstOrDefault(mesh => mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
+
+    public MeshData MeshData(Mesh mesh, Skin? skin)
+    {
+        var data = new MeshData { Parts = new int[mesh.Primitives.Count][] };
+        for (var i = 0; i < data.Parts.Length; i++)
+        {
+            var part = mesh.Primitives[i];
+            if (part.DrawPrimitiveType != PrimitiveType.TRIANGLES)
+                throw new SourceException(path, 0, $"{mesh.Name} has a part without triangles");
+            var first = data.Positions.Length;
+            var positions = part.GetVertexAccessor("POSITION").AsVector3Array();
+            data.Positions = [.. data.Positions, .. positions.Select(Turned)];
+            data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned));
+            data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped));
+            data.SecondUvs = Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped));
+            data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed));
+            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints));
+            data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole));
+            data.Parts[i] = [.. part.GetTriangleIndices().SelectMany(triangle => new[] { first + triangle.Item1, first + triangle.Item3, first + triangle.Item2 })];
+
+            T[] Channel<T>(T[] before, string name, Func<Accessor, IEnumerable<T>> read) =>
+                part.GetVertexAccessor(name) is { } accessor ? [.. before, .. read(accessor)] : before;
+        }
+
+        if (skin != null)
+            data.BindPoses = [.. skin.InverseBindMatrices.Select(static matrix => (Engine.Matrix4x4)Turned(matrix))];
+        return data;
+    }
+
+    public static Vector3 Turned(Vector3 vector) => vector with { X = -vector.X };
+
+    public static Quaternion Turned(Quaternion rotation) => new(rotation.X, -rotation.Y, -rotation.Z, rotation.W);
+
+    public static System.Numerics.Matrix4x4 Turned(System.Numerics.Matrix4x4 matrix)
+    {
+        var mirror = System.Numerics.Matrix4x4.CreateScale(-1, 1, 1);
+        return mirror * matrix * mirror;
+    }
+
+    static Vector2 Flipped(Vector2 uv) => new(uv.X, 1 - uv.Y);
+
+    static uint Packed(Vector4 colour)
+    {
+        var bytes = Vector4.Clamp(colour, Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
+        return (uint)bytes.X | (uint)bytes.Y << 8 | (uint)bytes.Z << 16 | (uint)bytes.W << 24;
+    }
+
+    static IEnumerable<ushort> Joints(Vector4 joints) => [(ushort)joints.X, (ushort)joints.Y, (ushort)joints.Z, (ushort)joints.W];
+
+    static Vector4 Whole(Vector4 weights)
+    {
+        var sum = Vector4.Dot(weights, Vector4.One);
+        return sum > 0 ? weights / sum : Vector4.UnitX;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Kelmo.Engine;
+using SharpGLTF.Schema2;
+using Mesh = SharpGLTF.Schema2.Mesh;
+using Node = SharpGLTF.Schema2.Node;
+
+namespace Kelmo.Packer;
+
+/// <summary>
+/// Turns a model file into the template of a character or thing: root of the file's name with an animator, below it the
+/// file's nodes. Bones and clips may be missing.
+/// </summary>
+internal sealed class ModelFile
+{
+    readonly string path;
+    readonly SourceReader sources;
+    readonly ReferenceList references;
+    readonly GltfModel model;
+    readonly Dictionary<Node, TemplateObject> objects = [];
+    readonly TemplateObject root;
+    TemplateWriter? writer;
+
+    public ModelFile(string path, SourceReader sources, ReferenceList references)
+    {
+        this.path = path;
+        this.sources = sources;
+        this.references = references;
+        model = sources.Model(path);
+        root = new TemplateObject(Path.GetFileNameWithoutExtension(path));
+    }
+
+    public static bool HasClips(SourceReader sources, string path) => sources.Model(path).Clips.Any();
+
+    public byte[] Build()
+    {
+        if (model.Clips.Any())
+        {
+            var controller = references.Add(path, ClipFile.Controller, BundlePlan.BundleOf(path) + BundlePlan.ModelClips);
+            var animator = new TemplateComponent("Animator");
+            animator.Set("Controller", value => value.Asset(controller));
+            root.Components.Add(animator);
+        }
+
+        // Meshes first: the main one is the first child.
+        foreach (var node in model.RootNodes.OrderBy(static node => node.Mesh == null))
+            root.Children.Add(Object(node));
+        foreach (var (node, target) in objects)
+            AddDrawing(node, target);
+        writer = new TemplateWriter(root);
+        return writer.ToArray();
+    }
+
+    TemplateObject Object(Node node)
+    {
+        var target = new TemplateObject(node.Name);
+        objects.Add(node, target);
+        var place = new TemplateComponent("Transform");
+        var local = node.LocalTransform;
+        var position = GltfModel.Turned(local.Translation);
+        var rotation = GltfModel.Turned(local.Rotation);
+        if (position != Vector3.Zero)
+            place.Set("LocalPosition", value => value.Numbers([position.X, position.Y, position.Z]));
+        if (rotation != Quaternion.Identity)
+            place.Set("LocalRotation", value => value.Numbers([rotation.X, rotation.Y, rotation.Z, rotation.W]));
+        if (local.Scale != Vector3.One)
+            place.Set("LocalScale", value => value.Numbers([local.Scale.X, local.Scale.Y, local.Scale.Z]));
+        if (place.Fields.Count > 0)
+            target.Components.Add(place);
+        foreach (var child in node.VisualChildren)
+            target.Children.Add(Object(child));
+        return target;
+    }
+
+    void AddDrawing(Node node, TemplateObject target)
+    {
+        if (node.Mesh is not { } mesh)
+            return;
+        var materials = Drawing.Materials(references, sources, path, mesh);
+        if (node.Skin is not { } skin)
+        {
+            target.Components.AddRange(Drawing.Still(references, path, model, mesh, materials));
+            return;
+        }
+
+        var part = references.Add(path, model.PartName(mesh), BundlePlan.BundleOf(path)!);
+        var top = skin.Skeleton ?? skin.Joints[0];
+        var renderer = new TemplateComponent("SkinnedMeshRenderer");
+        target.Components.Add(renderer);
+        renderer.Set("Mesh", value => value.Asset(part));
+        renderer.Set("Materials", value => Drawing.Assets(value, materials));
+        renderer.Set("RootBone", value => value.SceneObject(writer!.IndexOf(objects[top])));
+        renderer.Set("Bones", value => value.List(skin.JointsCount, () =>
+        {
+            foreach (var joint in skin.Joints)
+                value.SceneObject(writer!.IndexOf(objects[joint]));
+        }));
+        var bounds = BoundsIn(top, mesh);
+        renderer.Set("LocalBounds", value => value.Numbers(bounds));
+    }
+
+    /// <summary>Centre and size at rest, in the space of a bone.</summary>
+    float[] BoundsIn(Node bone, Mesh mesh)
+    {
+        System.Numerics.Matrix4x4.Invert(GltfModel.Turned(bone.WorldMatrix), out var toBone);
+        var points = model.MeshData(mesh, null).Positions;
+        for (var i = 0; i < points.Length; i++)
+            points[i] = Vector3.Transform(points[i], toBone);
+        var bounds = Bounds.Around(points);
+        return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
+    }
+}

@@ -1,0 +1,207 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>
+/// Reads the JSON of objects: panels, scenes, effects. An object has name, layer, tag, active, static, position, rotation,
+/// scale, components and children; rect stands for a UiRect, mesh for the components that draw it, copies for one
+/// child each (x, y, z, yaw, scale).
+/// </summary>
+internal sealed class ObjectFile
+{
+    readonly string path;
+    readonly SourceReader sources;
+    readonly ReferenceList references;
+    readonly ValueBuilder values;
+    readonly TemplateObject root;
+    TemplateWriter? writer;
+
+    ObjectFile(string path, SourceReader sources, ReferenceList references)
+    {
+        this.path = path;
+        this.sources = sources;
+        this.references = references;
+        values = new ValueBuilder(references, WriteObject);
+        var file = sources.Json(path);
+        root = Object(file, Path.GetFileNameWithoutExtension(path));
+    }
+
+    public static byte[] Build(string path, SourceReader sources, ReferenceList references)
+    {
+        var file = new ObjectFile(path, sources, references);
+        file.writer = new TemplateWriter(file.root);
+        return file.writer.ToArray();
+    }
+
+    TemplateObject Object(SourceValue source, string defaultName)
+    {
+        var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName);
+        var place = new TemplateComponent("Transform");
+        var copies = new List<SourceValue>();
+        foreach (var (name, value) in source.Record())
+        {
+            switch (name)
+            {
+                case "name":
+                    break;
+                case "layer":
+                    target.Layer = value.Plain is long number ? number.ToString() : value.Text();
+                    break;
+                case "tag":
+                    target.Tag = value.Text();
+                    break;
+                case "active":
+                    target.IsActive = value.Bool();
+                    break;
+                case "static":
+                    target.IsStatic = value.Bool();
+                    break;
+                case "position":
+                    Set(place, "LocalPosition", value.Numbers(3, 3));
+                    break;
+                case "rotation":
+                    Set(place, "LocalRotation", value.Numbers(3, 4));
+                    break;
+                case "scale":
+                    Set(place, "LocalScale", value.Items == null ? Even(value) : value.Numbers(3, 3));
+                    break;
+                case "rect":
+                    target.Components.Add(Rect(value));
+                    break;
+                case "mesh":
+                    AddMesh(target, value, source.Find("material"));
+                    break;
+                case "material":
+                    break;
+                case "components":
+                    target.Components.AddRange(value.List().Select(Component));
+                    break;
+                case "children":
+                    target.Children.AddRange(value.List().Select(child => Object(child, "object")));
+                    break;
+                case "copies":
+                    copies = value.List();
+                    break;
+                default:
+                    throw value.Error($"an object has no \"{name}\"");
+            }
+        }
+
+        if (place.Fields.Count > 0)
+            target.Components.Insert(0, place);
+        foreach (var copy in copies)
+            target.Children.Add(Copy(target, copy.Numbers(3, 5)));
+        if (copies.Count > 0)
+            target.Components.Clear();
+        return target;
+    }
+
+    static float[] Even(SourceValue scale) => [(float)scale.Number(), (float)scale.Number(), (float)scale.Number()];
+
+    static void Set(TemplateComponent component, string field, float[] numbers) => component.Set(field, value => value.Numbers(numbers));
+
+    static TemplateObject Copy(TemplateObject original, float[] place)
+    {
+        var copy = new TemplateObject(original.Name) { Layer = original.Layer, IsStatic = original.IsStatic };
+        var transform = new TemplateComponent("Transform");
+        copy.Components.Add(transform);
+        Set(transform, "LocalPosition", place[..3]);
+        if (place.Length > 3)
+            Set(transform, "LocalRotation", [0, place[3], 0]);
+        if (place.Length > 4)
+            Set(transform, "LocalScale", [place[4], place[4], place[4]]);
+        foreach (var component in original.Components)
+        {
+            var same = new TemplateComponent(component.Type);
+            same.Fields.AddRange(component.Fields);
+            copy.Components.Add(same);
+        }
+
+        foreach (var child in original.Children.Where(child => child.Name != original.Name))
+            copy.Children.Add(child);
+        return copy;
+    }
+
+    static TemplateComponent Rect(SourceValue source)
+    {
+        var rect = new TemplateComponent("UiRect");
+        foreach (var (name, value) in source.Record())
+        {
+            switch (name)
+            {
+                case "anchors":
+                    var anchors = value.Numbers(4, 4);
+                    Set(rect, "AnchorMin", anchors[..2]);
+                    Set(rect, "AnchorMax", anchors[2..]);
+                    break;
+                case "pivot":
+                    Set(rect, "Pivot", value.Numbers(2, 2));
+                    break;
+                case "size":
+                    Set(rect, "SizeDelta", value.Numbers(2, 2));
+                    break;
+                case "position":
+                    Set(rect, "AnchoredPosition", value.Numbers(2, 2));
+                    break;
+                default:
+                    throw value.Error($"a rect has no \"{name}\", only anchors, pivot, position and size");
+            }
+        }
+
+        return rect;
+    }
+
+    TemplateComponent Component(SourceValue source)
+    {
+        var component = new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
+        var known = ComponentType.Find(component.Type);
+        if (known == null)
+            Warnings.Add(source, $"no component is called {component.Type}");
+        foreach (var (name, value) in source.Record())
+        {
+            if (name == "type")
+                continue;
+            if (known?.FieldNumber(name) < 0)
+                Warnings.Add(value, $"{component.Type} has no field {name}");
+            component.Set(name, writer => values.Write(writer, value));
+        }
+
+        return component;
+    }
+
+    void AddMesh(TemplateObject target, SourceValue source, SourceValue? material)
+    {
+        var name = source.Text().TrimStart('@');
+        var hash = name.IndexOf('#');
+        var file = hash < 0 ? name : name[..hash];
+        if (!file.EndsWith(".glb", StringComparison.Ordinal) || !sources.Has(file))
+            throw source.Error($"there is no model file {file}");
+        var model = sources.Model(file);
+        var meshes = hash < 0 ? model.Meshes.ToArray() : [model.FindMesh(source, name[(hash + 1)..])];
+        foreach (var mesh in meshes)
+        {
+            var materials = material == null
+                ? Drawing.Materials(references, sources, file, mesh)
+                : [references.Add(material, material.Text().TrimStart('@'))];
+            var owner = target;
+            if (mesh != meshes[0])
+                target.Children.Add(owner = new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic });
+            owner.Components.AddRange(Drawing.Still(references, file, model, mesh, materials));
+        }
+    }
+
+    /// <summary>"Panel/Button" names an object below the root, "Panel/Button:Image" one of its components.</summary>
+    void WriteObject(ValueWriter output, SourceValue place, string target)
+    {
+        var colon = target.LastIndexOf(':');
+        var (steps, type) = colon < 0 ? (target, "") : (target[..colon], target[(colon + 1)..]);
+        var found = root;
+        foreach (var step in steps.Split('/', StringSplitOptions.RemoveEmptyEntries))
+            found = found.Children.Find(child => child.Name == step) ?? throw place.Error($"{path} has no object {steps}");
+        if (type.Length == 0)
+            output.SceneObject(writer!.IndexOf(found));
+        else
+            output.Component(writer!.IndexOf(
+                found.Components.Find(component => component.Type == type) ?? throw place.Error($"{found.Name} has no {type}")));
+    }
+}

@@ -1,0 +1,45 @@
+using Kelmo.Engine;
+using StbImageSharp;
+
+namespace Kelmo.Packer;
+
+/// <summary>Reads PNG and JPEG files. Settings may stand beside one: smooth, repeat, mips.</summary>
+internal static class PictureFile
+{
+    public static TextureData Read(SourceReader sources, string path)
+    {
+        var pixels = Pixels(path, sources.Bytes(path), out var width, out var height);
+        var isFlat = path.StartsWith("ui/", StringComparison.Ordinal);
+        var (isSmooth, repeats, hasMips) = (true, !isFlat, !isFlat);
+        if (sources.Has(path + ".json"))
+        {
+            var settings = sources.Json(path + ".json");
+            isSmooth = settings.Find("smooth")?.Bool() ?? isSmooth;
+            repeats = settings.Find("repeat")?.Bool() ?? repeats;
+            hasMips = settings.Find("mips")?.Bool() ?? hasMips;
+        }
+
+        return new TextureData(width, height, pixels) { IsSmooth = isSmooth, Repeats = repeats, HasMips = hasMips };
+    }
+
+    /// <summary>The bottom row first.</summary>
+    public static byte[] Pixels(string path, byte[] bytes, out int width, out int height)
+    {
+        ImageResult picture;
+        try
+        {
+            picture = ImageResult.FromMemory(bytes, ColorComponents.RedGreenBlueAlpha);
+        }
+        catch (Exception exception) when (exception is not OutOfMemoryException)
+        {
+            throw new SourceException(path, 0, $"no picture: {exception.Message}");
+        }
+
+        (width, height) = (picture.Width, picture.Height);
+        var pixels = new byte[picture.Data.Length];
+        var row = width * 4;
+        for (var y = 0; y < height; y++)
+            picture.Data.AsSpan(y * row, row).CopyTo(pixels.AsSpan((height - 1 - y) * row));
+        return pixels;
+    }
+}

@@ -1,0 +1,38 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>
+/// The assets that one asset refers to. A reference is written "@folder/file.ext", or "@folder/file.ext#part" for a
+/// part of a model file.
+/// </summary>
+internal sealed class ReferenceList(string bundle, SourceReader sources)
+{
+    readonly List<AssetReference> references = [];
+
+    /// <summary>Other bundles that must be open when this asset is loaded.</summary>
+    public SortedSet<string> Bundles { get; } = new(StringComparer.Ordinal);
+
+    public AssetReference[] ToArray() => [.. references];
+
+    public int Add(SourceValue place, string target)
+    {
+        var hash = target.IndexOf('#');
+        var (path, part) = hash < 0 ? (target, "") : (target[..hash], target[(hash + 1)..]);
+        if (!sources.Has(path))
+            throw place.Error($"there is no file {path}");
+        return Add(path, part, BundlePlan.BundleOf(path) ?? throw place.Error($"{path} is no asset that others can use"));
+    }
+
+    public int Add(string path, string part, string home)
+    {
+        if (home != bundle)
+            Bundles.Add(home);
+        var reference = new AssetReference(home == bundle ? "" : home, AssetIds.Of(path, part));
+        var index = references.IndexOf(reference);
+        if (index >= 0)
+            return index;
+        references.Add(reference);
+        return references.Count - 1;
+    }
+}

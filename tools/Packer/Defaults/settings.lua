@@ -1,0 +1,23 @@
+-- Where the client finds its servers, and how it is known there. Texts are quoted, switches are 0 or 1.
+Settings = {
+  ScriptSource = 0,
+  ChannelName = "local",
+  ClientLabel = "kelmo",
+  BuildLabel = "sample",
+  VersionServerUrl = "http://127.0.0.1:8680/version",
+  BackupVersionServerUrl = "http://127.0.0.1:8680/version",
+  RequestTag = "kelmo",
+  NoVersionStore = 0,
+  ReviewMethod = 0,
+  SceneDownload = 1,
+  OnDemandDownload = 1,
+  WebLogUrl = "http://127.0.0.1:8680/weblog",
+  ResourceLevel = 50,
+}
+
+PlatformTable = {
+  common = {
+    open_own_crash_report = 0,
+    open_crash_report = 0,
+  },
+}

@@ -1,0 +1,8 @@
+[shader Effect/Add]
+queue = 3000
+tag RenderType = Transparent
+#include effect.glsl
+void main() { oColour = texture(_MainTex, vUv) * vColour; }
+
+[pass 0 main]
+cull = off   blend = add   write = off

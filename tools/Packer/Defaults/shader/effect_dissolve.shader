@@ -1,0 +1,24 @@
+[shader Effect/Dissolve]
+queue = 2450
+tag RenderType = Opaque
+_DissolveAmount = number 0
+_DissolveEdge = vector 0.12 1 0.62 0.2
+#include effect.glsl
+// The amount runs from 0, whole, to 1, gone; the edge holds width and colour.
+float Grain(vec2 at)
+{
+    vec2 cell = floor(at), part = smoothstep(0.0, 1.0, fract(at));
+    vec4 corners = fract(sin(vec4(0, 1, 57, 58) + dot(cell, vec2(1, 57))) * 43758.5453);
+    return mix(mix(corners.x, corners.y, part.x), mix(corners.z, corners.w, part.x), part.y);
+}
+
+void main()
+{
+    float left = Grain(vWorld.xy * 9.0 + vWorld.zz * 7.0) * 0.98 + 0.01 - _DissolveAmount;
+    if (left < 0.0)
+        discard;
+    vec4 colour = texture(_MainTex, vUv) * vColour;
+    oColour = vec4(mix(_DissolveEdge.yzw, colour.rgb, smoothstep(0.0, max(_DissolveEdge.x, 0.001), left)), 1.0);
+}
+
+[pass 0 main]

@@ -1,0 +1,8 @@
+[shader Monster/Transparent]
+queue = 3000
+tag RenderType = Transparent
+#include character.glsl
+void main() { oColour = Shaded(); }
+
+[pass 0 main]
+blend = alpha   write = on

@@ -1,0 +1,210 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>Turns a game's folder into the installed package and into the files of its resource server.</summary>
+internal sealed class GamePacker
+{
+    /// <summary>Resource levels: what the package holds, and what is fetched while playing.</summary>
+    const int PackageLevel = 0;
+    const int DownloadLevel = 100;
+
+    readonly SourceFolder folder;
+    readonly GameFile game;
+    readonly PackOptions options;
+    readonly OutputFolder output;
+    readonly string statePath;
+    readonly PackState state;
+    readonly SortedDictionary<string, PackedFile> files = new(StringComparer.Ordinal);
+    int made;
+
+    public GamePacker(SourceFolder folder, string outputRoot, PackOptions options)
+    {
+        this.folder = folder;
+        this.options = options;
+        game = GameFile.Read(new SourceReader(folder));
+        output = new OutputFolder(outputRoot, options);
+        Directory.CreateDirectory(outputRoot);
+        statePath = Path.Combine(outputRoot, "state.json");
+        state = PackState.Load(statePath, $"{typeof(GamePacker).Module.ModuleVersionId} {typeof(Bundle).Module.ModuleVersionId} {options} {string.Join(' ', game.Downloads)}");
+    }
+
+    /// <summary>How many files were made anew, and how many there are.</summary>
+    public (int Made, int All) Pack()
+    {
+        var jobs = Plan();
+        var faults = new List<Exception>();
+        Parallel.ForEach(jobs, job =>
+        {
+            try
+            {
+                Run(job);
+            }
+            catch (SourceException exception)
+            {
+                lock (faults)
+                    faults.Add(exception);
+            }
+        });
+        if (faults.Count > 0)
+            throw new AggregateException(faults.OrderBy(static fault => fault.Message, StringComparer.Ordinal));
+
+        var bundles = files.Where(static file => file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
+            .ToDictionary(static file => BundleName(file.Key), static file => file.Value.Dependencies);
+        AddMade(PackageLayout.EffectDependencies, EffectLists.Dependencies(bundles), isText: true);
+        AddMade(PackageLayout.EffectExtras, EffectLists.Extras(bundles), isText: true);
+        AddMade(PackageLayout.Bundle("manifest"), Manifest(bundles));
+        WriteManifests();
+        output.RemoveRest();
+        new PackState(state.Key, new(files)).Save(statePath);
+        return (made, files.Count);
+    }
+
+    static string BundleName(string path) =>
+        path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length];
+
+    /// <summary>Every file to make, with the sources that belong to it.</summary>
+    List<Job> Plan()
+    {
+        var jobs = new List<Job>();
+        foreach (var bundle in folder.Paths.Where(static path => BundlePlan.BundleOf(path) != null).GroupBy(static path => BundlePlan.BundleOf(path)!))
+        {
+            jobs.Add(new Job(PackageLayout.Bundle(bundle.Key), [.. bundle], sources =>
+            {
+                var builder = new BundleBuilder(bundle.Key, sources);
+                return (builder.Build([.. bundle]), [.. builder.Dependencies]);
+            }));
+            foreach (var model in bundle.Where(static path => path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal)))
+                if (ModelFile.HasClips(new SourceReader(folder), model))
+                    jobs.Add(new Job(PackageLayout.Bundle(bundle.Key + BundlePlan.ModelClips), [model],
+                        sources => (new BundleBuilder(bundle.Key + BundlePlan.ModelClips, sources).BuildClips(model), [])));
+        }
+
+        var scripts = folder.Paths.Where(ScriptArchive.IsScript).ToLookup(ScriptArchive.ArchiveOf);
+        foreach (var archive in PackageLayout.ScriptArchives)
+        {
+            string[] paths = [.. scripts[archive]];
+            jobs.Add(new Job(PackageLayout.ScriptArchive(archive), paths, sources => (ScriptArchive.Build(archive, paths, sources), [])));
+        }
+
+        jobs.Add(new Job(PackageLayout.LoadingText, ["loading_text.lua"], static sources => (sources.Bytes("loading_text.lua"), []), IsText: true));
+        return jobs;
+    }
+
+    void Run(Job job)
+    {
+        var isInPackage = !(job.Path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) && game.IsDownload(BundleName(job.Path)));
+        var last = state.Files.GetValueOrDefault(job.Path);
+        if (last != null && last.Sources.SequenceEqual(job.Sources) && output.Exists(job.Path, isInPackage, isOnServer: true)
+            && last.Inputs.All(input => SourceReader.Stamp(folder.Find(input.Key)) == input.Value))
+        {
+            output.Keep(job.Path, isInPackage, isOnServer: true);
+            Add(job.Path, last);
+            return;
+        }
+
+        var sources = new SourceReader(folder);
+        var (bytes, dependencies) = job.Build(sources);
+        Interlocked.Increment(ref made);
+        Add(job.Path, Describe(job.Path, bytes, new(sources.Read), job.Sources, dependencies));
+        output.ToServer(job.Path, bytes);
+        if (isInPackage)
+            output.ToPackage(job.Path, bytes, job.IsText);
+    }
+
+    void Add(string path, PackedFile file)
+    {
+        lock (files)
+            files.Add(path, file);
+    }
+
+    void AddMade(string path, byte[] bytes, bool isText = false)
+    {
+        Add(path, Describe(path, bytes, [], [], []));
+        output.ToServer(path, bytes);
+        output.ToPackage(path, bytes, isText);
+    }
+
+    /// <summary>A file whose contents differ from the last run's gets the next version.</summary>
+    PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources, string[] dependencies)
+    {
+        var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
+        var last = state.Files.GetValueOrDefault(path);
+        var version = last == null ? 1 : last.Md5 == md5 ? last.Version : last.Version + 1;
+        return new PackedFile(inputs, sources, md5, bytes.Length, version, dependencies);
+    }
+
+    static byte[] Manifest(IReadOnlyDictionary<string, string[]> bundles)
+    {
+        var writer = new BundleWriter("manifest");
+        writer.Add("manifest", AssetKind.Manifest, AssetIds.Of("manifest"), ManifestReader.Write(bundles));
+        return writer.ToArray();
+    }
+
+    void WriteManifests()
+    {
+        var inPackage = files.Where(file => !file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) || !game.IsDownload(BundleName(file.Key)));
+        output.ToPackage(PackageLayout.PackageManifest, Json(inPackage.ToDictionary(
+            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 })), isText: true);
+
+        var manifest = Json(files.ToDictionary(
+            static file => "/" + file.Key,
+            file => new
+            {
+                priority = inPackage.Contains(file) ? PackageLevel : DownloadLevel,
+                md5 = file.Value.Md5,
+                version = file.Value.Version,
+                size = file.Value.Size,
+            }));
+        output.ToPackage(PackageLayout.ServerManifest, manifest, isText: true);
+        var archive = Zip(Path.GetFileName(PackageLayout.ServerManifest), manifest);
+        output.ToServer(PackageLayout.ServerManifestArchive, archive);
+
+        output.ToPackage(PackageLayout.AppVersion, Encoding.UTF8.GetBytes($"{game.AppVersion}_0"));
+        output.ToPackage(PackageLayout.ResVersion, Encoding.UTF8.GetBytes($"{game.ResVersion}_0"));
+        foreach (var path in folder.Paths.Where(IsCopied))
+            output.ToPackage(path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}",
+                File.ReadAllBytes(folder.Find(path)!.FullName), isText: path.EndsWith(".lua", StringComparison.Ordinal));
+        if (!options.IsPlain)
+            output.ToPackage(PackageLayout.DecodingConfig, DecodingConfig());
+    }
+
+    static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path)
+        && path is not ("game.json" or "loading_text.lua") && !path.EndsWith(".md", StringComparison.Ordinal);
+
+    byte[] DecodingConfig()
+    {
+        var members = new Dictionary<string, string>
+        {
+            [PackageLayout.DecodingOffset] = options.Offset.ToString(),
+            [PackageLayout.DecodingTextKey] = options.TextKey.ToString(),
+            [PackageLayout.DecodingBundleKey] = options.BundleKey.ToString(),
+        };
+        foreach (var path in files.Keys)
+            if (OutputFolder.StoredName(path, options) is var stored && stored != path)
+                members["/" + path] = "/" + stored;
+        var bytes = Json(members);
+        BlockScrambler.MaskInPlace(bytes, FixedKeys.PackageText);
+        return bytes;
+    }
+
+    static byte[] Zip(string name, byte[] bytes)
+    {
+        using var archive = new MemoryStream();
+        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            using var entry = ScriptArchive.Entry(zip, name);
+            entry.Write(bytes);
+        }
+
+        return archive.ToArray();
+    }
+
+    static byte[] Json<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value);
+
+    sealed record Job(string Path, string[] Sources, Func<SourceReader, (byte[] Bytes, string[] Dependencies)> Build, bool IsText = false);
+}

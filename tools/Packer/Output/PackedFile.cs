@@ -1,0 +1,5 @@
+namespace Kelmo.Packer;
+
+/// <summary>One finished file, as the last run left it.</summary>
+internal sealed record PackedFile(
+    Dictionary<string, string> Inputs, string[] Sources, string Md5, long Size, int Version, string[] Dependencies);

@@ -1,0 +1,38 @@
+namespace Kelmo.Packer;
+
+/// <summary>One value of a JSON file that knows where it stands.</summary>
+internal sealed record SourceValue(string File, int Line)
+{
+    /// <summary>A text, long, double or bool; null for null, lists and records.</summary>
+    public object? Plain { get; init; }
+
+    public List<SourceValue>? Items { get; init; }
+
+    public List<(string Name, SourceValue Value)>? Members { get; init; }
+
+    public SourceException Error(string message) => new(File, Line, message);
+
+    public SourceValue? Find(string name) => Members?.Find(member => member.Name == name).Value;
+
+    public string Text() => Plain as string ?? throw Error("expected a text");
+
+    public bool Bool() => Plain as bool? ?? throw Error("expected true or false");
+
+    public double Number() => Plain switch
+    {
+        long whole => whole,
+        double number => number,
+        _ => throw Error("expected a number"),
+    };
+
+    public float[] Numbers(int least, int most)
+    {
+        if (Items == null || Items.Count < least || Items.Count > most)
+            throw Error(least == most ? $"expected {least} numbers in brackets" : $"expected {least} to {most} numbers in brackets");
+        return [.. Items.Select(static item => (float)item.Number())];
+    }
+
+    public List<SourceValue> List() => Items ?? throw Error("expected a list");
+
+    public List<(string Name, SourceValue Value)> Record() => Members ?? throw Error("expected a record");
+}
