@@ -34,9 +34,8 @@ static int Start(CommandLine line)
         return 0;
     }
 
-    var demo = line.Demo == null
-        ? Demo.All[0]
-        : Demo.Find(line.Demo) ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
+    var name = line.Demo ?? nameof(Village);
+    var demo = Demo.Find(name) ?? throw new ArgumentException($"There is no demo \"{name}\"; --demo alone lists them");
     EngineLog.PrintsLines = true;
     using var loop = new GameLoop(line.Engine);
     demo.Build();

@@ -100,7 +100,7 @@ public sealed partial class SceneObject : EngineObject
     {
         if (IsEnding)
             throw new InvalidOperationException($"{Name} is being destroyed: it takes no more components");
-        if (typeof(Transform).IsAssignableFrom(type.Type))
+        if (type.IsTransform)
             return ReplaceTransform(type);
         var component = type.Create();
         components.Add(component);

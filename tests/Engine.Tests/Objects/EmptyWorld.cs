@@ -1,14 +1,10 @@
 namespace Kelmo.Engine.Tests;
 
-/// <summary>Every test starts with an empty world and hears the engine's log.</summary>
+/// <summary>Every test starts with the empty world that the one before left, and hears the engine's log.</summary>
 [Collection("Engine")]
 public abstract class EmptyWorld : IDisposable
 {
-    protected EmptyWorld()
-    {
-        Runtime.Reset();
-        Application.LogWritten += (text, _, kind) => Lines.Add((kind, text));
-    }
+    protected EmptyWorld() => Application.LogWritten += (text, _, kind) => Lines.Add((kind, text));
 
     internal List<(LogKind Kind, string Text)> Lines { get; } = [];
 

@@ -35,6 +35,7 @@ public sealed class ComponentType
         this.read = read;
         this.copy = copy;
         parent = type == typeof(Component) ? null : Of(type.BaseType!);
+        IsTransform = typeof(Transform).IsAssignableFrom(type);
         Callbacks = callbacks | (parent?.Callbacks ?? ScriptCallbacks.None);
         InheritedFields = parent == null ? 0 : parent.InheritedFields + parent.fields.Length;
     }
@@ -47,6 +48,8 @@ public sealed class ComponentType
     public string Name => NameOf(type);
 
     internal Type Type => type;
+
+    internal bool IsTransform { get; }
 
     internal ScriptCallbacks Callbacks { get; }
 

@@ -47,7 +47,7 @@ public class LineRenderer : Renderer
         }
     }
 
-    public override Bounds Bounds
+    private protected override Bounds WorldBounds
     {
         get
         {

@@ -5,7 +5,7 @@ public class MeshRenderer : Renderer
 {
     MeshFilter? filter;
 
-    public override Bounds Bounds => BoundsOf(Mesh, SceneObject.Node.World);
+    private protected override Bounds WorldBounds => BoundsOf(Mesh, SceneObject.Node.World);
 
     public Mesh? AdditionalStreams { get; set; }
 

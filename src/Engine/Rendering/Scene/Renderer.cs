@@ -17,7 +17,7 @@ public class Renderer : Component, IDrawn
     int shapeVersion;
 
     /// <summary>In the world.</summary>
-    public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
+    public Bounds Bounds => WorldBounds;
 
     /// <summary>Some camera saw it in the last frame.</summary>
     public bool IsVisible => slot >= 0 && Scene.IsSeen(slot);
@@ -152,6 +152,8 @@ public class Renderer : Component, IDrawn
 
     /// <summary>What the bounds come from, when that is a mesh.</summary>
     private protected virtual Mesh? Mesh => null;
+
+    private protected virtual Bounds WorldBounds => new(Transform.Position, Vector3.Zero);
 
     private protected Material? FirstMaterial => materials.Length > 0 ? materials[0] : null;
 

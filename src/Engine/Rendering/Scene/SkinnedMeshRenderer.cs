@@ -49,7 +49,7 @@ public class SkinnedMeshRenderer : Renderer
     [Stored]
     public int BonesPerVertex { get; set; }
 
-    public override Bounds Bounds => LocalBounds.Transformed((RootBone ?? Transform).Node.World);
+    private protected override Bounds WorldBounds => LocalBounds.Transformed((RootBone ?? Transform).Node.World);
 
     private protected override bool MovesByItself => true;
 

@@ -32,7 +32,7 @@ public class TrailRenderer : Renderer
     [Stored]
     public bool Emitting { get; set; } = true;
 
-    public override Bounds Bounds => ribbon.Bounds;
+    private protected override Bounds WorldBounds => ribbon.Bounds;
 
     private protected override bool MovesByItself => true;
 

@@ -17,10 +17,7 @@ internal sealed class ShaderLibrary
     {
         if (own.TryGetValue(fileName, out var shader))
             return shader;
-        using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream(fileName + Suffix)
-            ?? throw new ArgumentException($"the engine has no shader {fileName}");
-        using var reader = new StreamReader(stream);
-        shader = Shader.Read(reader.ReadToEnd(), fileName + Suffix);
+        shader = ShaderHost.ReadEmbedded(Assembly.GetExecutingAssembly(), fileName + Suffix);
         own.Add(fileName, shader);
         return shader;
     }

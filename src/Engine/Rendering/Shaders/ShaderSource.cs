@@ -80,12 +80,12 @@ internal static class ShaderSource
         out vec4 oColour;
         uniform vec4 _ClipArea;
 
-        vec3 Sunlit(vec3 normal)
+        vec3 Ambient(vec3 normal)
         {
-            float up = normal.y;
-            vec3 ambient = mix(_AmbientEquator.rgb, up > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(up));
-            return ambient + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0);
+            return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
         }
+
+        vec3 Sunlit(vec3 normal) { return Ambient(normal) + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0); }
 
         vec3 Fogged(vec3 colour, vec3 world)
         {

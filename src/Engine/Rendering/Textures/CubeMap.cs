@@ -13,13 +13,10 @@ public sealed class CubeMap : Texture
     {
         CheckSize(size, size);
         hasMips = mipChain;
+        Size = (size, size);
         for (var face = 0; face < FaceCount; face++)
             faces[face] = new Picture(size, size, format);
     }
-
-    public override int Width => faces[0].Width;
-
-    public override int Height => faces[0].Height;
 
     public override TextureDimension Dimension => TextureDimension.Cube;
 

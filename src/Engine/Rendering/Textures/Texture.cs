@@ -18,13 +18,13 @@ public abstract class Texture : EngineObject
 
     public virtual int Width
     {
-        get => 0;
+        get => Size.Width;
         set => throw new NotSupportedException($"the width of a {GetType().Name} is fixed");
     }
 
     public virtual int Height
     {
-        get => 0;
+        get => Size.Height;
         set => throw new NotSupportedException($"the height of a {GetType().Name} is fixed");
     }
 
@@ -85,6 +85,8 @@ public abstract class Texture : EngineObject
 
     /// <summary>Bytes in graphics memory, 0 until the texture was drawn.</summary>
     internal long MemorySize => handle?.Size ?? 0;
+
+    private protected (int Width, int Height) Size { get; set; }
 
     private protected abstract bool HasMips { get; }
 

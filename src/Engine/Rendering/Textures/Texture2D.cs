@@ -7,8 +7,6 @@ public sealed class Texture2D : Texture
 {
     readonly bool hasMips;
     Picture?[] levels = [];
-    int width;
-    int height;
     bool isChanged = true;
     bool levelsAreOwn;
     bool dropsPixels;
@@ -41,11 +39,7 @@ public sealed class Texture2D : Texture
     /// <summary>Black and fully transparent.</summary>
     public static Texture2D Black => Runtime.Current.Rendering.Textures.None;
 
-    public override int Width => width;
-
-    public override int Height => height;
-
-    public int MipCount => hasMips ? 1 + BitOperations.Log2((uint)Math.Max(width, height)) : 1;
+    public int MipCount => hasMips ? 1 + BitOperations.Log2((uint)Math.Max(Width, Height)) : 1;
 
     public TextureFormat Format { get; }
 
@@ -83,7 +77,7 @@ public sealed class Texture2D : Texture
         return colours;
     }
 
-    public void SetPixel(int x, int y, Colour colour) => Level(0)[Wrapped(x, width, WrapU), Wrapped(y, height, WrapV)] = colour;
+    public void SetPixel(int x, int y, Colour colour) => Level(0)[Wrapped(x, Width, WrapU), Wrapped(y, Height, WrapV)] = colour;
 
     public void SetPixels(Colour[] colours, int mip = 0)
     {
@@ -95,11 +89,11 @@ public sealed class Texture2D : Texture
         Level(mip).CopyFrom(x, y, blockWidth, blockHeight, colours);
 
     /// <summary>Outside the edges, the texture's wrap mode decides.</summary>
-    public Colour GetPixel(int x, int y) => Level(0)[Wrapped(x, width, WrapU), Wrapped(y, height, WrapV)];
+    public Colour GetPixel(int x, int y) => Level(0)[Wrapped(x, Width, WrapU), Wrapped(y, Height, WrapV)];
 
     public Colour GetPixelBilinear(float u, float v)
     {
-        var (x, y) = (u * width - 0.5f, v * height - 0.5f);
+        var (x, y) = (u * Width - 0.5f, v * Height - 0.5f);
         var (left, bottom) = (Maths.ToInt32(MathF.Floor(x)), Maths.ToInt32(MathF.Floor(y)));
         return Colour.Lerp(
             Colour.Lerp(GetPixel(left, bottom), GetPixel(left + 1, bottom), x - left),
@@ -191,7 +185,7 @@ public sealed class Texture2D : Texture
 
         if (hasMips && !levelsAreOwn)
             device.GenerateMips(target, isCube: false);
-        target.Size = (long)width * height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
+        target.Size = (long)Width * Height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
         if (dropsPixels)
             levels = new Picture?[levels.Length];
     }
@@ -214,9 +208,10 @@ public sealed class Texture2D : Texture
 
     void Take(Picture picture)
     {
-        if (width > 0 && (picture.Width != width || picture.Height != height))
+        var size = (picture.Width, picture.Height);
+        if (Width > 0 && size != Size)
             SizeChanges++;
-        (width, height) = (picture.Width, picture.Height);
+        Size = size;
         levels = new Picture?[MipCount];
         levels[0] = picture;
         isChanged = true;

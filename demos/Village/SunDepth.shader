@@ -1,0 +1,8 @@
+[shader Village/SunDepth]
+
+[pass 0 depth]
+cull = front   colours = none
+[vertex]
+void main() { gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1); }
+[fragment]
+void main() { }
