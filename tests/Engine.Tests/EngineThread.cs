@@ -31,6 +31,7 @@ public sealed class EngineThread : IDisposable
             {
                 Runtime.Reset();
                 test();
+                Assert.Null(GraphicsDevice.Current!.TakeError());
             }
             catch (Exception exception)
             {

@@ -142,7 +142,7 @@ internal sealed partial class RenderSystem
             return;
         var owner = camera.SceneObject;
         CameraCallbacks.FindPicturePasses(owner, draw.Passes);
-        var picture = draw.Passes.Count > 0 ? TakePicture(camera, output, area) : null;
+        var picture = draw.Picture = draw.Passes.Count > 0 ? TakePicture(camera, output, area) : null;
         if (picture != null)
             draw.Default = new DrawTarget(picture);
         active = draw.Default;
@@ -160,8 +160,10 @@ internal sealed partial class RenderSystem
         active = draw.Target;
         CameraCallbacks.AfterRender(owner);
         Call(camera, Camera.AfterRender);
-        if (picture != null)
-            RunPasses(draw, picture, output, area);
+        if (picture == null)
+            return;
+        draw.Picture = null;
+        RunPasses(draw, picture, output, area);
     }
 
     void DrawContent(CameraDraw draw, Camera camera)
@@ -180,6 +182,8 @@ internal sealed partial class RenderSystem
 
         Scene.Refresh();
         Scene.Collect(draw, Frame);
+        foreach (var projector in Projectors)
+            projector.Project(draw, Scene);
         Device.SetCamera(draw.Values);
         var hasSky = camera.ClearMode is not (ClearMode.Colour or ClearMode.Depth or ClearMode.Nothing) && Light.Skybox != null;
         draw.Submit(hasSky ? drawSky : null);

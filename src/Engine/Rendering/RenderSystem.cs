@@ -28,6 +28,8 @@ internal sealed partial class RenderSystem
     /// <summary>Drawn over the screen after all cameras. Their space is the screen in pixels, from the bottom left.</summary>
     public List<IOverlay> Overlays { get; } = [];
 
+    public List<Projector> Projectors { get; } = [];
+
     public List<TrailRenderer> Trails { get; } = [];
 
     public SceneLight Light { get; } = new();

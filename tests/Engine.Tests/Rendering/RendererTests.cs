@@ -81,6 +81,26 @@ public sealed class RendererTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_projector_marks_what_stands_in_its_box_except_ignored_layers() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        Scenery.Quad(Red, new Vector3(-1, 0, 0));
+        Scenery.Quad(Red, new Vector3(1, 0, 0)).SceneObject.Layer = 3;
+        var projector = Scenery.Add<Projector>();
+        (projector.Orthographic, projector.OrthographicSize, projector.Aspect) = (true, 0.25f, 8);
+        projector.IgnoreLayers = 1 << 3;
+        projector.Material = new Material(Shader.Find("Projected")!) { Colour = new Colour(0, 1, 0) };
+        projector.Transform.Position = new Vector3(0, 0, -5);
+        Runtime.Current.Step();
+
+        Assert.Equal(new Colour32(0, 255, 0), Scenery.PixelOf(target, 8, 16));
+        Assert.Equal(Red, Scenery.PixelOf(target, 8, 13));
+        Assert.Equal(Red, Scenery.PixelOf(target, 24, 16));
+        Assert.Equal(Black, Scenery.PixelOf(target, 16, 16));
+    });
+
+    [Fact]
     public void Objects_hear_when_cameras_begin_and_cease_to_see_them() => engine.Run(() =>
     {
         Scenery.Camera(Scenery.Target());

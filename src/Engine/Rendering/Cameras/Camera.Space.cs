@@ -10,6 +10,11 @@ public sealed partial class Camera
     Matrix? view;
     Matrix? projection;
     Matrix? culling;
+    Vector3 lastPosition;
+    int lastFrame;
+
+    /// <summary>Metres a second between the last two frames that it drew.</summary>
+    public Vector3 Velocity { get; private set; }
 
     /// <summary>Width through height. Follows the target until it is set.</summary>
     public float Aspect
@@ -129,6 +134,15 @@ public sealed partial class Camera
             into[i] = ViewportToCamera(new Vector3(corners[i], distance)) * new Vector3(1, 1, -1);
     }
 
+    void NoteMove(Vector3 position)
+    {
+        var clock = Runtime.Current.Clock;
+        if (lastFrame == clock.FrameCount)
+            return;
+        Velocity = lastFrame > 0 && clock.FrameTime > 0 ? (position - lastPosition) / (float)clock.FrameTime : Vector3.Zero;
+        (lastPosition, lastFrame) = (position, clock.FrameCount);
+    }
+
     /// <summary>Hands the view to a draw, once the callbacks have had their say.</summary>
     internal void Describe(CameraDraw draw, CameraValues values)
     {
@@ -136,6 +150,7 @@ public sealed partial class Camera
         values.Projection = ProjectionMatrix;
         values.ViewProjection = values.View * values.Projection;
         var position = Maths.Invert(values.View).Translation;
+        NoteMove(position);
         values.Position = new Vector4(position, Orthographic ? 1 : 0);
         values.Planes = new Vector4(NearClip, FarClip, 1 / NearClip, 1 / FarClip);
         draw.SetView(values, culling ?? values.ViewProjection);

@@ -140,8 +140,6 @@ public sealed partial class Camera : SwitchableComponent
 
     public SceneHandle Scene { get; set; }
 
-    public Vector3 Velocity { get; private set; }
-
     public int PixelWidth => (int)PixelRect.Width;
 
     public int PixelHeight => (int)PixelRect.Height;

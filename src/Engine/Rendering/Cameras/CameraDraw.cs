@@ -30,6 +30,9 @@ internal sealed class CameraDraw(RenderSystem system)
     /// <summary>None while screen canvases are drawn.</summary>
     public Camera? Camera { get; private set; }
 
+    /// <summary>What the camera draws into instead of its output, for the passes.</summary>
+    public RenderTexture? Picture { get; set; }
+
     /// <summary>Scripts that take the finished picture.</summary>
     public List<ScriptComponent> Passes { get; } = [];
 
@@ -50,6 +53,9 @@ internal sealed class CameraDraw(RenderSystem system)
     public bool LayersAreSpheres { get; set; }
 
     public bool InvertsCulling { get; set; }
+
+    /// <summary>While set, everything that is added shows the projector's material instead of its own.</summary>
+    public Projector? Projector { get; set; }
 
     public Shader? Replacement { get; set; }
 
@@ -87,7 +93,9 @@ internal sealed class CameraDraw(RenderSystem system)
     /// <summary>Lets go of everything that was drawn.</summary>
     public void End()
     {
-        Camera = null;
+        if (Picture != null)
+            system.Temporaries.Return(Picture);
+        (Camera, Picture) = (null, null);
         Passes.Clear();
         (Default, Target, Replacement, LayerDistances) = (default, default, null, null);
         opaque.Clear();
@@ -153,6 +161,8 @@ internal sealed class CameraDraw(RenderSystem system)
     /// <param name="sorting">See <see cref="SortingKey"/>; only transparent draws follow it.</param>
     public void Add(ref DrawItem item, uint sorting, float distance)
     {
+        if (Projector != null)
+            (item.Material, item.Block, item.Queue, item.Stencil) = (Projector.Material, Projector.Values, null, null);
         var material = item.Material;
         var own = material is { IsAlive: true } ? material.Shader.OrNull() : null;
         var queue = item.Queue ?? material?.RenderQueue ?? 2000;

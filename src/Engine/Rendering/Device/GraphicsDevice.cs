@@ -55,6 +55,13 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     /// <summary>May be called from any thread; the object goes when <see cref="FreeReleased"/> runs next.</summary>
     public void Release(GpuKind kind, uint id) => released.Enqueue((kind, id));
 
+    /// <summary>What OpenGL refused since the last call; none when all went well.</summary>
+    public string? TakeError()
+    {
+        var error = gl.GetError();
+        return error == GLEnum.NoError ? null : error.ToString();
+    }
+
     public void FreeReleased()
     {
         while (released.TryDequeue(out var entry))

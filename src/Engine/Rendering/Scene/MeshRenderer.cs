@@ -21,6 +21,9 @@ public class MeshRenderer : Renderer
         }
     }
 
+    internal override bool TakesProjections =>
+        FirstMaterial is { } first && first.RenderQueue < CameraDraw.FirstTransparentQueue;
+
     internal override void Emit(CameraDraw draw, int slot)
     {
         if (Mesh is { } mesh)

@@ -98,7 +98,20 @@ internal sealed class RenderScene
             if (draw.LayerDistances != null && draw.IsBeyondLayer(slot.Centre, slot.LayerBit))
                 continue;
             slot.SeenInFrame = frame;
-            owners[i]!.Emit(draw, i);
+            Emit(draw, i);
+        }
+    }
+
+    /// <summary>Lets meshes that the camera sees hand over their draws again when they reach into a projector's box.</summary>
+    public void CollectAgain(CameraDraw draw, in Frustum box, int mask)
+    {
+        mask &= draw.CullingMask;
+        for (var i = 0; i < count; i++)
+        {
+            ref readonly var slot = ref slots[i];
+            if ((slot.LayerBit & mask) != 0 && box.Sees(slot.Centre, slot.Extents) && draw.Frustum.Sees(slot.Centre, slot.Extents)
+                && owners[i] is Renderer { TakesProjections: true })
+                Emit(draw, i);
         }
     }
 
@@ -114,6 +127,19 @@ internal sealed class RenderScene
                 continue;
             wasSeen[i] = isSeen;
             owner.OnSeen(isSeen);
+        }
+    }
+
+    /// <summary>One that fails is logged; the others are drawn.</summary>
+    void Emit(CameraDraw draw, int slot)
+    {
+        try
+        {
+            owners[slot]!.Emit(draw, slot);
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, owners[slot]);
         }
     }
 

@@ -150,6 +150,9 @@ public class Renderer : Component, IDrawn
     /// <summary>The bounds follow more than the renderer's own object.</summary>
     private protected virtual bool MovesByItself => false;
 
+    /// <summary>A solid surface that projectors reach.</summary>
+    internal virtual bool TakesProjections => false;
+
     /// <summary>What the bounds come from, when that is a mesh.</summary>
     private protected virtual Mesh? Mesh => null;
 

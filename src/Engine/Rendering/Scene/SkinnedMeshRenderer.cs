@@ -53,6 +53,9 @@ public class SkinnedMeshRenderer : Renderer
 
     private protected override bool MovesByItself => true;
 
+    internal override bool TakesProjections =>
+        FirstMaterial is { } first && first.RenderQueue < CameraDraw.FirstTransparentQueue;
+
     internal override void Emit(CameraDraw draw, int slot)
     {
         if (SharedMesh is not { } shown)

@@ -133,6 +133,9 @@ public class RenderTexture : Texture
 
     internal bool HasDepth => !HasColour || descriptor.DepthBits > 0;
 
+    /// <summary>Taken from the pool and not handed back.</summary>
+    internal bool IsBorrowed { get; set; }
+
     /// <summary>Drawings and clearings since the texture was made.</summary>
     internal long DrawCount { get; private set; }
 

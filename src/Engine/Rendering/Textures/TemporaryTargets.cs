@@ -6,7 +6,6 @@ internal sealed class TemporaryTargets
     const int IdleFrames = 30;
 
     readonly List<(RenderTexture Target, int Frame)> idle = [];
-    readonly HashSet<RenderTexture> taken = [];
 
     public RenderTexture Take(RenderTextureDescriptor descriptor)
     {
@@ -25,15 +24,17 @@ internal sealed class TemporaryTargets
             target.Discard();
         }
 
-        taken.Add(target);
+        target.IsBorrowed = true;
         return target;
     }
 
     /// <summary>Whoever still shows the target goes on showing it, with whatever the next borrower draws.</summary>
     public void Return(RenderTexture target)
     {
-        if (taken.Remove(target) && target != null)
-            idle.Add((target, Runtime.Current.Clock.FrameCount));
+        if (target == null || !target.IsBorrowed)
+            return;
+        target.IsBorrowed = false;
+        idle.Add((target, Runtime.Current.Clock.FrameCount));
     }
 
     public void FreeIdle()

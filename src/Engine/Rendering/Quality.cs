@@ -1,0 +1,24 @@
+namespace Kelmo.Engine;
+
+/// <summary>What the player chose for looks. Kept for whoever asks; the engine draws the same at every level.</summary>
+public static class Quality
+{
+    public const int LevelCount = 4;
+
+    static int level = LevelCount - 1;
+
+    /// <summary>0 to 3, the best last.</summary>
+    public static int Level
+    {
+        get => level;
+        set => level = Math.Clamp(value, 0, LevelCount - 1);
+    }
+
+    /// <summary>Lights that are worked out for each pixel.</summary>
+    public static int PixelLightCount { get; set; } = 1;
+
+    /// <summary>Samples a pixel.</summary>
+    public static int AntiAliasing { get; set; } = 1;
+
+    public static int AnisotropicMode { get; set; } = 1;
+}

@@ -1,0 +1,24 @@
+[shader Projected]
+queue = 2490
+_MainTex = texture white
+_Color = colour 1 1 1 1
+
+[pass 0 main]
+blend = alpha   write = off   offset = -1
+[shared]
+varying vec4 vSlide;
+[vertex]
+uniform mat4 _Projector;
+void main()
+{
+    vec3 world = ToWorld(Skinned(aPosition));
+    vSlide = _Projector * vec4(world, 1);
+    gl_Position = _ViewProjection * vec4(world, 1);
+}
+[fragment]
+void main()
+{
+    vec3 place = vSlide.xyz / vSlide.w;
+    if (vSlide.w <= 0 || clamp(place, 0, 1) != place) discard;
+    oColour = texture(_MainTex, place.xy) * _Color;
+}
