@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelmo.Engine;
 
 /// <summary>Opens the window and steps the engine until someone quits.</summary>

@@ -59,7 +59,7 @@ internal sealed partial class RenderSystem
             if (camera.IsRunning)
                 Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next));
         drawing.Clear();
-        if (Overlays.Exists(static overlay => overlay.HasPicture))
+        if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
         Scene.ReportSeen(Frame);
         Temporaries.FreeIdle();
@@ -114,7 +114,7 @@ internal sealed partial class RenderSystem
             Bind(draw.Default, Screen.Area, ClearParts.None);
             Device.Clear(Screen.Area, ClearParts.Depth | ClearParts.Stencil, default);
             foreach (var overlay in Overlays)
-                overlay.Emit(draw);
+                overlay.Emit(draw, -1);
             Device.SetCamera(draw.Values);
             draw.Submit(null);
         }

@@ -26,7 +26,7 @@ internal sealed partial class RenderSystem
     public TemporaryTargets Temporaries { get; } = new();
 
     /// <summary>Drawn over the screen after all cameras. Their space is the screen in pixels, from the bottom left.</summary>
-    public List<IOverlay> Overlays { get; } = [];
+    public List<IDrawn> Overlays { get; } = [];
 
     public List<Projector> Projectors { get; } = [];
 

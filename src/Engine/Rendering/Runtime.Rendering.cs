@@ -4,5 +4,5 @@ internal sealed partial class Runtime
 {
     RenderSystem? rendering;
 
-    public RenderSystem Rendering => rendering ??= new RenderSystem { Overlays = { Canvases } };
+    public RenderSystem Rendering => rendering ??= new RenderSystem();
 }

@@ -22,7 +22,7 @@ public sealed class OverlayTests(EngineThread engine)
         Assert.Equal(new Colour32(0, 0, 255), Scenery.PixelOf(null, 24, 10));
     });
 
-    sealed class MaskedPanel : IOverlay
+    sealed class MaskedPanel : IDrawn
     {
         readonly StreamMesh mesh = new();
         readonly Material material = new(Shader.Read("""
@@ -48,9 +48,17 @@ public sealed class OverlayTests(EngineThread engine)
             }
             """, "panel"));
 
-        public bool HasPicture => true;
+        public int Slot => -1;
 
-        public void Emit(CameraDraw draw)
+        public bool HasNewShape => false;
+
+        public bool MovesByItself => false;
+
+        public Bounds Bounds => default;
+
+        public int Layer => 0;
+
+        public void Emit(CameraDraw draw, int slot)
         {
             mesh.Clear();
             AddBox(new Rect(4, 0, 16, 32), new Colour32(255, 0, 0));
@@ -73,6 +81,10 @@ public sealed class OverlayTests(EngineThread engine)
             };
             draw.Add(ref mask, 0, 0);
             draw.Add(ref panel, 0, 0);
+        }
+
+        public void OnSeen(bool isSeen)
+        {
         }
 
         void AddBox(Rect box, Colour32 colour)

@@ -1,7 +1,7 @@
 namespace Kelmo.Engine;
 
 /// <summary>Brings all canvases up to date, once a frame and on request: layout, clipping, meshes, joining.</summary>
-internal sealed class CanvasSystem : IOverlay
+internal sealed class CanvasSystem
 {
     /// <summary>Changes made by an update are worked off within it, unless they never end.</summary>
     const int MostRounds = 10;
@@ -42,28 +42,9 @@ internal sealed class CanvasSystem : IOverlay
 
     public bool IsRebuildingGraphics { get; private set; }
 
-    /// <summary>Some canvas without a camera has something to draw.</summary>
-    public bool HasPicture
-    {
-        get
-        {
-            foreach (var canvas in canvases)
-                if (canvas.IsOverScreen && canvas.Mesh.Batches.Count > 0)
-                    return true;
-            return false;
-        }
-    }
-
     public void Add(Canvas canvas) => canvases.Add(canvas);
 
     public void Remove(Canvas canvas) => canvases.Remove(canvas);
-
-    public void Emit(CameraDraw draw)
-    {
-        foreach (var canvas in canvases)
-            if (canvas.IsOverScreen)
-                canvas.Emit(draw);
-    }
 
     public void MarkLayout(UiRect root)
     {

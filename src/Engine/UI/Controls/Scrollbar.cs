@@ -203,16 +203,15 @@ public class Scrollbar : Selectable, ICanvasElement, IBeginDragHandler, IDragHan
 
     IEnumerator TurnPages(PointerEvent pointer)
     {
-        while (isPaging && handleRect.OrNull() is { } handle)
+        var axis = (int)direction.Axis();
+        while (isPaging && handleRect.OrNull() is { } handle
+            && UiRectUtility.ScreenToLocal(handle, pointer.Position, pointer.PressCamera, out var point))
         {
-            if (!UiRectUtility.Contains(handle, pointer.Position, pointer.PressCamera)
-                && UiRectUtility.ScreenToLocal(handle, pointer.Position, pointer.PressCamera, out var point))
-            {
-                var isBefore = (point - handle.Rect.Centre)[(int)direction.Axis()] < 0;
-                var page = Math.Max(size, 0.01f);
-                Value += isBefore != direction.IsReversed() ? -page : page;
-            }
-
+            var distance = (point - handle.Rect.Centre)[axis];
+            if (Math.Abs(distance) <= handle.Size[axis] / 2)
+                yield break;
+            var page = Math.Max(size, 0.01f);
+            Value += distance < 0 != direction.IsReversed() ? -page : page;
             yield return null;
         }
     }

@@ -81,7 +81,7 @@ internal sealed class CanvasMesh : IDisposable
         for (var i = 0; i < batches.Count; i++)
         {
             var batch = batches[i];
-            if ((draw.CullingMask & 1 << batch.Layer) == 0)
+            if (draw.Camera != null && (draw.CullingMask & 1 << batch.Layer) == 0)
                 continue;
             var item = new DrawItem
             {
