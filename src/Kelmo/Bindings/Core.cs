@@ -7,6 +7,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(ClientLog))]
 [assembly: LuaClass("", typeof(HttpFormRequest))]
 [assembly: LuaClass("", typeof(KeyedStringDescriptor))]
+[assembly: LuaClass("", typeof(WwwTransfer))]
 [assembly: LuaDelegate("DesktopHostBridge", typeof(DesktopHostBridge.HttpDelegate))]
 
 [assembly: LuaDelegate("Delegates", typeof(Action))]

@@ -28,7 +28,9 @@ public static class ScriptLog
     {
         if (ErrorWriter is null)
             return;
-        var stack = ScriptHost.StackText().Replace("{", "{{").Replace("}", "}}");
+        var stack = ScriptHost.StackText();
+        if (args.Length > 0)
+            stack = stack.Replace("{", "{{").Replace("}", "}}");
         ErrorWriter(stack.Length == 0 ? format : $"{format}\n{stack}", args);
     }
 

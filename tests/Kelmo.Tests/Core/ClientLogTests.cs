@@ -101,6 +101,19 @@ public sealed class ClientLogTests : IDisposable
     }
 
     [Fact]
+    public void The_folder_may_be_missing_or_emptied_meanwhile()
+    {
+        folder.Dispose();
+        using var run = Start();
+        run.Info("one");
+        run.Log("CloseFiles");
+        Directory.Delete(folder.Root, recursive: true);
+        run.Info("two");
+
+        Assert.Equal(["two"], Lines());
+    }
+
+    [Fact]
     public void A_folder_that_cannot_hold_a_log_stops_nobody()
     {
         Directory.CreateDirectory(folder["client.log"]);

@@ -26,7 +26,7 @@ sealed class ClientRun : IDisposable
         try
         {
             client.GetType("Kelmo.ClientLog")!.InvokeMember(
-                operation, BindingFlags.InvokeMethod | BindingFlags.Static | BindingFlags.Public, null, null, arguments);
+                operation, BindingFlags.InvokeMethod | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, null, null, arguments);
         }
         catch (TargetInvocationException exception)
         {

@@ -81,6 +81,10 @@ public sealed class CoreBindingTests : IDisposable
             request:SetFile('f', '/x')
             assert(request:GetFile('f') == '/x' and request:GetFile('g') == '')
             assert(request:GetUrl() == 'http://127.0.0.1:1/' and not request:IsPost())
+            local transfer = WwwTransfer.New()
+            transfer:SetField('a', '1')
+            transfer:SetBinaryField('f', 'n', 'm')
+            transfer:PostFile('http://127.0.0.1:1/', '/missing', function() end)
             assert(HttpFormRequest.New(false) and not pcall(HttpFormRequest.New, true, 1))
             """);
     }

@@ -294,6 +294,38 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public async Task Transfers_answer_each_to_its_own_function()
+    {
+        var received = new Received();
+        var picture = new Texture2D(3, 2);
+        await using var server = new WebServer(context => context.Request.Path == "/picture"
+            ? context.Response.Body.WriteAsync(picture.EncodePng()).AsTask()
+            : context.Response.WriteAsync("no picture"));
+        await using var recorder = Recording(received);
+        scripts.DoString("log = {} function note(id) return function(...) log[id] = table.concat({ tostring((...)), select(2, ...) }, ' ') end end");
+        LuaFunctionRef Note(string id) => (LuaFunctionRef)scripts.GetFunction("note")!.Call(id)[0]!;
+        File.WriteAllText(folder["log.txt"], "content");
+        var transfer = new WwwTransfer();
+        transfer.SetField("a", "1");
+        transfer.SetBinaryField("log", "my.log", "text/plain");
+
+        transfer.Get(server.Url + "/picture", Note("picture"), folder["saved/face.png"]);
+        transfer.Get(server.Url + "/text", Note("text"), folder["saved/text.png"]);
+        transfer.PostFile(recorder.Url, folder["log.txt"], Note("post"));
+        transfer.PostFile(recorder.Url, folder["missing"], Note("missing"));
+        Await(() => scripts.DoString<string>("return log.picture and log.text and log.post"));
+
+        Assert.Equal(
+            "true|false The answer is no picture.|true|nil",
+            scripts.DoString<string>("return table.concat({ log.picture, log.text, log.post, tostring(log.missing) }, '|')"));
+        var saved = new Texture2D(1, 1);
+        Assert.True(saved.LoadImage(File.ReadAllBytes(folder["saved/face.png"])));
+        Assert.Equal((3, 2), (saved.Width, saved.Height));
+        Assert.False(File.Exists(folder["saved/text.png"]));
+        Assert.Equal(("a=1", "log,my.log,text/plain,content"), (received.Fields, received.Files));
+    }
+
+    [Fact]
     public async Task A_failure_reaches_the_callback_as_one()
     {
         await using var server = Recording(new Received(), status: 500);

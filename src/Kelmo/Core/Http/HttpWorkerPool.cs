@@ -95,6 +95,16 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// <summary>No progress is kept: always 0.</summary>
     public long GetRequestProgress(int id) => 0;
 
+    /// <summary>Runs a request at once, beside those that wait for a worker. Its result comes with the others.</summary>
+    internal void Start(string url, WebForm? form, Action<HttpResultItem> callback)
+    {
+        var request = new HttpRequestItem
+        {
+            Id = Interlocked.Increment(ref nextId), Url = url, Callback = callback, Form = form,
+        };
+        Task.Run(async () => results.Enqueue(await Run(request)));
+    }
+
     // The file may be a log that is still being written.
     static byte[] ReadShared(string path)
     {

@@ -37,6 +37,9 @@ public class ClientLog
     /// <summary>Forgets the agents for the rest of the run; the client log file stays open.</summary>
     public static void Shutdown() => clientAgent = luaAgent = statisticsAgent = debugAgent = null;
 
+    /// <summary>Before the client's folder is emptied. The next line starts its file anew.</summary>
+    internal static void CloseFiles() => LogFile.CloseAll();
+
     /// <summary>Once a run: keeps the last run's log beside the new one. The level is not used.</summary>
     public static void Init(int level)
     {

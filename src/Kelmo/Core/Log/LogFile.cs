@@ -27,6 +27,16 @@ internal sealed class LogFile(string path)
         }
     }
 
+    /// <summary>Lets go of all shared files, so that their folder can be emptied. The next line starts its file anew.</summary>
+    public static void CloseAll()
+    {
+        lock (Shared)
+        {
+            foreach (var file in Shared.Values)
+                file.Close();
+        }
+    }
+
     /// <summary>Keeps a file of the run before under another name.</summary>
     public static void Keep(string path, string copy)
     {
@@ -71,6 +81,7 @@ internal sealed class LogFile(string path)
         {
             file?.Dispose();
             file = null;
+            opened = false;
         }
     }
 
@@ -79,6 +90,7 @@ internal sealed class LogFile(string path)
         opened = true;
         try
         {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, 0);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
