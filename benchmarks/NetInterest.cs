@@ -34,13 +34,15 @@ public static class NetInterest
         {
             if (frame == Frames / 2)
                 allocated = GC.GetAllocatedBytesForCurrentThread();
-            var watch = Stopwatch.GetTimestamp();
             for (var i = 0; i < positions.Length; i += every)
             {
                 var angle = i + frame / 500;
-                positions[i] += new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (frame % 2 == 0 ? step : step * 0.5f);
-                tracker.UpdatePosition(keys[i], positions[i]);
+                positions[i] += new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * step;
             }
+
+            var watch = Stopwatch.GetTimestamp();
+            for (var i = 0; i < positions.Length; i += every)
+                tracker.UpdatePosition(keys[i], positions[i]);
 
             tracker.Update();
             var time = Stopwatch.GetElapsedTime(watch).TotalMilliseconds;

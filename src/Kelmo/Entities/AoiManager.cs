@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Kelmo.Lua;
 
 namespace Kelmo;
 
@@ -17,6 +18,8 @@ public sealed class AoiManager : Singleton<AoiManager>
 
     readonly Radii[] radii = new Radii[(int)AoiType.AoiCount + 1];
     readonly Dictionary<int, AoiRecord> records = [];
+    readonly Dictionary<AoiType, aoiDelegate> enterFunctions = [];
+    readonly Dictionary<AoiType, aoiDelegate> leaveFunctions = [];
     readonly Dictionary<AoiType, aoiDelegate> enterDelegates = [];
     readonly Dictionary<AoiType, aoiDelegate> leaveDelegates = [];
     readonly List<(AoiRecord Watcher, AoiRecord Marker)> nearPairs = [];
@@ -101,6 +104,12 @@ public sealed class AoiManager : Singleton<AoiManager>
         nearPairs.Clear();
     }
 
+    public void SetEnterLuaCallback(AoiType type, LuaFunctionRef? callback) =>
+        Set(enterFunctions, type, ToDelegate(callback));
+
+    public void SetLeaveLuaCallback(AoiType type, LuaFunctionRef? callback) =>
+        Set(leaveFunctions, type, ToDelegate(callback));
+
     public void SetEnterDelegate(AoiType type, aoiDelegate? callback) => Set(enterDelegates, type, callback);
 
     public void SetLeaveDelegate(AoiType type, aoiDelegate? callback) => Set(leaveDelegates, type, callback);
@@ -135,6 +144,16 @@ public sealed class AoiManager : Singleton<AoiManager>
         else
             delegates[type] = callback;
     }
+
+    static aoiDelegate? ToDelegate(LuaFunctionRef? function) => function is null ? null : (type, typeid) =>
+    {
+        if (!function.IsAlive)
+            return;
+        using var call = new LuaCall(function);
+        LuaStackOps.PushNumber(call.L, (int)type);
+        LuaStackOps.PushNumber(call.L, typeid);
+        call.Run();
+    };
 
     // What a watcher lets go is compared with all others again, as if it had just come.
     static void Release(AoiRecord marker)
@@ -242,20 +261,25 @@ public sealed class AoiManager : Singleton<AoiManager>
     {
         foreach (var (marker, hasEntered) in events)
         {
-            if (marker.IsRemoved)
-                continue;
-            try
-            {
-                var delegates = hasEntered ? enterDelegates : leaveDelegates;
-                delegates.GetValueOrDefault(marker.Type)?.Invoke(marker.Type, marker.Id);
-            }
-            catch (Exception e)
-            {
-                ClientLog.Error("Area of interest: the callback for {0} {1} failed: {2}", marker.Type, marker.Id, e);
-            }
+            Raise(hasEntered ? enterFunctions : leaveFunctions, marker);
+            Raise(hasEntered ? enterDelegates : leaveDelegates, marker);
         }
 
         events.Clear();
+    }
+
+    static void Raise(Dictionary<AoiType, aoiDelegate> callbacks, AoiRecord marker)
+    {
+        if (marker.IsRemoved || !callbacks.TryGetValue(marker.Type, out var callback))
+            return;
+        try
+        {
+            callback(marker.Type, marker.Id);
+        }
+        catch (Exception e)
+        {
+            ClientLog.Error("Area of interest: the callback for {0} {1} failed: {2}", marker.Type, marker.Id, e);
+        }
     }
 
     readonly struct Radii(float enter, float leave)

@@ -49,13 +49,23 @@ public partial class MessageCodec
         return text;
     }
 
-    /// <summary>The next number as scripts get it; 64-bit integers lose what a double cannot hold.</summary>
+    /// <summary>The next number, which small integers leave behind in the variable of their type.</summary>
     internal static double UnpackNumber(char letter) => letter switch
     {
         'C' => mLastUInt8 = ReadUInt8(),
         'c' => mLastInt8 = ReadInt8(),
         'H' => mLastUInt16 = ReadUInt16(),
         'h' => mLastInt16 = ReadInt16(),
+        _ => ReadNumber(letter),
+    };
+
+    /// <summary>The next number as scripts get it; 64-bit integers lose what a double cannot hold.</summary>
+    internal static double ReadNumber(char letter) => letter switch
+    {
+        'C' => ReadUInt8(),
+        'c' => ReadInt8(),
+        'H' => ReadUInt16(),
+        'h' => ReadInt16(),
         'I' => ReadUInt32(),
         'i' => ReadInt32(),
         'L' => ReadUInt64(),

@@ -10,17 +10,23 @@ public partial class MessageCodec
 {
     public static int mMsgId;
     public static int mReadPos;
-    public static byte[] mRecvBuffer = new byte[ConnectionManager.MaxMessageLength];
     public static int mSpareA;
-    public static byte[] mSendBuffer = new byte[ConnectionManager.MaxMessageLength];
     public static uint mSendMsgId;
     public static int mWritePos;
     public static int mSpareB;
     public static int mSpareC;
 
-    static readonly byte[] cipherText = new byte[ConnectionManager.MaxMessageLength];
+    const int BufferSize = ConnectionManager.MaxMessageLength;
+
+    static readonly byte[] cipherText = new byte[BufferSize];
     static volatile bool isEncrypting;
     static int receivedLength;
+
+    /// <summary>The message that is read, from the start; scripts may put another buffer in its place.</summary>
+    public static byte[] mRecvBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
+
+    /// <summary>The message that is built, and zeros behind it.</summary>
+    public static byte[] mSendBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
 
     public static void EnableEncryption() => isEncrypting = true;
 

@@ -1,12 +1,15 @@
 using System.Net;
+using Kelmo.Lua;
 
 namespace Kelmo;
 
 /// <summary>Hands the events of all connections on to the scripts. An error in a script ends only that event.</summary>
 internal static class NetCallbacks
 {
-    /// <summary>Takes the id of a message that the codec holds ready, and its connection.</summary>
-    public static Action<int, int>? Receiver { get; set; }
+    static LuaFunctionRef? receiver;
+
+    /// <summary>To be called again when scripts are reloaded: they bring a new function.</summary>
+    public static void BindLuaReceiver() => receiver = ScriptHost.Instance?.GetFunction("Game.OnMessage");
 
     public static void OnAccept(uint connection) => ClientLog.Info("Network: connection {0} accepted", connection);
 
@@ -15,21 +18,41 @@ internal static class NetCallbacks
         ClientLog.Info(
             "Network: connected {0}, manager {1}, connection {2}, {3}:{4}",
             success, manager, connection, new IPAddress(address), port);
+        CallScript("Game.OnConnect", success, manager, connection);
     }
 
-    public static void OnDisconnect(uint connection) => ClientLog.Info("Network: connection {0} closed", connection);
+    public static void OnDisconnect(uint connection)
+    {
+        ClientLog.Info("Network: connection {0} closed", connection);
+        CallScript("Game.OnDisconnect", connection);
+    }
 
     public static void OnReceive(uint connection, Span<byte> message)
     {
-        if (!MessageCodec.Receive(message))
+        if (!MessageCodec.Receive(message) || !LuaReference.IsSet(receiver))
             return;
         try
         {
-            Receiver?.Invoke(MessageCodec.mMsgId, (int)connection);
+            using var call = new LuaCall(receiver!);
+            LuaStackOps.PushNumber(call.L, MessageCodec.mMsgId);
+            LuaStackOps.PushNumber(call.L, (int)connection);
+            call.Run();
         }
-        catch (Exception e)
+        catch (LuaScriptError error)
         {
-            ClientLog.Error("Message {0} failed: {1}", MessageCodec.mMsgId, e);
+            ClientLog.Error("Message {0}: {1}", MessageCodec.mMsgId, error.Message);
+        }
+    }
+
+    static void CallScript(string function, params ReadOnlySpan<object?> arguments)
+    {
+        try
+        {
+            ScriptHost.Instance?.CallFunction(function, arguments);
+        }
+        catch (LuaScriptError error)
+        {
+            ClientLog.Error("{0}: {1}", function, error.Message);
         }
     }
 }

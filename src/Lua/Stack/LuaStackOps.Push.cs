@@ -14,6 +14,13 @@ public static unsafe partial class LuaStackOps
 
     static readonly ConcurrentDictionary<Enum, object> EnumObjects = new();
 
+    /// <summary>Room for more values than the 20 that every function may push.</summary>
+    public static void Reserve(nint L, int count)
+    {
+        if (lua_checkstack(L, count) == 0)
+            throw new LuaScriptError($"no room for {count} values");
+    }
+
     public static void PushNil(nint L) => lua_pushnil(L);
 
     public static void PushNumber(nint L, double value) => lua_pushnumber(L, value);

@@ -307,6 +307,16 @@ public static unsafe partial class LuaStackOps
         return text == null ? null : new ReadOnlySpan<byte>(text, checked((int)length)).ToArray();
     }
 
+    /// <summary>A Lua string's own bytes, which stay valid while it is on the stack; none for other values.</summary>
+    public static ReadOnlySpan<byte> BytesOf(nint L, int index)
+    {
+        if (lua_type(L, index) != LuaType.String)
+            return default;
+        nuint length;
+        var text = lua_tolstring(L, index, &length);
+        return new ReadOnlySpan<byte>(text, checked((int)length));
+    }
+
     /// <summary>The text of a string or of a host string; none for other values, numbers included.</summary>
     public static string? ToStringValue(nint L, int index) =>
         lua_type(L, index) == LuaType.String ? ToText(L, index) : ToObject(L, index) as string;

@@ -8,7 +8,7 @@ public sealed class NetClientTests : IDisposable
 {
     readonly ConnectionManager server = new();
     readonly List<string> received = [];
-    readonly List<(int Message, int Connection)> messages = [];
+    readonly NetworkScripts scripts = new();
     readonly NetClient client;
     readonly ushort port;
     uint accepted;
@@ -20,20 +20,12 @@ public sealed class NetClientTests : IDisposable
         server.Start();
         port = (ushort)server.GetListenerPort(server.Listen(IPAddress.Loopback, 0, 4));
 
-        NetClient.DestroyInstance();
         client = NetClient.Instance();
-        client.Init();
-        client.Start();
-        NetCallbacks.Receiver = (message, connection) => messages.Add((message, connection));
     }
 
     public void Dispose()
     {
-        NetCallbacks.Receiver = null;
-        MessageCodec.DisableEncryption();
-        client.SetPaused(0);
-        client.SetFrameDealCount(0);
-        client.Stop();
+        scripts.Dispose();
         server.Stop();
     }
 
@@ -55,8 +47,8 @@ public sealed class NetClientTests : IDisposable
 
         server.Send(accepted, [1, 2, 3, 4, 5]);
         server.Send(accepted, Convert.FromHexString("648260DEA958F781"));
-        Pump(() => messages.Count == 1);
-        Assert.Equal((258, (int)connection), Assert.Single(messages));
+        Pump(() => scripts.Log.Count == 1);
+        Assert.Equal($"message 258 {connection}", Assert.Single(scripts.Log));
         Assert.Equal(4, MessageCodec.mReadPos);
     }
 
@@ -64,14 +56,14 @@ public sealed class NetClientTests : IDisposable
     public void PauseAndLimitHoldMessagesBack()
     {
         Connect();
-        NetCallbacks.Receiver = (message, connection) =>
-        {
-            messages.Add((message, connection));
-            if (message == 5)
-                client.SetPaused(1);
-            if (message == 6)
-                throw new InvalidOperationException("A script failed.");
-        };
+        scripts.Run("""
+            function Game.OnMessage(message)
+              Test.Note(message)
+              if message == 5 then client:SetPaused(1) end
+              if message == 6 then error('a fault') end
+            end
+            """);
+        NetCallbacks.BindLuaReceiver();
         client.SetFrameDealCount(3);
         for (var id = 0; id < 10; id++)
             server.Send(accepted, BitConverter.GetBytes(id));
@@ -81,12 +73,12 @@ public sealed class NetClientTests : IDisposable
         client.SetPaused(0);
         client.SetFrameDealCount(0);
         Assert.Equal(10, CountAfterUpdate());
-        Assert.Equal(Enumerable.Range(0, 10), messages.Select(message => message.Message));
+        Assert.Equal(Enumerable.Range(0, 10).Select(id => $"{id}"), scripts.Log);
 
         int CountAfterUpdate()
         {
             client.Update();
-            return messages.Count;
+            return scripts.Log.Count;
         }
     }
 
