@@ -10,6 +10,8 @@ using Kelmo.Lua;
 [assembly: LuaClass("Tweening.Tweens", typeof(EaseFactory), Name = "TweenEase", Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(TweenParams), Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(TweenShortcuts), Numbers = true)]
+[assembly: LuaClass("Tweening.Tweens", typeof(TweenUiShortcuts), Name = "TweenUIShortcuts", Numbers = true)]
+[assembly: LuaClass("Tweening.Tweens.TweenUIShortcuts", typeof(TweenUiUtils), Name = "TweenUIUtils")]
 [assembly: LuaClass("Tweening.Tweens.Core", typeof(TweenItem), Name = "TweenItemBase")]
 
 [assembly: LuaDelegate("Tweening.Tweens", typeof(TweenCallback))]

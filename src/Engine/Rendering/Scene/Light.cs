@@ -15,6 +15,9 @@ public sealed class Light : SwitchableComponent
     [Stored]
     public float Range { get; set; } = 10;
 
+    /// <summary>0 to 1. Kept, not drawn.</summary>
+    public float ShadowStrength { get; set; } = 1;
+
     private protected override void OnActivated() => Runtime.Current.Rendering.Light.Lights.Add(this);
 
     private protected override void OnDeactivated() => Runtime.Current.Rendering.Light.Lights.Remove(this);

@@ -6,57 +6,57 @@ namespace Kelmo.Engine;
 public static partial class TweenShortcuts
 {
     public static Tweener Move(this Transform transform, Vector3 end, float duration, bool snap = false) =>
-        Move(TransformValues.Position, transform, end, duration, snap);
+        Move(DrivenValues.Position, transform, end, duration, snap);
 
     public static Tweener MoveX(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.Position, transform, new Vector3(end), duration, snap, VectorParts.X);
+        Move(DrivenValues.Position, transform, new Vector3(end), duration, snap, VectorParts.X);
 
     public static Tweener MoveY(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.Position, transform, new Vector3(end), duration, snap, VectorParts.Y);
+        Move(DrivenValues.Position, transform, new Vector3(end), duration, snap, VectorParts.Y);
 
     public static Tweener MoveZ(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.Position, transform, new Vector3(end), duration, snap, VectorParts.Z);
+        Move(DrivenValues.Position, transform, new Vector3(end), duration, snap, VectorParts.Z);
 
     public static Tweener LocalMove(this Transform transform, Vector3 end, float duration, bool snap = false) =>
-        Move(TransformValues.LocalPosition, transform, end, duration, snap);
+        Move(DrivenValues.LocalPosition, transform, end, duration, snap);
 
     public static Tweener LocalMoveX(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.X);
+        Move(DrivenValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.X);
 
     public static Tweener LocalMoveY(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.Y);
+        Move(DrivenValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.Y);
 
     public static Tweener LocalMoveZ(this Transform transform, float end, float duration, bool snap = false) =>
-        Move(TransformValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.Z);
+        Move(DrivenValues.LocalPosition, transform, new Vector3(end), duration, snap, VectorParts.Z);
 
     public static Tweener RotateTo(
         this Transform transform, Vector3 end, float duration, RotateMode mode = RotateMode.Shortest) =>
-        Rotate(TransformValues.Rotation, TransformValues.Angles, transform, end, duration, mode);
+        Rotate(DrivenValues.Rotation, DrivenValues.Angles, transform, end, duration, mode);
 
     public static Tweener RotateQ(this Transform transform, Quaternion end, float duration) =>
-        Drive<RotationTweener, Quaternion>(TransformValues.Rotation, transform, end, duration);
+        Drive<RotationTweener, Quaternion>(DrivenValues.Rotation, transform, end, duration);
 
     public static Tweener LocalRotateTo(
         this Transform transform, Vector3 end, float duration, RotateMode mode = RotateMode.Shortest) =>
-        Rotate(TransformValues.LocalRotation, TransformValues.LocalAngles, transform, end, duration, mode);
+        Rotate(DrivenValues.LocalRotation, DrivenValues.LocalAngles, transform, end, duration, mode);
 
     public static Tweener LocalRotateQ(this Transform transform, Quaternion end, float duration) =>
-        Drive<RotationTweener, Quaternion>(TransformValues.LocalRotation, transform, end, duration);
+        Drive<RotationTweener, Quaternion>(DrivenValues.LocalRotation, transform, end, duration);
 
     public static Tweener ScaleTo(this Transform transform, float end, float duration) =>
         transform.ScaleTo(new Vector3(end), duration);
 
     public static Tweener ScaleTo(this Transform transform, Vector3 end, float duration) =>
-        Move(TransformValues.LocalScale, transform, end, duration, false);
+        Move(DrivenValues.LocalScale, transform, end, duration, false);
 
     public static Tweener ScaleX(this Transform transform, float end, float duration) =>
-        Move(TransformValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.X);
+        Move(DrivenValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.X);
 
     public static Tweener ScaleY(this Transform transform, float end, float duration) =>
-        Move(TransformValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.Y);
+        Move(DrivenValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.Y);
 
     public static Tweener ScaleZ(this Transform transform, float end, float duration) =>
-        Move(TransformValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.Z);
+        Move(DrivenValues.LocalScale, transform, new Vector3(end), duration, false, VectorParts.Z);
 
     /// <summary>Turns toward a point in the world; an axis leaves only the turn about it.</summary>
     public static Tweener TurnTo(
@@ -66,7 +66,7 @@ public static partial class TweenShortcuts
         AxisConstraint axes = AxisConstraint.None,
         Vector3? up = null)
     {
-        var tween = Drive<RotationTweener, Quaternion>(TransformValues.Rotation, transform, default, duration);
+        var tween = Drive<RotationTweener, Quaternion>(DrivenValues.Rotation, transform, default, duration);
         tween.FindEnd = () =>
         {
             var direction = point - transform.Position;
@@ -83,11 +83,11 @@ public static partial class TweenShortcuts
 
     public static Tweener PunchPosition(
         this Transform transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1, bool snap = false) =>
-        Swing(TransformValues.LocalPosition, transform, duration, Punch(punch, vibrato, elasticity), snap);
+        Swing(DrivenValues.LocalPosition, transform, duration, Punch(punch, vibrato, elasticity), snap);
 
     public static Tweener PunchScale(
         this Transform transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1) =>
-        Swing(TransformValues.LocalScale, transform, duration, Punch(punch, vibrato, elasticity));
+        Swing(DrivenValues.LocalScale, transform, duration, Punch(punch, vibrato, elasticity));
 
     public static Tweener PunchRotation(
         this Transform transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1) =>
@@ -101,7 +101,7 @@ public static partial class TweenShortcuts
         float randomness = 90,
         bool snap = false,
         bool fadeOut = true) =>
-        Swing(TransformValues.LocalPosition, transform, duration, Shake(strength, vibrato, randomness, fadeOut), snap);
+        Swing(DrivenValues.LocalPosition, transform, duration, Shake(strength, vibrato, randomness, fadeOut), snap);
 
     public static Tweener ShakePosition(
         this Transform transform,
@@ -112,6 +112,24 @@ public static partial class TweenShortcuts
         bool snap = false,
         bool fadeOut = true) =>
         transform.ShakePosition(duration, new Vector3(strength), vibrato, randomness, snap, fadeOut);
+
+    public static Tweener ShakePosition(
+        this Camera camera,
+        float duration,
+        Vector3 strength,
+        int vibrato = 10,
+        float randomness = 90,
+        bool fadeOut = true) =>
+        camera.Transform.ShakePosition(duration, strength, vibrato, randomness, false, fadeOut);
+
+    public static Tweener ShakePosition(
+        this Camera camera,
+        float duration,
+        float strength = 3,
+        int vibrato = 10,
+        float randomness = 90,
+        bool fadeOut = true) =>
+        camera.ShakePosition(duration, new Vector3(strength), vibrato, randomness, fadeOut);
 
     public static Tweener ShakeRotation(
         this Transform transform,
@@ -131,6 +149,24 @@ public static partial class TweenShortcuts
         bool fadeOut = true) =>
         transform.ShakeRotation(duration, new Vector3(strength), vibrato, randomness, fadeOut);
 
+    public static Tweener ShakeRotation(
+        this Camera camera,
+        float duration,
+        Vector3 strength,
+        int vibrato = 10,
+        float randomness = 90,
+        bool fadeOut = true) =>
+        camera.Transform.ShakeRotation(duration, strength, vibrato, randomness, fadeOut);
+
+    public static Tweener ShakeRotation(
+        this Camera camera,
+        float duration,
+        float strength = 90,
+        int vibrato = 10,
+        float randomness = 90,
+        bool fadeOut = true) =>
+        camera.ShakeRotation(duration, new Vector3(strength), vibrato, randomness, fadeOut);
+
     public static Tweener ShakeScale(
         this Transform transform,
         float duration,
@@ -138,7 +174,7 @@ public static partial class TweenShortcuts
         int vibrato = 10,
         float randomness = 90,
         bool fadeOut = true) =>
-        Swing(TransformValues.LocalScale, transform, duration, Shake(strength, vibrato, randomness, fadeOut));
+        Swing(DrivenValues.LocalScale, transform, duration, Shake(strength, vibrato, randomness, fadeOut));
 
     public static Tweener ShakeScale(
         this Transform transform,
@@ -151,15 +187,15 @@ public static partial class TweenShortcuts
 
     public static Sequence Jump(
         this Transform transform, Vector3 end, float height, int jumps, float duration, bool snap = false) =>
-        Jump(TransformValues.Position, transform, new Vector4(end, 0), height, jumps, duration, snap);
+        Jump(DrivenValues.Position, transform, new Vector4(end, 0), height, jumps, duration, snap);
 
     public static Sequence LocalJump(
         this Transform transform, Vector3 end, float height, int jumps, float duration, bool snap = false) =>
-        Jump(TransformValues.LocalPosition, transform, new Vector4(end, 0), height, jumps, duration, snap);
+        Jump(DrivenValues.LocalPosition, transform, new Vector4(end, 0), height, jumps, duration, snap);
 
     public static Tweener MovePath(
         this Transform transform, TweenPath path, float duration, PathMode mode = PathMode.Full3D) =>
-        Follow(TransformValues.Position, transform, path, duration);
+        Follow(DrivenValues.Position, transform, path, duration);
 
     public static Tweener MovePath(
         this Transform transform,
@@ -173,7 +209,7 @@ public static partial class TweenShortcuts
 
     public static Tweener LocalPath(
         this Transform transform, TweenPath path, float duration, PathMode mode = PathMode.Full3D) =>
-        Follow(TransformValues.LocalPosition, transform, path, duration);
+        Follow(DrivenValues.LocalPosition, transform, path, duration);
 
     public static Tweener LocalPath(
         this Transform transform,
@@ -187,18 +223,18 @@ public static partial class TweenShortcuts
 
     /// <summary>Blends add their own change to what others do to the same value.</summary>
     public static Tweener BlendMove(this Transform transform, Vector3 by, float duration, bool snap = false) =>
-        Blend(TransformValues.Position, transform, by, duration, snap);
+        Blend(DrivenValues.Position, transform, by, duration, snap);
 
     public static Tweener BlendLocalMove(this Transform transform, Vector3 by, float duration, bool snap = false) =>
-        Blend(TransformValues.LocalPosition, transform, by, duration, snap);
+        Blend(DrivenValues.LocalPosition, transform, by, duration, snap);
 
     public static Tweener BlendRotate(
         this Transform transform, Vector3 by, float duration, RotateMode mode = RotateMode.Shortest) =>
-        Turn(TransformValues.Rotation, transform, by, duration, mode, true);
+        Turn(DrivenValues.Rotation, transform, by, duration, mode, true);
 
     public static Tweener BlendLocalRotate(
         this Transform transform, Vector3 by, float duration, RotateMode mode = RotateMode.Shortest) =>
-        Turn(TransformValues.LocalRotation, transform, by, duration, mode, true);
+        Turn(DrivenValues.LocalRotation, transform, by, duration, mode, true);
 
     public static Tweener BlendPunchRotation(
         this Transform transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1)
@@ -209,7 +245,7 @@ public static partial class TweenShortcuts
     }
 
     public static Tweener BlendScale(this Transform transform, Vector3 by, float duration) =>
-        Blend(TransformValues.LocalScale, transform, by, duration, false);
+        Blend(DrivenValues.LocalScale, transform, by, duration, false);
 
     static VectorTweener Move(
         TweenProperty<Vector4> property,
@@ -256,7 +292,7 @@ public static partial class TweenShortcuts
 
     static TurnTweener SwingRotation(Transform transform, float duration, Swings swings)
     {
-        var tween = Drive<TurnTweener, Quaternion>(TransformValues.LocalRotation, transform, default, duration);
+        var tween = Drive<TurnTweener, Quaternion>(DrivenValues.LocalRotation, transform, default, duration);
         (tween.Swings, tween.IsAboutOwnAxes) = (swings, true);
         return tween;
     }

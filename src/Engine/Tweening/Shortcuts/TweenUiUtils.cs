@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+public static class TweenUiUtils
+{
+    /// <summary>
+    /// The anchored position at which the second rectangle's centre covers that of the first on the screen. Nothing moves.
+    /// </summary>
+    public static Vector2 SwitchToRect(UiRect from, UiRect to)
+    {
+        var screenPoint = UiRectUtility.WorldToScreen(null, from.Position) + from.Rect.Centre;
+        // Without an answer the point stays zero.
+        UiRectUtility.ScreenToLocal(to, screenPoint, null, out var local);
+        return to.AnchoredPosition + local - to.Rect.Centre;
+    }
+}
