@@ -115,6 +115,19 @@ public sealed unsafe partial class LuaVmState
             LuaDispatcher.MarkAccessor((nint)setter, name);
     }
 
+    /// <summary>Adds the short way to a variable that is a number.</summary>
+    public void RegisterReader(string name, delegate*<object?, double> reader)
+    {
+        var top = BeginRuntimeCall("addReader");
+        lua_rawgeti(Handle, Registry, open!.Getters);
+        LuaStackOps.PushString(Handle, name);
+        lua_rawget(Handle, -2);
+        lua_remove(Handle, -2);
+        lua_pushlightuserdata(Handle, (nint)reader);
+        Call(Handle, top, 0);
+        lua_settop(Handle, top);
+    }
+
     public void RegisterConstant(string name, double value)
     {
         lua_rawgeti(Handle, Registry, open?.Table ?? OpenModule());

@@ -27,6 +27,9 @@ public sealed unsafe partial class LuaVmState
         lua_rawgeti(Handle, Registry, host->Handler);
         Load(Handle, Embedded("machine.lua"), "machine.lua");
         host_push_tools(Handle);
+        LuaStackOps.PushString(Handle, "readNumber");
+        lua_pushlightuserdata(Handle, LuaNumberReader.Address);
+        lua_rawset(Handle, -3);
         Call(Handle, top, 1);
         runtimeTable = luaL_ref(Handle, Registry);
         lua_settop(Handle, top);

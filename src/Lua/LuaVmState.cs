@@ -53,7 +53,14 @@ public sealed unsafe partial class LuaVmState : IDisposable
     public long UsedMemory => IsClosed ? 0 : (long)host->Used;
 
     /// <summary>The thread of Lua that is running: a call on any other one would disturb a coroutine.</summary>
-    public nint Running => host->Running != 0 ? host->Running : Handle;
+    public nint Running
+    {
+        get
+        {
+            LuaNumberReader.RefuseScripts();
+            return host->Running != 0 ? host->Running : Handle;
+        }
+    }
 
     internal LuaReferenceTable References { get; }
 

@@ -45,6 +45,8 @@ static class ClassWriter
             var getter = variable.CanRead ? $"&get_{variable.Name}" : "null";
             var setter = variable.CanWrite ? $"&set_{variable.Name}" : "null";
             code.Line($"state.RegisterVariable(\"{variable.Name}\", {getter}, {setter}{(variable.IsStatic ? ", true" : "")});");
+            if (variable.IsReadAsNumber)
+                code.Line($"state.RegisterReader(\"{variable.Name}\", &read_{variable.Name});");
         }
 
         code.Line(bound.Type.IsStatic ? "state.EndStaticLibrary();" : "state.EndClass();");

@@ -222,6 +222,8 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             code.Close();
         }
 
+        if (variable.IsReadAsNumber)
+            code.Line($"static double read_{variable.Name}(object target) => target is {type} self{LiveTest(" && self != null")} ? (double){(variable.Type.TypeKind == TypeKind.Enum ? "(long)" : "")}{member} : double.NaN;");
         if (!variable.CanWrite)
             return;
         code.Open($"static int set_{variable.Name}(nint L)");
@@ -235,11 +237,12 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         code.Close();
     }
 
-    void WriteAccessorSelf()
-    {
-        var isStrict = !IsStruct && Crossing.IsEngineObject(owner.Type) && !Crossing.KeepsValues(owner.Type);
-        code.Line($"if (Ops.ToObject(L, 1) is not {type} self{(isStrict ? " || self == null" : "")}) throw Ops.BadSelf<{type}>(L);");
-    }
+    void WriteAccessorSelf() =>
+        code.Line($"if (Ops.ToObject(L, 1) is not {type} self{LiveTest(" || self == null")}) throw Ops.BadSelf<{type}>(L);");
+
+    /// <summary>Only engine objects without values of their own are asked whether they still live.</summary>
+    string LiveTest(string test) =>
+        !IsStruct && Crossing.IsEngineObject(owner.Type) && !Crossing.KeepsValues(owner.Type) ? test : "";
 
     void WriteEvent(BoundVariable variable)
     {

@@ -13,6 +13,9 @@ enum LuaBoxKind : uint
 [StructLayout(LayoutKind.Explicit, Size = 16)]
 struct LuaBox
 {
+    /// <summary>The shim's MAGIC.</summary>
+    internal const uint Mark = 0x4b4c4d4f;
+
     [FieldOffset(0)] internal uint Magic;
     [FieldOffset(4)] internal LuaBoxKind Kind;
     [FieldOffset(8)] internal int State;

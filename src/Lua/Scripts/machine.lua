@@ -11,7 +11,9 @@ end
 newproxy = nil
 package.loadlib = nil
 package.cpath = ''
-debug.getregistry = nil
+for _, name in ipairs { 'getregistry', 'getupvalue', 'setupvalue', 'upvaluejoin' } do
+  debug[name] = nil -- they would open what this script closes
+end
 getmetatable(io.stdout).__metatable = false
 
 function os.exit()
@@ -88,18 +90,28 @@ end, 'trace')
 local runtime = { get = tools.get, set = tools.set, ffi = ffi }
 local chains = setmetatable({}, { __mode = 'k' })
 
+-- Compiled code reads numbers from the host without leaving it. NaN says: ask the getter, it knows the whole answer.
+local readers, readNumber = {}, ffi.cast('double (*)(void *, void *)', tools.readNumber)
+
+function runtime.addReader(getter, reader)
+  readers[getter] = ffi.cast('void *', reader)
+end
+
 -- Variables stand in `get` and `set`, functions in the class table itself. A false entry hides what a base has there.
 function runtime.newClass(name)
   local class, get, set = {}, {}, {}
   local meta = { __gc = tools.collect, __metatable = false }
   local chain = { __metatable = false, get = {}, set = {}, getters = get, setters = set }
 
-  -- No tail call: the compiler cannot go on after one that leaves a metamethod.
   function meta.__index(self, key)
     local getter = get[key]
     if getter then
-      local value = getter(self)
-      return value
+      local reader = readers[getter]
+      if reader then
+        local number = readNumber(reader, self)
+        if number == number then return number end
+      end
+      return getter(self)
     end
     return class[key]
   end

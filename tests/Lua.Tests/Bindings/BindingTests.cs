@@ -74,6 +74,21 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
+    public void CompiledLoopsReadTheSameNumbers() => state.DoString("""
+        local s, calls, sum = Sample.New('s', 2), 0, 0
+        s.Function = function() calls = calls + 1 return calls end
+        for i = 1, 500 do
+          sum = sum + s.Size + s.Mood
+          equal(i, s.Answer)
+        end
+        equal(1000, sum)
+        s.Size = 0/0
+        assert(s.Size ~= s.Size)
+        s.Function = function() error('no answer') end
+        for i = 1, 500 do fails('no answer', function() return s.Answer end) end
+        """);
+
+    [Fact]
     public void FunctionsChooseTheirFormByCountAndType() => state.DoString("""
         local s = Sample.New('s')
         equal('text 12', s:Choose('12'))

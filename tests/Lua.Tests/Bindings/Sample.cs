@@ -44,6 +44,8 @@ public class Sample
 
     public LuaFunctionRef? Function { get; set; }
 
+    public double Answer => (double)Function!.Call([])[0]!;
+
     public Sample? Parent { get; private set; }
 
     public int Hidden => 1;

@@ -33,6 +33,7 @@ public sealed class LimitTests : IDisposable
     [InlineData("require 'ffi'", "module 'ffi' not found")]
     [InlineData("local x = 1LL; require 'ffi'", "module 'ffi' not found")]
     [InlineData("getmetatable(io.stdout).__gc = 1", "attempt to index")]
+    [InlineData("debug.getupvalue(load, 1)", "attempt to call field 'getupvalue'")]
     [InlineData("debug.setmetatable(io.stdout, {})", "host objects keep their metatable")]
     public void AScriptOnlyHurtsItself(string script, string message)
     {
