@@ -6,7 +6,8 @@ const string Help = """
     dotnet run --project tools/Makers -c Release -- GAME [part...]
       Makes the models, pictures, scenes and sounds of the sample game in the folder GAME.
       Parts: models, scenes, pictures, sounds. Without one, all. Scenes overwrite what was edited by hand.
-      "loading" makes the loading screen's pictures for games that have none, "sheet" a picture of every model in every clip.
+      "defaults" makes what every game needs and few bring: loading pictures, the shadow disc;
+      "sheet" a picture of every model in every clip.
     """;
 
 if (args.Length == 0 || args[0].StartsWith('-'))
@@ -40,6 +41,9 @@ if (Wants("pictures"))
             File.WriteAllText(Place("ui/atlas/common", name + ".png.json"), $"{{ \"border\": [{border}, {border}, {border}, {border}] }}\n");
     }
 
+    foreach (var (name, picture) in PanelArt.Effects())
+        picture.Save(Place("effect", name + ".tex.png"));
+    GltfFile.Write(Flat("disc", 2), Place("prop", "disc.glb"));
     foreach (var (name, picture) in Icons.All(models, palette))
         picture.Save(Place("ui/atlas/icons", name + ".png"));
 }
@@ -53,11 +57,13 @@ if (Wants("sounds"))
     File.Delete("village.wav");
 }
 
-if (args.Contains("loading"))
+if (args.Contains("defaults"))
 {
     foreach (var (name, picture) in PanelArt.Loading())
         picture.Save(Place("ui/loading_tex", name + ".png"));
     PanelArt.Hills().Save(Place("loading", "bg0.png"));
+    PanelArt.Shadow().Save(Place("texture", "shadow.png"));
+    GltfFile.Write(Flat("shadow", 1), Place("prop", "shadow.glb"));
 }
 
 if (args.Contains("sheet"))
@@ -95,6 +101,16 @@ void MakeScene(Land land, string camera, Vector3 eye, float yaw, float pitch)
         .Take(exhibits, eye, yaw, pitch).Save(land.Name + ".png");
     Run("ffmpeg", "-v", "error", "-y", "-i", land.Name + ".png", "-q:v", "3", Place("loading", land.Name + ".jpg"));
     File.Delete(land.Name + ".png");
+}
+
+// A square on the ground that shows the whole of its texture.
+static Model Flat(string name, float size)
+{
+    var (shape, half, up) = (new Shape(name), size / 2, 0.03f);
+    var (a, b, c, d) = (new Vector3(-half, up, -half), new Vector3(-half, up, half), new Vector3(half, up, half), new Vector3(half, up, -half));
+    shape.Triangle(a, b, c, Vector2.Zero, Vector2.UnitY, Vector2.One);
+    shape.Triangle(a, c, d, Vector2.Zero, Vector2.One, Vector2.UnitX);
+    return new Model(name, name, [shape]);
 }
 
 static void Run(string program, params string[] words)

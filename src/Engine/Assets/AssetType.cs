@@ -2,7 +2,8 @@ namespace Kelmo.Engine;
 
 internal sealed class AssetType(Type type, Func<AssetSource, EngineObject> read)
 {
-    public Type Type => type;
+    /// <summary>The exact class shows only when the asset is there: the kind may stand for several.</summary>
+    public bool MayBe(Type? wanted) => wanted == null || wanted.IsAssignableFrom(type) || type.IsAssignableFrom(wanted);
 
     /// <summary>Whatever goes wrong in damaged data comes out as one kind of exception.</summary>
     public EngineObject Read(AssetSource source)

@@ -15,6 +15,7 @@ internal static class AssetTypes
         [AssetKind.Font] = new(typeof(Font), CanvasReaders.Font),
         [AssetKind.Template] = new(typeof(SceneObject), TemplateReader.Read),
         [AssetKind.Scene] = new(typeof(SceneObject), TemplateReader.Read),
+        [AssetKind.Data] = new(typeof(EngineObject), DataAssets.Read),
     };
 
     /// <summary>Null for a kind that this program does not know.</summary>

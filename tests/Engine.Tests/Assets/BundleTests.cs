@@ -192,6 +192,38 @@ public sealed class BundleTests : EmptyWorld
         static string Hex(Colour32 colour) => $"#{colour.R:X2}{colour.G:X2}{colour.B:X2}";
     }
 
+    [Fact]
+    public void Upper_program_parts_bring_asset_classes_of_their_own()
+    {
+        DataAssets.Register("Tests.Sign", static (ref value) =>
+        {
+            var text = "";
+            for (var fields = value.Record(); fields > 0; fields--)
+                text += value.Field() + value.Int();
+            return new TextAsset(text);
+        });
+        var writer = new BundleWriter("signs");
+        foreach (var type in (string[])["Tests.Sign", "Tests.Unknown"])
+        {
+            writer.Add(type[6..], AssetKind.Data, 1, RecordData.ToArray(value => value.Record(2, () =>
+            {
+                value.Field("type");
+                value.Text(type);
+                value.Field("fields");
+                value.Record(1, () =>
+                {
+                    value.Field("a");
+                    value.Number(5L);
+                });
+            })));
+        }
+
+        var bundle = Bundle.Open(writer.ToArray())!;
+        Assert.Equal("a5", bundle.Load<TextAsset>("sign")!.Text);
+        Assert.Null(bundle.Load<Mesh>("sign"));
+        Assert.Null(bundle.Load("unknown"));
+    }
+
     static MeshData Triangle { get; } = new()
     {
         Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],

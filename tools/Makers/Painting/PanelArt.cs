@@ -41,6 +41,22 @@ internal static class PanelArt
         yield return ("fill", Bar(720, 28, 0xFFE08A, 0xE9A23B));
     }
 
+    /// <summary>Soft white forms that effects colour, turn and pile up.</summary>
+    public static IEnumerable<(string Name, Picture Picture)> Effects()
+    {
+        yield return ("spark", Soft(64, static at => MathF.Pow(MathF.Max(0, 1 - at.Length()), 3) + 0.9f * MathF.Max(0, 1 - at.Length()) * MathF.Exp(-60 * MathF.Abs(at.X * at.Y))));
+        yield return ("ring", Soft(128, static at => MathF.Exp(-500 * MathF.Pow(at.Length() - 0.82f, 2)) + 0.25f * MathF.Max(0, 0.82f - at.Length()) * at.Length()));
+        yield return ("smoke", Soft(64, static at => float.Clamp((1 - at.Length()) * (1.1f + 0.9f * Noise.Rough(at * 3, 70)), 0, 1)));
+        yield return ("leaf", Soft(32, static at => MathF.Abs(at.X) < 0.55f * (1 - at.Y * at.Y) ? 1 : 0));
+    }
+
+    /// <summary>The disc under everyone's feet.</summary>
+    public static Picture Shadow() => Soft(64, static at => 0.55f * MathF.Pow(MathF.Max(0, 1 - at.LengthSquared()), 1.5f));
+
+    /// <summary>Opacity by place, from -1 to 1 in both directions.</summary>
+    static Picture Soft(int size, Func<Vector2, float> opacity) => new Picture(size, size)
+        .Fill(static _ => -1, point => new Vector4(1, 1, 1, float.Clamp(opacity(point / (size / 2f) - Vector2.One), 0, 1)));
+
     /// <summary>An evening sky over hills, for games that bring no picture of their own.</summary>
     public static Picture Hills()
     {

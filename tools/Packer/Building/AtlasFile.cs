@@ -26,8 +26,11 @@ internal static class AtlasFile
             Copy(piece, page, size);
 
         var name = Path.GetFileName(folder);
+        var sprites = pictures.OrderBy(static piece => piece.Path, StringComparer.Ordinal).ToArray();
+        bundle.Add(name, AssetKind.Data, AssetIds.Of(folder, "atlas"), Holder(sprites, sources),
+            [new AssetReference("", AssetIds.Of(folder)), .. sprites.Select(static piece => new AssetReference("", AssetIds.Of(piece.Path)))]);
         bundle.Add(name, AssetKind.Texture, AssetIds.Of(folder), new TextureData(size, size, page).ToArray());
-        foreach (var piece in pictures.OrderBy(static piece => piece.Path, StringComparer.Ordinal))
+        foreach (var piece in sprites)
             bundle.Add(Path.GetFileNameWithoutExtension(piece.Path), AssetKind.Sprite, AssetIds.Of(piece.Path), Sprite(piece, sources),
                 [new AssetReference("", AssetIds.Of(folder))]);
     }
@@ -58,23 +61,54 @@ internal static class AtlasFile
             piece.Pixels.AsSpan(y * row, row).CopyTo(page.AsSpan(((piece.Y + y) * size + piece.X) * 4));
     }
 
-    static byte[] Sprite(Piece piece, SourceReader sources)
+    /// <summary>The list by which panels find a sprite of an atlas: texture first, then the sprites in order of name.</summary>
+    static byte[] Holder(Piece[] sprites, SourceReader sources) => RecordData.ToArray(value => value.Record(2, () =>
     {
-        var settings = sources.Has(piece.Path + ".json") ? sources.Json(piece.Path + ".json") : null;
-        var border = settings?.Find("border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
-        var pivot = settings?.Find("pivot")?.Numbers(2, 2) ?? [0.5f, 0.5f];
-        return RecordData.ToArray(value => value.Record(4, () =>
+        value.Field("type");
+        value.Text("UILib.UIAtlasHolder");
+        value.Field("fields");
+        value.Record(6, () =>
         {
-            value.Field("Texture");
+            value.Field("uiAtlas");
             value.Asset(0);
-            value.Field("Rect");
-            value.Numbers([(float)piece.X, piece.Y, piece.Width, piece.Height]);
-            value.Field("Pivot");
-            value.Numbers(pivot);
-            value.Field("Border");
-            value.Numbers(border);
-        }));
-    }
+            List("spriteArray", i => value.Asset(i + 1));
+            List("nameArray", i => value.Text(Path.GetFileNameWithoutExtension(sprites[i].Path)));
+            List("rectArray", i => value.Numbers(Area(sprites[i])));
+            List("pivotArray", i => value.Numbers(Pivot(sprites[i], sources)));
+            List("borderArray", i => value.Numbers(Border(sprites[i], sources)));
+        });
+
+        void List(string name, Action<int> write)
+        {
+            value.Field(name);
+            value.List(sprites.Length, () =>
+            {
+                for (var i = 0; i < sprites.Length; i++)
+                    write(i);
+            });
+        }
+    }));
+
+    static float[] Area(Piece piece) => [piece.X, piece.Y, piece.Width, piece.Height];
+
+    static float[] Pivot(Piece piece, SourceReader sources) => Setting(piece, sources, "pivot")?.Numbers(2, 2) ?? [0.5f, 0.5f];
+
+    static float[] Border(Piece piece, SourceReader sources) => Setting(piece, sources, "border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
+
+    static SourceValue? Setting(Piece piece, SourceReader sources, string name) =>
+        sources.Has(piece.Path + ".json") ? sources.Json(piece.Path + ".json").Find(name) : null;
+
+    static byte[] Sprite(Piece piece, SourceReader sources) => RecordData.ToArray(value => value.Record(4, () =>
+    {
+        value.Field("Texture");
+        value.Asset(0);
+        value.Field("Rect");
+        value.Numbers(Area(piece));
+        value.Field("Pivot");
+        value.Numbers(Pivot(piece, sources));
+        value.Field("Border");
+        value.Numbers(Border(piece, sources));
+    }));
 
     sealed record Piece(string Path, int Width, int Height, byte[] Pixels)
     {

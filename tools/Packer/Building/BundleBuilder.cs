@@ -7,8 +7,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
 {
     readonly BundleWriter bundle = new(name);
 
-    /// <summary>Bundles that must be open before this one is used.</summary>
-    public SortedSet<string> Dependencies { get; } = new(StringComparer.Ordinal);
+    /// <summary>Bundles that must be open before this one is used, in the order in which sources name them.</summary>
+    public List<string> Dependencies { get; } = [];
 
     public byte[] Build(IReadOnlyList<string> paths)
     {
@@ -60,7 +60,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                 bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), sources.Bytes(path), isPacked: false);
                 break;
             case ".txt" when path.EndsWith(".map.txt", StringComparison.Ordinal):
-                bundle.Add(NameOf(NameOf(path)), AssetKind.Text, AssetIds.Of(path), TerrainMap.Build(path, sources));
+                bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), TerrainMap.Build(path, sources));
                 break;
             case ".txt" or ".bytes":
                 bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), sources.Bytes(path));
@@ -75,7 +75,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         var references = new ReferenceList(name, sources);
         var data = build(path, sources, references);
         bundle.Add(NameOf(path), kind, AssetIds.Of(path), data, references.ToArray());
-        Dependencies.UnionWith(references.Bundles);
+        Dependencies.AddRange(references.Bundles.Except(Dependencies));
     }
 
     void AddModel(string path)
@@ -101,5 +101,6 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         return found != null ? File.ReadAllBytes(found) : throw wanted.Error($"no font file {wanted.Text()} is installed");
     }
 
-    static string NameOf(string path) => Path.GetFileNameWithoutExtension(path);
+    /// <summary>Up to the first dot: what stands between it and the extension only tells kinds apart.</summary>
+    static string NameOf(string path) => Path.GetFileName(path).Split('.')[0];
 }

@@ -6,6 +6,9 @@ namespace Kelmo.Packer;
 internal static class EffectLists
 {
     const string Folder = "effect/";
+
+    /// <summary>Open from the start on.</summary>
+    const string ShaderBundle = "shaders";
     const string MaterialSuffix = ".mat";
     const string TextureSuffix = ".tex";
     static readonly string[] TextureKeys = ["main", "second", "third"];
@@ -18,7 +21,7 @@ internal static class EffectLists
         .Where(static bundle => !bundle.Key.EndsWith(TextureSuffix, StringComparison.Ordinal))
         .ToDictionary(
             static bundle => IsPart(bundle.Key) ? bundle.Key : bundle.Key[Folder.Length..],
-            static bundle => bundle.Value.Where(IsPart).ToArray()));
+            static bundle => bundle.Value.Where(static name => name != ShaderBundle).ToArray()));
 
     public static byte[] Extras(IReadOnlyDictionary<string, string[]> bundles) => Wrap(Effects(bundles)
         .Where(static bundle => bundle.Key.EndsWith(MaterialSuffix, StringComparison.Ordinal))

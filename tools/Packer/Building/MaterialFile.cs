@@ -19,17 +19,18 @@ internal static class MaterialFile
         var values = new ValueBuilder(references);
         return RecordData.ToArray(writer => writer.Record(file.Record().Count + 1, () =>
         {
-            // First the file, in case nobody has loaded the shader of that name.
-            writer.Field("source");
-            if (source == null)
-                writer.None();
-            else
-                writer.Asset(references.Add(source, "", BundlePlan.BundleOf(source)!));
             foreach (var (name, value) in file.Record())
             {
                 writer.Field(name);
                 values.Write(writer, value);
             }
+
+            // For programs in which nobody has loaded the shader of that name.
+            writer.Field("source");
+            if (source == null)
+                writer.None();
+            else
+                writer.Asset(references.Add(source, "", BundlePlan.BundleOf(source)!));
         }));
     }
 

@@ -5,7 +5,7 @@ namespace Kelmo.Packer;
 /// <summary>
 /// Reads the JSON of objects: panels, scenes, effects. An object has name, layer, tag, active, static, position, rotation,
 /// scale, components and children; rect stands for a UiRect, mesh for the components that draw it, copies for one
-/// child each (x, y, z, yaw, scale).
+/// child each (x, y, z, yaw, scale). <see cref="PanelParts"/> adds the short forms of panels.
 /// </summary>
 internal sealed class ObjectFile
 {
@@ -13,6 +13,7 @@ internal sealed class ObjectFile
     readonly SourceReader sources;
     readonly ReferenceList references;
     readonly ValueBuilder values;
+    readonly PanelParts panelParts;
     readonly TemplateObject root;
     TemplateWriter? writer;
 
@@ -22,6 +23,7 @@ internal sealed class ObjectFile
         this.sources = sources;
         this.references = references;
         values = new ValueBuilder(references, WriteObject);
+        panelParts = new PanelParts(values, component => writer!.IndexOf(component));
         var file = sources.Json(path);
         root = Object(file, Path.GetFileNameWithoutExtension(path));
     }
@@ -83,7 +85,10 @@ internal sealed class ObjectFile
                     copies = value.List();
                     break;
                 default:
-                    throw value.Error($"an object has no \"{name}\"");
+                    if (!PanelParts.Knows(name))
+                        throw value.Error($"an object has no \"{name}\"");
+                    panelParts.Add(target, name, value);
+                    break;
             }
         }
 

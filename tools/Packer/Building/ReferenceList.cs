@@ -11,7 +11,7 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
     readonly List<AssetReference> references = [];
 
     /// <summary>Other bundles that must be open when this asset is loaded.</summary>
-    public SortedSet<string> Bundles { get; } = new(StringComparer.Ordinal);
+    public List<string> Bundles { get; } = [];
 
     public AssetReference[] ToArray() => [.. references];
 
@@ -26,7 +26,7 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
 
     public int Add(string path, string part, string home)
     {
-        if (home != bundle)
+        if (home != bundle && !Bundles.Contains(home))
             Bundles.Add(home);
         var reference = new AssetReference(home == bundle ? "" : home, AssetIds.Of(path, part));
         var index = references.IndexOf(reference);

@@ -16,4 +16,7 @@ public enum AssetKind : byte
     Controller = 10,
     Template = 11,
     Scene = 12,
+
+    /// <summary>A class that a program part above the engine brings.</summary>
+    Data = 13,
 }

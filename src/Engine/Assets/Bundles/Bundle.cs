@@ -144,10 +144,14 @@ public sealed class Bundle
 
     object? Take(LoadedAsset asset, Type? type)
     {
-        if (AssetTypes.Of(asset.Entry.Kind) is not { } kind || type != null && !type.IsAssignableFrom(kind.Type))
+        if (AssetTypes.Of(asset.Entry.Kind) is not { } kind || !kind.MayBe(type))
             return null;
-        if (asset.Living is { } living)
-            return living;
+        var found = asset.Living ?? Read(asset, kind);
+        return type == null || type.IsInstanceOfType(found) ? found : null;
+    }
+
+    object? Read(LoadedAsset asset, AssetType kind)
+    {
         if (!IsOpen)
             return null;
         try
@@ -167,7 +171,7 @@ public sealed class Bundle
     Task ReadAhead(Func<LoadedAsset, bool> isWanted, Type? type)
     {
         var wanted = Array.FindAll(assets, asset => asset.Living == null && isWanted(asset)
-            && AssetTypes.Of(asset.Entry.Kind) is { } kind && (type == null || type.IsAssignableFrom(kind.Type)));
+            && AssetTypes.Of(asset.Entry.Kind) is { } kind && kind.MayBe(type));
         return Task.Run(() =>
         {
             foreach (var asset in wanted)

@@ -44,20 +44,17 @@ internal static class DrawingReaders
     {
         var material = new Material(Runtime.Current.Rendering.Shaders.Broken);
         var value = RecordData.Read(source);
-        Shader? carried = null;
+        var (name, shader) = ("", default(Shader));
         for (var fields = value.Record(); fields > 0; fields--)
         {
             switch (value.Field())
             {
-                case "source":
-                    carried = value.Reference<Shader>();
-                    break;
                 case "shader":
-                    var name = value.Text()!;
-                    if ((Engine.Shader.Find(name) ?? carried) is { } shader)
-                        material.Shader = shader;
-                    else
-                        EngineLog.Write($"{source.Name}: there is no shader {name}", LogKind.Warning);
+                    name = value.Text();
+                    shader = Engine.Shader.Find(name ?? "");
+                    break;
+                case "source" when shader == null:
+                    shader = value.Reference<Shader>();
                     break;
                 case "queue":
                     material.RenderQueue = value.Int();
@@ -75,6 +72,10 @@ internal static class DrawingReaders
             }
         }
 
+        if (shader == null)
+            EngineLog.Write($"{source.Name}: there is no shader {name}", LogKind.Warning);
+        else
+            material.Shader = shader;
         return material;
     }
 

@@ -32,6 +32,7 @@ public sealed partial class Canvas : SwitchableComponent
         }
     }
 
+    [Stored]
     public CanvasRenderMode RenderMode
     {
         get => IsRoot ? renderMode : RootCanvas.renderMode;
@@ -46,6 +47,7 @@ public sealed partial class Canvas : SwitchableComponent
     }
 
     /// <summary>Pixels a unit, on canvases that follow the screen.</summary>
+    [Stored]
     public float ScaleFactor
     {
         get => IsRoot ? scaleFactor : RootCanvas.scaleFactor;
@@ -60,6 +62,7 @@ public sealed partial class Canvas : SwitchableComponent
     }
 
     /// <summary>Pixels of a picture that make one unit.</summary>
+    [Stored]
     public float ReferencePixelsPerUnit
     {
         get => IsRoot ? referencePixelsPerUnit : RootCanvas.referencePixelsPerUnit;
@@ -72,8 +75,10 @@ public sealed partial class Canvas : SwitchableComponent
         }
     }
 
+    [Stored]
     public bool OverridePixelPerfect { get; set; }
 
+    [Stored]
     public bool PixelPerfect
     {
         get => IsRoot || OverridePixelPerfect ? pixelPerfect : ParentCanvas!.PixelPerfect;
@@ -87,6 +92,7 @@ public sealed partial class Canvas : SwitchableComponent
     }
 
     /// <summary>From the camera to a canvas before it.</summary>
+    [Stored]
     public float PlaneDistance
     {
         get => planeDistance;
@@ -98,6 +104,7 @@ public sealed partial class Canvas : SwitchableComponent
     }
 
     /// <summary>A nested canvas sorts by itself. The setting waits while the canvas is a root.</summary>
+    [Stored]
     public bool OverrideSorting
     {
         get => overrideSorting;
@@ -111,12 +118,14 @@ public sealed partial class Canvas : SwitchableComponent
         }
     }
 
+    [Stored]
     public int SortingOrder
     {
         get => sortingOrder;
         set => sortingOrder = value;
     }
 
+    [Stored]
     public CanvasChannels ExtraChannels
     {
         get => extraChannels;

@@ -45,12 +45,14 @@ public class CanvasScaler : UiComponent
     float defaultSpriteDpi = 96;
     float dynamicPixelsPerUnit = 1;
 
+    [Stored]
     public CanvasScaleMode ScaleMode
     {
         get => scaleMode;
         set => Store(ref scaleMode, value);
     }
 
+    [Stored]
     public float ReferencePixelsPerUnit
     {
         get => referencePixelsPerUnit;
@@ -58,18 +60,21 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>In constant pixels.</summary>
+    [Stored]
     public float ScaleFactor
     {
         get => scaleFactor;
         set => Store(ref scaleFactor, Math.Max(value, SmallestScale));
     }
 
+    [Stored]
     public Vector2 ReferenceResolution
     {
         get => referenceResolution;
         set => Store(ref referenceResolution, Vector2.Max(value, new Vector2(SmallestSide)));
     }
 
+    [Stored]
     public ScreenMatchMode MatchMode
     {
         get => matchMode;
@@ -77,12 +82,14 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>0 keeps the reference width, 1 its height.</summary>
+    [Stored]
     public float MatchWidthOrHeight
     {
         get => matchWidthOrHeight;
         set => Store(ref matchWidthOrHeight, value);
     }
 
+    [Stored]
     public PhysicalUnit PhysicalUnit
     {
         get => physicalUnit;
@@ -90,12 +97,14 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>For screens that do not tell their own.</summary>
+    [Stored]
     public float FallbackDpi
     {
         get => fallbackDpi;
         set => Store(ref fallbackDpi, value);
     }
 
+    [Stored]
     public float DefaultSpriteDpi
     {
         get => defaultSpriteDpi;
@@ -103,6 +112,7 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>How finely text is drawn on a canvas in the world.</summary>
+    [Stored]
     public float DynamicPixelsPerUnit
     {
         get => dynamicPixelsPerUnit;

@@ -12,6 +12,7 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
 
     public bool IsLocationValid(Vector2 screenPoint, Camera? camera) => blocksRayCasts;
 
+    [Stored]
     public float Alpha
     {
         get => alpha;
@@ -24,6 +25,7 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
         }
     }
 
+    [Stored]
     public bool Interactable
     {
         get => interactable;
@@ -36,6 +38,7 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
         }
     }
 
+    [Stored]
     public bool BlocksRayCasts
     {
         get => blocksRayCasts;
@@ -43,6 +46,7 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
     }
 
     /// <summary>Groups further up do not count.</summary>
+    [Stored]
     public bool IgnoreParents
     {
         get => ignoreParents;

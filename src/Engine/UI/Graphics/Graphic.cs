@@ -149,6 +149,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
 
     public static Material DefaultGraphicMaterial => Canvas.DefaultMaterial();
 
+    [Stored]
     public virtual Colour Colour
     {
         get => colour;
@@ -162,6 +163,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
     }
 
     /// <summary>Whether the pointer can hit the graphic.</summary>
+    [Stored]
     public virtual bool RaycastTarget
     {
         get => raycastTarget;
@@ -169,6 +171,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
     }
 
     /// <summary>None restores the default one.</summary>
+    [Stored]
     public virtual Material? Material
     {
         get => material.OrNull() ?? DefaultMaterial;

@@ -62,6 +62,7 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         return texture.GetPixelBilinear(place.X, place.Y).A >= alphaThreshold;
     }
 
+    [Stored]
     public Sprite? Sprite
     {
         get => sprite;
@@ -75,6 +76,7 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     }
 
     /// <summary>Shown instead of the sprite while it is set. Reads as the one that is shown.</summary>
+    [Stored]
     public Sprite? OverrideSprite
     {
         get => overrideSprite.OrNull() ?? sprite;
@@ -87,24 +89,28 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         }
     }
 
+    [Stored]
     public ImageKind Kind
     {
         get => kind;
         set => Store(ref kind, value);
     }
 
+    [Stored]
     public bool PreserveAspect
     {
         get => preserveAspect;
         set => Store(ref preserveAspect, value);
     }
 
+    [Stored]
     public bool FillCentre
     {
         get => fillCentre;
         set => Store(ref fillCentre, value);
     }
 
+    [Stored]
     public FillMethod FillMethod
     {
         get => fillMethod;
@@ -117,30 +123,35 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         }
     }
 
+    [Stored]
     public float FillAmount
     {
         get => fillAmount;
         set => Store(ref fillAmount, Math.Clamp(value, 0, 1));
     }
 
+    [Stored]
     public bool FillClockwise
     {
         get => fillClockwise;
         set => Store(ref fillClockwise, value);
     }
 
+    [Stored]
     public int FillOrigin
     {
         get => fillOrigin;
         set => Store(ref fillOrigin, value);
     }
 
+    [Stored]
     public float AlphaThreshold
     {
         get => alphaThreshold;
         set => alphaThreshold = value;
     }
 
+    [Stored]
     public bool UseSpriteMesh
     {
         get => useSpriteMesh;

@@ -28,6 +28,7 @@ public class Mask : UiComponent, ILocationFilter, IMaterialModifier
 
     public UiRect? UiRect => OwnRect;
 
+    [Stored]
     public bool ShowMaskGraphic
     {
         get => showMaskGraphic;

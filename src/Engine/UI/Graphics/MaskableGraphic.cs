@@ -58,6 +58,7 @@ public abstract class MaskableGraphic : Graphic, IMaterialModifier, IClippable
 
     public ValueEvent<bool>? CullStateChanged { get; set; } = new();
 
+    [Stored]
     public bool Maskable
     {
         get => maskable;

@@ -20,6 +20,7 @@ public class RawImage : MaskableGraphic
 
     public override Texture? MainTexture => texture.OrNull() ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
+    [Stored]
     public Texture? Texture
     {
         get => texture;
@@ -34,6 +35,7 @@ public class RawImage : MaskableGraphic
     }
 
     /// <summary>The shown part, 0 to 1 for the whole texture.</summary>
+    [Stored]
     public Rect UvRect
     {
         get => uvRect;

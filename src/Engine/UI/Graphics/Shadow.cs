@@ -19,6 +19,7 @@ public class Shadow : UiMeshEffect
 
     public override void ModifyMesh(Mesh mesh) => base.ModifyMesh(mesh);
 
+    [Stored]
     public Colour EffectColour
     {
         get => effectColour;
@@ -29,6 +30,7 @@ public class Shadow : UiMeshEffect
         }
     }
 
+    [Stored]
     public Vector2 EffectDistance
     {
         get => effectDistance;
@@ -43,6 +45,7 @@ public class Shadow : UiMeshEffect
     }
 
     /// <summary>The copy fades with the graphic.</summary>
+    [Stored]
     public bool UseGraphicAlpha
     {
         get => useGraphicAlpha;

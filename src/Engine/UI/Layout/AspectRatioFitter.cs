@@ -17,6 +17,7 @@ public class AspectRatioFitter : UiComponent, ILayoutFitter
     {
     }
 
+    [Stored]
     public AspectMode AspectMode
     {
         get => aspectMode;
@@ -30,6 +31,7 @@ public class AspectRatioFitter : UiComponent, ILayoutFitter
     }
 
     /// <summary>Width divided by height.</summary>
+    [Stored]
     public float AspectRatio
     {
         get => aspectRatio;

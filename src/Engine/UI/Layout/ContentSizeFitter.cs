@@ -10,12 +10,14 @@ public class ContentSizeFitter : UiComponent, ILayoutFitter
 
     public virtual void SetLayoutVertical() => Fit(UiAxis.Vertical, verticalFit);
 
+    [Stored]
     public FitMode HorizontalFit
     {
         get => horizontalFit;
         set => Store(ref horizontalFit, value);
     }
 
+    [Stored]
     public FitMode VerticalFit
     {
         get => verticalFit;

@@ -107,36 +107,42 @@ public class GridLayoutGroup : LayoutGroup
         }
     }
 
+    [Stored]
     public GridCorner StartCorner
     {
         get => startCorner;
         set => Store(ref startCorner, value);
     }
 
+    [Stored]
     public UiAxis StartAxis
     {
         get => startAxis;
         set => Store(ref startAxis, value);
     }
 
+    [Stored]
     public Vector2 CellSize
     {
         get => cellSize;
         set => Store(ref cellSize, value);
     }
 
+    [Stored]
     public Vector2 Spacing
     {
         get => spacing;
         set => Store(ref spacing, value);
     }
 
+    [Stored]
     public GridConstraint Constraint
     {
         get => constraint;
         set => Store(ref constraint, value);
     }
 
+    [Stored]
     public int ConstraintCount
     {
         get => constraintCount;

@@ -20,48 +20,56 @@ public class LayoutElement : UiComponent, ILayoutElement, ILayoutIgnorer
     {
     }
 
+    [Stored]
     public virtual bool IgnoreLayout
     {
         get => ignoreLayout;
         set => Store(ref ignoreLayout, value);
     }
 
+    [Stored]
     public virtual float MinWidth
     {
         get => minWidth;
         set => Store(ref minWidth, value);
     }
 
+    [Stored]
     public virtual float MinHeight
     {
         get => minHeight;
         set => Store(ref minHeight, value);
     }
 
+    [Stored]
     public virtual float PreferredWidth
     {
         get => preferredWidth;
         set => Store(ref preferredWidth, value);
     }
 
+    [Stored]
     public virtual float PreferredHeight
     {
         get => preferredHeight;
         set => Store(ref preferredHeight, value);
     }
 
+    [Stored]
     public virtual float FlexibleWidth
     {
         get => flexibleWidth;
         set => Store(ref flexibleWidth, value);
     }
 
+    [Stored]
     public virtual float FlexibleHeight
     {
         get => flexibleHeight;
         set => Store(ref flexibleHeight, value);
     }
 
+    [Stored]
     public virtual int LayoutPriority
     {
         get => layoutPriority;

@@ -24,6 +24,7 @@ public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
 
     public abstract void SetLayoutVertical();
 
+    [Stored]
     public RectOffset? Padding
     {
         get => padding;
@@ -36,6 +37,7 @@ public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
         }
     }
 
+    [Stored]
     public TextAnchor ChildAlignment
     {
         get => childAlignment;

@@ -11,18 +11,21 @@ public abstract class LinearLayoutGroup : LayoutGroup
     bool controlWidth = true;
     bool controlHeight = true;
 
+    [Stored]
     public float Spacing
     {
         get => spacing;
         set => Store(ref spacing, value);
     }
 
+    [Stored]
     public bool ForceExpandWidth
     {
         get => forceExpandWidth;
         set => Store(ref forceExpandWidth, value);
     }
 
+    [Stored]
     public bool ForceExpandHeight
     {
         get => forceExpandHeight;
@@ -30,12 +33,14 @@ public abstract class LinearLayoutGroup : LayoutGroup
     }
 
     /// <summary>Off: children keep the width that they have.</summary>
+    [Stored]
     public bool ControlWidth
     {
         get => controlWidth;
         set => Store(ref controlWidth, value);
     }
 
+    [Stored]
     public bool ControlHeight
     {
         get => controlHeight;

@@ -20,12 +20,14 @@ public sealed partial class UiRect : Transform
 
     public Rect Rect => new(-pivot * size, size);
 
+    [Stored]
     public Vector2 AnchorMin
     {
         get => anchorMin;
         set => Store(ref anchorMin, value);
     }
 
+    [Stored]
     public Vector2 AnchorMax
     {
         get => anchorMax;
@@ -33,6 +35,7 @@ public sealed partial class UiRect : Transform
     }
 
     /// <summary>From the anchors' point at the pivot's fraction to the pivot.</summary>
+    [Stored]
     public Vector2 AnchoredPosition
     {
         get => anchoredPosition;
@@ -40,12 +43,14 @@ public sealed partial class UiRect : Transform
     }
 
     /// <summary>What the size has more than the area between the anchors.</summary>
+    [Stored]
     public Vector2 SizeDelta
     {
         get => sizeDelta;
         set => Store(ref sizeDelta, value);
     }
 
+    [Stored]
     public Vector2 Pivot
     {
         get => pivot;

@@ -75,6 +75,7 @@ public class TextLabel : MaskableGraphic, ILayoutElement
         ?? Material?.MainTexture.OrNull()
         ?? Texture2D.White;
 
+    [Stored]
     public Font? Font
     {
         get => font;
@@ -88,6 +89,7 @@ public class TextLabel : MaskableGraphic, ILayoutElement
         }
     }
 
+    [Stored]
     public virtual string Text
     {
         get => text;
@@ -103,6 +105,7 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Whether tags style the text.</summary>
+    [Stored]
     public bool RichText
     {
         get => richText;
@@ -110,24 +113,28 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>The largest font size between the two limits that fits the rectangle.</summary>
+    [Stored]
     public bool BestFit
     {
         get => bestFit;
         set => Store(ref bestFit, value);
     }
 
+    [Stored]
     public int BestFitMin
     {
         get => bestFitMin;
         set => Store(ref bestFitMin, value);
     }
 
+    [Stored]
     public int BestFitMax
     {
         get => bestFitMax;
         set => Store(ref bestFitMax, value);
     }
 
+    [Stored]
     public TextAnchor Alignment
     {
         get => alignment;
@@ -135,24 +142,28 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Aligns what is seen of the characters, not the room that they take.</summary>
+    [Stored]
     public bool AlignByGeometry
     {
         get => alignByGeometry;
         set => Store(ref alignByGeometry, value);
     }
 
+    [Stored]
     public int FontSize
     {
         get => fontSize;
         set => Store(ref fontSize, value);
     }
 
+    [Stored]
     public HorizontalOverflow HorizontalOverflow
     {
         get => horizontalOverflow;
         set => Store(ref horizontalOverflow, value);
     }
 
+    [Stored]
     public VerticalOverflow VerticalOverflow
     {
         get => verticalOverflow;
@@ -160,12 +171,14 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Times the font's line height.</summary>
+    [Stored]
     public float LineSpacing
     {
         get => lineSpacing;
         set => Store(ref lineSpacing, value);
     }
 
+    [Stored]
     public FontStyle FontStyle
     {
         get => fontStyle;

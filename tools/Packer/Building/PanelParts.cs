@@ -1,0 +1,99 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>
+/// Short forms for what panels consist of. "sprite": "atlas/name" and "picture": "folder/name" show a picture,
+/// "label" a text, "button": true makes the picture clickable, "bind" lists the objects that scripts get by name.
+/// </summary>
+internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, int> indexOf)
+{
+    const string DefaultFont = "default";
+    const int Sliced = 1;
+
+    public static bool Knows(string name) => name is "sprite" or "picture" or "label" or "button" or "bind";
+
+    public void Add(TemplateObject target, string name, SourceValue value)
+    {
+        switch (name)
+        {
+            case "sprite":
+                AddPicture(target, value, "UILib.Image", "UILib.SpriteReference", "image", "atlasName", "spriteName");
+                break;
+            case "picture":
+                AddPicture(target, value, "UILib.RawImage", "UILib.TextureReference", "rawImage", "dirName", "textureName");
+                break;
+            case "label":
+                AddLabel(target, value);
+                break;
+            case "button":
+                var button = new TemplateComponent("UILib.Button");
+                var graphic = target.Components.Find(static part => part.Type is "UILib.Image" or "UILib.RawImage")
+                    ?? throw value.Error("a button needs a sprite or picture before it");
+                button.Set("TargetGraphic", writer => writer.Component(indexOf(graphic)));
+                target.Components.Add(button);
+                break;
+            default:
+                AddBinder(target, value);
+                break;
+        }
+    }
+
+    void AddPicture(TemplateObject target, SourceValue value, string graphicType, string referenceType, string holder, string folderField, string nameField)
+    {
+        var path = value.Text();
+        var slash = path.LastIndexOf('/');
+        var graphic = new TemplateComponent(graphicType);
+        if (holder == "image")
+            graphic.Set("Kind", static writer => writer.Number(Sliced));
+        var reference = new TemplateComponent(referenceType);
+        reference.Set(holder, writer => writer.Component(indexOf(graphic)));
+        if (slash >= 0)
+            reference.Set(folderField, writer => writer.Text(path[..slash]));
+        reference.Set(nameField, writer => writer.Text(path[(slash + 1)..]));
+        target.Components.AddRange([graphic, reference]);
+    }
+
+    /// <summary>A text, or a record: "font" and all fields of the label.</summary>
+    void AddLabel(TemplateObject target, SourceValue value)
+    {
+        var label = new TemplateComponent("UILib.Text");
+        label.Set("RaycastTarget", static writer => writer.Bool(false));
+        var font = DefaultFont;
+        if (value.Plain is string)
+            label.Set("Text", writer => values.Write(writer, value));
+        else
+            foreach (var (field, given) in value.Record())
+            {
+                if (field == "font")
+                    font = given.Text();
+                else
+                    label.Set(field, writer => values.Write(writer, given));
+            }
+
+        var reference = new TemplateComponent("UILib.DynamicFontReference");
+        reference.Set("text", writer => writer.Component(indexOf(label)));
+        reference.Set("fontName", writer => writer.Text(font));
+        target.Components.AddRange([label, reference]);
+    }
+
+    void AddBinder(TemplateObject target, SourceValue value)
+    {
+        var binder = new TemplateComponent("Kelmo.UIViewBinder");
+        var bound = value.List();
+        binder.Set("fields", writer => writer.List(bound.Count, () =>
+        {
+            foreach (var item in bound)
+            {
+                writer.Record(1, () =>
+                {
+                    writer.Field("obj");
+                    values.Write(writer, item with { Plain = "@:" + item.Text() });
+                });
+            }
+        }));
+        var viewer = new TemplateComponent("Kelmo.UIViewer");
+        viewer.Set("binders", writer => writer.List(1, () => writer.Component(indexOf(binder))));
+        target.Components.AddRange([binder, viewer]);
+    }
+}
