@@ -15,7 +15,7 @@ public static class Graphics
     static RenderSystem Rendering => Runtime.Current.Rendering;
 
     /// <summary>Copies a picture, stretched to fit. The destination stays active.</summary>
-    public static void Blit(Texture source, RenderTexture? destination) => Rendering.Blit(destination.OrNull(), source);
+    public static void Blit(Texture? source, RenderTexture? destination) => Rendering.Blit(destination.OrNull(), source.OrNull());
 
     /// <summary>
     /// Takes a picture through a material, whose main texture is the source for this once. Without a pass number, every

@@ -105,10 +105,13 @@ internal sealed partial class RenderSystem
         Device.Clear(active.Area, ClearParts.Colour, DefaultTextures.BrokenColour);
     }
 
-    public void Blit(RenderTexture? destination, Texture source)
+    /// <summary>Without a source the destination becomes clear.</summary>
+    public void Blit(RenderTexture? destination, Texture? source)
     {
         active = destination == null ? DefaultTarget : new DrawTarget(destination);
-        if (source is RenderTexture { HasColour: true } picture && active.Colour is { HasColour: true } target)
+        if (source == null)
+            ClearActive(ClearParts.Colour, Colour.Clear);
+        else if (source is RenderTexture { HasColour: true } picture && active.Colour is { HasColour: true } target)
             Copy(picture, picture.Area, target, target.Area);
         else
             Blit(active.Colour, source, CopyMaterial, 0);
@@ -156,7 +159,7 @@ internal sealed partial class RenderSystem
         var (target, _) = destination.Attach(
             Device, ClearParts.Colour, to == destination.Area ? ClearParts.Colour : ClearParts.None, out var old);
         if (old != ClearParts.None)
-            Device.ClearTexture(target, null, destination.Area, old);
+            Device.ClearTexture(target, destination.IsCube, null, destination.Area, old);
         Device.CopyColour(picture, from, target!, to, source.FilterMode != FilterMode.Point);
     }
 

@@ -93,6 +93,17 @@ public sealed class CompositionTests(EngineThread engine)
     });
 
     [Fact]
+    public void Lines_after_a_camera_span_its_picture_from_the_bottom_left() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Add<Underline>(Scenery.Camera(target));
+        Runtime.Current.Step();
+
+        Assert.Equal([Red, Red], [Scenery.PixelOf(target, 1, 8), Scenery.PixelOf(target, 14, 8)]);
+        Assert.Equal([new Colour32(0, 0, 0), new Colour32(0, 0, 0)], [Scenery.PixelOf(target, 18, 8), Scenery.PixelOf(target, 1, 24)]);
+    });
+
+    [Fact]
     public void Colour_and_depth_go_to_textures_that_shaders_read() => engine.Run(() =>
     {
         var colour = new RenderTexture(32, 32, 0, RenderFormat.ArgbHalf);
@@ -159,6 +170,15 @@ public sealed class CompositionTests(EngineThread engine)
 
         protected internal override void OnPicture(RenderTexture source, RenderTexture destination) =>
             Graphics.Blit(source, destination, Adding(Added), 0);
+    }
+
+    sealed class Underline : ScriptComponent
+    {
+        protected internal override void OnAfterRender()
+        {
+            new Material(Shader.Find("Lines")!).ActivatePass(0);
+            Graphics.DrawLinesNow([new Line(new Vector3(0, 8.5f / 32, 0), new Vector3(0.5f, 8.5f / 32, 0), Red)]);
+        }
     }
 
     sealed class IdlePass : ScriptComponent

@@ -80,6 +80,58 @@ public sealed class RendererTests(EngineThread engine)
         static Colour32 At(RenderTexture target, int x, int y) => Scenery.PixelOf(target, x, y);
     });
 
+    [Theory]
+    [InlineData(0, 0, 0.75f, 0.25f)]
+    [InlineData(180, 0, 0.25f, 0.25f)]
+    [InlineData(0, 20, 0.5f, 0.5f)]
+    public void Sun_ambient_light_and_fog_colour_what_is_lit(float sunTurn, float fogEnd, float red, float blue) =>
+        engine.Run(() =>
+        {
+            var target = Scenery.Target();
+            Scenery.Camera(target);
+            Scenery.Quad(Colour.White, default, "Standard");
+            var sun = Scenery.Add<Light>();
+            sun.Transform.EulerAngles = new Vector3(0, sunTurn, 0);
+            sun.Colour = new Colour(0.5f, 0, 0);
+            (RenderSettings.AmbientMode, RenderSettings.AmbientLight) = (AmbientMode.Flat, new Colour(0.25f, 0.25f, 0.25f));
+            (RenderSettings.Fog, RenderSettings.FogEnd) = (fogEnd > 0, fogEnd);
+            RenderSettings.FogColour = new Colour(0.25f, 0.25f, 0.75f);
+            Runtime.Current.Step();
+
+            Colour seen = Scenery.PixelOf(target, 16, 16);
+            Assert.Equal(red, seen.R, 0.01f);
+            Assert.Equal(blue, seen.B, 0.01f);
+        });
+
+    [Fact]
+    public void A_mesh_shows_its_changes() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        var quad = Scenery.Quad(Colour.White);
+        var mesh = ((MeshFilter)quad.FindComponent(typeof(MeshFilter))!).Mesh!;
+        mesh.Colours = [Red, Red, Red, Red];
+        Assert.Equal([Red, Black], Draw());
+
+        var vertices = mesh.Vertices;
+        for (var i = 0; i < vertices.Length; i++)
+            vertices[i].X += 1;
+        mesh.Vertices = vertices;
+        mesh.RecalculateBounds();
+        Assert.Equal([Black, Red], Draw());
+
+        mesh.Clear();
+        mesh.Vertices = [new(-1, -1, 0), new(0, 1, 0), new(1, -1, 0)];
+        mesh.Triangles = [0, 1, 2];
+        Assert.Equal([new Colour32(255, 255, 255), Black], Draw());
+
+        Colour32[] Draw()
+        {
+            Runtime.Current.Step();
+            return [Scenery.PixelOf(target, 16, 16), Scenery.PixelOf(target, 24, 16)];
+        }
+    });
+
     [Fact]
     public void A_projector_marks_what_stands_in_its_box_except_ignored_layers() => engine.Run(() =>
     {

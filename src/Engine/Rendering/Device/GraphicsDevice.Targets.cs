@@ -59,11 +59,16 @@ internal sealed unsafe partial class GraphicsDevice
     }
 
     /// <summary>Makes textures black and far away without changing the present target.</summary>
-    public void ClearTexture(GpuHandle? colour, GpuHandle? depth, PixelArea area, ClearParts parts)
+    /// <param name="isCube">All six faces.</param>
+    public void ClearTexture(GpuHandle? colour, bool isCube, GpuHandle? depth, PixelArea area, ClearParts parts)
     {
         var present = target;
-        SetTarget(colour, -1, depth);
-        Clear(area, parts, default);
+        for (var face = isCube ? 0 : -1; face < (isCube ? 6 : 0); face++)
+        {
+            SetTarget(colour, face, depth);
+            Clear(area, parts, default);
+        }
+
         target = present;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(present));
     }

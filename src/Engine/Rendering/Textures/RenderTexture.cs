@@ -214,7 +214,7 @@ public class RenderTexture : Texture
         Allocate(device, target);
         if (unwritten != ClearParts.None)
         {
-            device.ClearTexture(HasColour ? target : null, HasColour ? depth : target, Area, unwritten);
+            device.ClearTexture(HasColour ? target : null, IsCube, HasColour ? depth : target, Area, unwritten);
             unwritten = ClearParts.None;
         }
 
