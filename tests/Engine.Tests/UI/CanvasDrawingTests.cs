@@ -18,6 +18,23 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.NotEqual(new Colour32(0, 255, 0), picture(160, 50));
     });
 
+    [Fact]
+    public void New_characters_reach_the_font_and_nothing_else() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var texture = new Texture2D(64, 64, TextureFormat.Rgba32, false);
+        texture.SetPixels(Enumerable.Repeat(new Colour(0, 0, 1), 64 * 64).ToArray());
+        texture.Apply();
+        Coloured(canvas, "picture", 0, 0, 100, 100, Colour.White).Sprite = Sprite.Create(texture);
+        var label = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "text", 100, 40, typeof(TextLabel)));
+        (label.Font, label.FontSize, label.Text) = (Font.CreateDynamic("", 30), 30, "a");
+        Draw();
+        label.Text = "\u2588\u2588";
+        var picture = Draw();
+        Assert.Equal(new Colour32(0, 0, 255), picture(50, 50));
+        Assert.Equal(new Colour32(255, 255, 255), picture(130, 90));
+    });
+
     static Canvas Screen(int width, int height)
     {
         Runtime.Current.Rendering.ScreenSize = (width, height);

@@ -156,7 +156,7 @@ public sealed class ControlTests : PointerWorld
         template.SetInset(UiEdge.Bottom, -200, 200);
         var row = Below(template, "row", 200, 30, typeof(Image), typeof(Toggle));
         row.SetInset(UiEdge.Top, 5, 30);
-        dropdown.ItemText = Get<TextLabel>(Below(row, "text", typeof(TextLabel)));
+        dropdown.ItemText = Get<TextLabel>(Below(row, "text", 180, 30, typeof(TextLabel)));
         template.SceneObject.SetActive(false);
         (dropdown.Template, dropdown.CaptionText) = (template, caption);
         dropdown.AddOptions(["one", "two", "three"]);

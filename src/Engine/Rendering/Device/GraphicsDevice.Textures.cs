@@ -29,7 +29,7 @@ internal sealed unsafe partial class GraphicsDevice
         GpuHandle texture, int face, int level, int width, int height, GraphicsFormat format, ReadOnlySpan<byte> pixels)
     {
         var (inside, layout, type) = Layout(format);
-        BindTexture(EditUnit, texture.Id, face >= 0);
+        Edit(texture, face >= 0);
         fixed (byte* data = pixels)
             gl.TexImage2D(Face(face), level, (int)inside, (uint)width, (uint)height, 0, layout, type, data);
         if (format == GraphicsFormat.Alpha8 && level == 0)
@@ -38,7 +38,7 @@ internal sealed unsafe partial class GraphicsDevice
 
     public void SetSampling(GpuHandle texture, bool isCube, in Sampling sampling)
     {
-        BindTexture(EditUnit, texture.Id, isCube);
+        Edit(texture, isCube);
         var target = Target(isCube);
         var isSharp = sampling.Filter == FilterMode.Point;
         var between = (sampling.HasMips, sampling.Filter) switch
@@ -63,7 +63,7 @@ internal sealed unsafe partial class GraphicsDevice
 
     public void GenerateMips(GpuHandle texture, bool isCube)
     {
-        BindTexture(EditUnit, texture.Id, isCube);
+        Edit(texture, isCube);
         gl.GenerateMipmap(Target(isCube));
     }
 
@@ -100,6 +100,13 @@ internal sealed unsafe partial class GraphicsDevice
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleG, (int)green);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleB, (int)blue);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleA, (int)alpha);
+    }
+
+    /// <summary>Changes go to the texture of the active unit, which a bound texture alone does not make active.</summary>
+    void Edit(GpuHandle texture, bool isCube)
+    {
+        BindTexture(EditUnit, texture.Id, isCube);
+        Activate(EditUnit);
     }
 
     void BindTexture(int unit, uint texture, bool isCube)

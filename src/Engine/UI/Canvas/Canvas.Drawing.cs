@@ -7,44 +7,7 @@ namespace Kelmo.Engine;
 public sealed partial class Canvas : IDrawn
 {
     readonly CanvasMesh mesh = new();
-    string sortingLayerName = SortingLayers.Default;
     int slot = -1;
-    bool isOverlay;
-
-    public static Material DefaultMaterial() => Runtime.Current.Canvases.Materials.Standard;
-
-    /// <summary>For pictures whose opacity lies in a texture of its own.</summary>
-    public static Material DefaultCompressedMaterial() => Runtime.Current.Canvases.Materials.SplitAlpha;
-
-    /// <summary>Place among the root canvases, from back to front.</summary>
-    public int RenderOrder
-    {
-        get
-        {
-            var root = RootCanvas;
-            var order = 0;
-            foreach (var other in Runtime.Current.Canvases.Canvases)
-                if (other.IsRoot && IsBehind(other, root))
-                    order++;
-            return order;
-        }
-    }
-
-    public int CachedSortingLayer => SortingLayerId;
-
-    public int SortingLayerId
-    {
-        get => SortingLayers.Id(SortingLayerName);
-        set => SortingLayerName = SortingLayers.Name(value);
-    }
-
-    public string SortingLayerName
-    {
-        get => Sorter.sortingLayerName;
-        set => sortingLayerName = value ?? "";
-    }
-
-    public float SortingGridSize { get; set; } = 0.1f;
 
     internal static Material MaskMaterial => Runtime.Current.Canvases.Materials.Mask;
 
@@ -109,31 +72,21 @@ public sealed partial class Canvas : IDrawn
     /// <summary>Canvases over the screen are no part of what cameras see.</summary>
     void UpdateSlot()
     {
-        var rendering = Runtime.Current.Rendering;
-        var isShown = IsRunning && mesh.Batches.Count > 0;
-        if (isOverlay != (isShown && IsOverScreen))
-        {
-            isOverlay = !isOverlay;
-            if (isOverlay)
-                rendering.Overlays.Add(this);
-            else
-                rendering.Overlays.Remove(this);
-        }
-
-        var isSeen = isShown && !IsOverScreen;
+        var scene = Runtime.Current.Rendering.Scene;
+        var isSeen = IsRunning && mesh.Batches.Count > 0 && !IsOverScreen;
         if (isSeen && slot < 0)
         {
-            slot = rendering.Scene.Add(this);
+            slot = scene.Add(this);
             Rect.Node.Watch(MoveWatch.Renderer);
         }
         else if (!isSeen && slot >= 0)
         {
-            rendering.Scene.Remove(slot);
+            scene.Remove(slot);
             slot = -1;
         }
         else if (isSeen)
         {
-            rendering.Scene.Refresh(slot);
+            scene.Refresh(slot);
         }
     }
 }

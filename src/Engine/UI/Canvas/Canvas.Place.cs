@@ -5,27 +5,6 @@ namespace Kelmo.Engine;
 // A root canvas that follows the screen sets its own rectangle.
 public sealed partial class Canvas
 {
-    Camera? camera;
-
-    /// <summary>Of the screen, or of the camera's part of it.</summary>
-    public Rect PixelRect => RootCanvas.PixelCamera is { } through ? through.PixelRect : new Rect(Vector2.Zero, ScreenSize);
-
-    public int TargetDisplay { get; set; }
-
-    /// <summary>The camera before which the canvas stands, or through which the pointer hits a canvas in the world.</summary>
-    public Camera? Camera
-    {
-        get => IsRoot ? camera.OrNull() : RootCanvas.Camera;
-        set
-        {
-            if (ReferenceEquals(camera, value))
-                return;
-            camera = value;
-            Place();
-            MarkBelow(Rect);
-        }
-    }
-
     internal CanvasScaler? Scaler { get; set; }
 
     static Vector2 ScreenSize

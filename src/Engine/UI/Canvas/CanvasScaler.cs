@@ -34,25 +34,42 @@ public class CanvasScaler : UiComponent
 {
     const float SmallestScale = 0.01f, SmallestSide = 0.01f;
 
+    [Stored("ScaleMode")]
     CanvasScaleMode scaleMode;
+
+    [Stored("ReferencePixelsPerUnit")]
     float referencePixelsPerUnit = 100;
+
+    [Stored("ScaleFactor")]
     float scaleFactor = 1;
+
+    [Stored("ReferenceResolution")]
     Vector2 referenceResolution = new(800, 600);
+
+    [Stored("MatchMode")]
     ScreenMatchMode matchMode;
+
+    [Stored("MatchWidthOrHeight")]
     float matchWidthOrHeight;
+
+    [Stored("PhysicalUnit")]
     PhysicalUnit physicalUnit = PhysicalUnit.Points;
+
+    [Stored("FallbackDpi")]
     float fallbackDpi = 96;
+
+    [Stored("DefaultSpriteDpi")]
     float defaultSpriteDpi = 96;
+
+    [Stored("DynamicPixelsPerUnit")]
     float dynamicPixelsPerUnit = 1;
 
-    [Stored]
     public CanvasScaleMode ScaleMode
     {
         get => scaleMode;
         set => Store(ref scaleMode, value);
     }
 
-    [Stored]
     public float ReferencePixelsPerUnit
     {
         get => referencePixelsPerUnit;
@@ -60,21 +77,18 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>In constant pixels.</summary>
-    [Stored]
     public float ScaleFactor
     {
         get => scaleFactor;
         set => Store(ref scaleFactor, Math.Max(value, SmallestScale));
     }
 
-    [Stored]
     public Vector2 ReferenceResolution
     {
         get => referenceResolution;
         set => Store(ref referenceResolution, Vector2.Max(value, new Vector2(SmallestSide)));
     }
 
-    [Stored]
     public ScreenMatchMode MatchMode
     {
         get => matchMode;
@@ -82,14 +96,12 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>0 keeps the reference width, 1 its height.</summary>
-    [Stored]
     public float MatchWidthOrHeight
     {
         get => matchWidthOrHeight;
         set => Store(ref matchWidthOrHeight, value);
     }
 
-    [Stored]
     public PhysicalUnit PhysicalUnit
     {
         get => physicalUnit;
@@ -97,14 +109,12 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>For screens that do not tell their own.</summary>
-    [Stored]
     public float FallbackDpi
     {
         get => fallbackDpi;
         set => Store(ref fallbackDpi, value);
     }
 
-    [Stored]
     public float DefaultSpriteDpi
     {
         get => defaultSpriteDpi;
@@ -112,7 +122,6 @@ public class CanvasScaler : UiComponent
     }
 
     /// <summary>How finely text is drawn on a canvas in the world.</summary>
-    [Stored]
     public float DynamicPixelsPerUnit
     {
         get => dynamicPixelsPerUnit;

@@ -5,14 +5,20 @@ namespace Kelmo.Engine;
 /// <summary>Opacity and reaction of everything on the object and below it.</summary>
 public sealed class UiGroup : SwitchableComponent, ILocationFilter
 {
+    [Stored("Alpha")]
     float alpha = 1;
+
+    [Stored("Interactable")]
     bool interactable = true;
+
+    [Stored("BlocksRayCasts")]
     bool blocksRayCasts = true;
+
+    [Stored("IgnoreParents")]
     bool ignoreParents;
 
     public bool IsLocationValid(Vector2 screenPoint, Camera? camera) => blocksRayCasts;
 
-    [Stored]
     public float Alpha
     {
         get => alpha;
@@ -25,7 +31,6 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
         }
     }
 
-    [Stored]
     public bool Interactable
     {
         get => interactable;
@@ -38,7 +43,6 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
         }
     }
 
-    [Stored]
     public bool BlocksRayCasts
     {
         get => blocksRayCasts;
@@ -46,7 +50,6 @@ public sealed class UiGroup : SwitchableComponent, ILocationFilter
     }
 
     /// <summary>Groups further up do not count.</summary>
-    [Stored]
     public bool IgnoreParents
     {
         get => ignoreParents;

@@ -15,12 +15,6 @@ public class CanvasRaycaster : UiRaycaster
 {
     readonly List<Graphic> found = [];
 
-    /// <summary>Graphics that the pointer sees from behind take no hits.</summary>
-    public bool IgnoreReversed { get; set; } = true;
-
-    /// <summary>Which colliders between the camera and a graphic keep the pointer off.</summary>
-    public BlockingObjects BlockingObjects { get; set; }
-
     public override void RayCast(PointerEvent? pointer, List<UiRaycastHit>? into)
     {
         if (pointer == null || into == null || OwnRect?.OwnCanvas is not { IsRunning: true } canvas)
@@ -60,15 +54,23 @@ public class CanvasRaycaster : UiRaycaster
         found.Clear();
     }
 
-    public override Camera? EventCamera => OwnRect?.OwnCanvas is { IsOverScreen: false } canvas
-        ? canvas.Camera ?? Camera.Main
-        : null;
-
     public override int SortPriority =>
         OwnRect?.OwnCanvas is { IsOverScreen: true } canvas ? canvas.Sorter.SortingOrder : base.SortPriority;
 
     public override int RenderPriority =>
         OwnRect?.OwnCanvas is { IsOverScreen: true } canvas ? canvas.RenderOrder : base.RenderPriority;
+
+    /// <summary>Graphics that the pointer sees from behind take no hits.</summary>
+    [Stored]
+    public bool IgnoreReversed { get; set; } = true;
+
+    /// <summary>Which colliders between the camera and a graphic keep the pointer off.</summary>
+    [Stored]
+    public BlockingObjects BlockingObjects { get; set; }
+
+    public override Camera? EventCamera => OwnRect?.OwnCanvas is { IsOverScreen: false } canvas
+        ? canvas.Camera ?? Camera.Main
+        : null;
 
     private protected override void OnAttached() => RequireRect();
 

@@ -11,12 +11,15 @@ public class EventSystem : UiComponent
     public static EventSystem? Current => Runtime.Current.Canvases.EventSystems is [var first, ..] ? first : null;
 
     /// <summary>In pixels: less is no drag yet.</summary>
+    [Stored]
     public int DragThreshold { get; set; } = 10;
 
     /// <summary>Keys move, submit and cancel.</summary>
+    [Stored]
     public bool SendsNavigation { get; set; } = true;
 
     /// <summary>Selected by the first key when nothing else is.</summary>
+    [Stored]
     public SceneObject? FirstSelected { get; set; }
 
     public SceneObject? SelectedObject => selected.OrNull();

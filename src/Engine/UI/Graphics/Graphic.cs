@@ -5,9 +5,15 @@ namespace Kelmo.Engine;
 /// <summary>Something that a canvas draws. Changes only mark it; the canvas update rebuilds what is marked, once.</summary>
 public abstract partial class Graphic : UiComponent, ICanvasElement
 {
+    [Stored("Colour")]
     Colour colour = Colour.White;
+
+    [Stored("Material")]
     Material? material;
+
+    [Stored("RaycastTarget")]
     bool raycastTarget = true;
+
     bool areVerticesDirty = true;
     bool isMaterialDirty = true;
     Action? layoutListeners;
@@ -149,7 +155,6 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
 
     public static Material DefaultGraphicMaterial => Canvas.DefaultMaterial();
 
-    [Stored]
     public virtual Colour Colour
     {
         get => colour;
@@ -163,25 +168,10 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
     }
 
     /// <summary>Whether the pointer can hit the graphic.</summary>
-    [Stored]
     public virtual bool RaycastTarget
     {
         get => raycastTarget;
         set => raycastTarget = value;
-    }
-
-    /// <summary>None restores the default one.</summary>
-    [Stored]
-    public virtual Material? Material
-    {
-        get => material.OrNull() ?? DefaultMaterial;
-        set
-        {
-            if (ReferenceEquals(material, value))
-                return;
-            material = value;
-            MarkMaterialDirty();
-        }
     }
 
     /// <summary>Place in the drawing order of the canvas, -1 when not drawn.</summary>
@@ -194,6 +184,19 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
     public CanvasRenderer CanvasRenderer => renderer ?? throw new InvalidOperationException($"{GetType().Name} is on no scene object");
 
     public virtual Material? DefaultMaterial => DefaultGraphicMaterial;
+
+    /// <summary>None restores the default one.</summary>
+    public virtual Material? Material
+    {
+        get => material.OrNull() ?? DefaultMaterial;
+        set
+        {
+            if (ReferenceEquals(material, value))
+                return;
+            material = value;
+            MarkMaterialDirty();
+        }
+    }
 
     /// <summary>The material after everything on the object that modifies it, masks for instance.</summary>
     public virtual Material? RenderMaterial

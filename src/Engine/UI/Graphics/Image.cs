@@ -5,16 +5,37 @@ namespace Kelmo.Engine;
 /// <summary>Shows a sprite: stretched, with fixed edges, as tiles, or filled by a fraction.</summary>
 public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
 {
+    [Stored("Sprite")]
     Sprite? sprite;
+
+    [Stored("OverrideSprite")]
     Sprite? overrideSprite;
+
+    [Stored("Kind")]
     ImageKind kind;
+
+    [Stored("PreserveAspect")]
     bool preserveAspect;
+
+    [Stored("FillCentre")]
     bool fillCentre = true;
+
+    [Stored("FillMethod")]
     FillMethod fillMethod = FillMethod.Radial360;
+
+    [Stored("FillAmount")]
     float fillAmount = 1;
+
+    [Stored("FillClockwise")]
     bool fillClockwise = true;
+
+    [Stored("FillOrigin")]
     int fillOrigin;
+
+    [Stored("AlphaThreshold")]
     float alphaThreshold;
+
+    [Stored("UseSpriteMesh")]
     bool useSpriteMesh;
 
     public virtual void BeforeSerialise()
@@ -62,7 +83,6 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         return texture.GetPixelBilinear(place.X, place.Y).A >= alphaThreshold;
     }
 
-    [Stored]
     public Sprite? Sprite
     {
         get => sprite;
@@ -76,7 +96,6 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     }
 
     /// <summary>Shown instead of the sprite while it is set. Reads as the one that is shown.</summary>
-    [Stored]
     public Sprite? OverrideSprite
     {
         get => overrideSprite.OrNull() ?? sprite;
@@ -89,28 +108,24 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         }
     }
 
-    [Stored]
     public ImageKind Kind
     {
         get => kind;
         set => Store(ref kind, value);
     }
 
-    [Stored]
     public bool PreserveAspect
     {
         get => preserveAspect;
         set => Store(ref preserveAspect, value);
     }
 
-    [Stored]
     public bool FillCentre
     {
         get => fillCentre;
         set => Store(ref fillCentre, value);
     }
 
-    [Stored]
     public FillMethod FillMethod
     {
         get => fillMethod;
@@ -123,35 +138,30 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
         }
     }
 
-    [Stored]
     public float FillAmount
     {
         get => fillAmount;
         set => Store(ref fillAmount, Math.Clamp(value, 0, 1));
     }
 
-    [Stored]
     public bool FillClockwise
     {
         get => fillClockwise;
         set => Store(ref fillClockwise, value);
     }
 
-    [Stored]
     public int FillOrigin
     {
         get => fillOrigin;
         set => Store(ref fillOrigin, value);
     }
 
-    [Stored]
     public float AlphaThreshold
     {
         get => alphaThreshold;
         set => alphaThreshold = value;
     }
 
-    [Stored]
     public bool UseSpriteMesh
     {
         get => useSpriteMesh;
@@ -182,6 +192,8 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     public virtual float PreferredHeight => PreferredSize.Y;
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 0;
+
+    protected internal override void OnCreated() => AfterDeserialise();
 
     Sprite? Shown => overrideSprite.OrNull() ?? sprite.OrNull();
 

@@ -5,7 +5,9 @@ namespace Kelmo.Engine;
 /// <summary>Limits everything below its object to the shape of the object's own graphic.</summary>
 public class Mask : UiComponent, ILocationFilter, IMaterialModifier
 {
+    [Stored("ShowMaskGraphic")]
     bool showMaskGraphic = true;
+
     Material? writing;
     Material? writingFrom;
     int writingDepth;
@@ -28,7 +30,6 @@ public class Mask : UiComponent, ILocationFilter, IMaterialModifier
 
     public UiRect? UiRect => OwnRect;
 
-    [Stored]
     public bool ShowMaskGraphic
     {
         get => showMaskGraphic;

@@ -5,7 +5,9 @@ namespace Kelmo.Engine;
 /// <summary>A graphic that masks above it cut.</summary>
 public abstract class MaskableGraphic : Graphic, IMaterialModifier, IClippable
 {
+    [Stored("Maskable")]
     bool maskable = true;
+
     RectMask2D? clippedBy;
     Material? masked;
     Material? maskedFrom;
@@ -58,7 +60,6 @@ public abstract class MaskableGraphic : Graphic, IMaterialModifier, IClippable
 
     public ValueEvent<bool>? CullStateChanged { get; set; } = new();
 
-    [Stored]
     public bool Maskable
     {
         get => maskable;

@@ -5,7 +5,10 @@ namespace Kelmo.Engine;
 /// <summary>Shows a texture, or a part of it.</summary>
 public class RawImage : MaskableGraphic
 {
+    [Stored("Texture")]
     Texture? texture;
+
+    [Stored("UvRect")]
     Rect uvRect = new(0, 0, 1, 1);
 
     /// <summary>One unit for each pixel of the shown part.</summary>
@@ -20,7 +23,6 @@ public class RawImage : MaskableGraphic
 
     public override Texture? MainTexture => texture.OrNull() ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
-    [Stored]
     public Texture? Texture
     {
         get => texture;
@@ -35,7 +37,6 @@ public class RawImage : MaskableGraphic
     }
 
     /// <summary>The shown part, 0 to 1 for the whole texture.</summary>
-    [Stored]
     public Rect UvRect
     {
         get => uvRect;

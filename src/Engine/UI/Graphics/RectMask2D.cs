@@ -59,6 +59,7 @@ public class RectMask2D : UiComponent, ILocationFilter
     public UiRect? UiRect => OwnRect;
 
     /// <summary>Left, bottom, right, top.</summary>
+    [Stored]
     internal Vector4 Padding { get; set; }
 
     /// <summary>The nearest mask above an object that is in force there.</summary>

@@ -7,8 +7,13 @@ public class Shadow : UiMeshEffect
 {
     const float FarthestDistance = 600;
 
+    [Stored("EffectColour")]
     Colour effectColour = new(0, 0, 0, 0.5f);
+
+    [Stored("EffectDistance")]
     Vector2 effectDistance = new(1, -1);
+
+    [Stored("UseGraphicAlpha")]
     bool useGraphicAlpha = true;
 
     public override void ModifyMesh(VertexStream stream)
@@ -19,7 +24,6 @@ public class Shadow : UiMeshEffect
 
     public override void ModifyMesh(Mesh mesh) => base.ModifyMesh(mesh);
 
-    [Stored]
     public Colour EffectColour
     {
         get => effectColour;
@@ -30,7 +34,6 @@ public class Shadow : UiMeshEffect
         }
     }
 
-    [Stored]
     public Vector2 EffectDistance
     {
         get => effectDistance;
@@ -45,7 +48,6 @@ public class Shadow : UiMeshEffect
     }
 
     /// <summary>The copy fades with the graphic.</summary>
-    [Stored]
     public bool UseGraphicAlpha
     {
         get => useGraphicAlpha;

@@ -5,8 +5,12 @@ namespace Kelmo.Engine;
 /// <summary>Keeps its own rectangle at one relation of width to height. Acts at every change, not only in a layout.</summary>
 public class AspectRatioFitter : UiComponent, ILayoutFitter
 {
+    [Stored("AspectMode")]
     AspectMode aspectMode;
+
+    [Stored("AspectRatio")]
     float aspectRatio = 1;
+
     bool isFitting;
 
     public virtual void SetLayoutHorizontal()
@@ -17,7 +21,6 @@ public class AspectRatioFitter : UiComponent, ILayoutFitter
     {
     }
 
-    [Stored]
     public AspectMode AspectMode
     {
         get => aspectMode;
@@ -31,7 +34,6 @@ public class AspectRatioFitter : UiComponent, ILayoutFitter
     }
 
     /// <summary>Width divided by height.</summary>
-    [Stored]
     public float AspectRatio
     {
         get => aspectRatio;

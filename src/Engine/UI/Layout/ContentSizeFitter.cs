@@ -3,21 +3,22 @@ namespace Kelmo.Engine;
 /// <summary>Gives its own rectangle the size that the content asks for.</summary>
 public class ContentSizeFitter : UiComponent, ILayoutFitter
 {
+    [Stored("HorizontalFit")]
     FitMode horizontalFit;
+
+    [Stored("VerticalFit")]
     FitMode verticalFit;
 
     public virtual void SetLayoutHorizontal() => Fit(UiAxis.Horizontal, horizontalFit);
 
     public virtual void SetLayoutVertical() => Fit(UiAxis.Vertical, verticalFit);
 
-    [Stored]
     public FitMode HorizontalFit
     {
         get => horizontalFit;
         set => Store(ref horizontalFit, value);
     }
 
-    [Stored]
     public FitMode VerticalFit
     {
         get => verticalFit;

@@ -20,11 +20,22 @@ public enum GridConstraint
 /// <summary>Children in cells of one size.</summary>
 public class GridLayoutGroup : LayoutGroup
 {
+    [Stored("StartCorner")]
     GridCorner startCorner;
+
+    [Stored("StartAxis")]
     UiAxis startAxis;
+
+    [Stored("CellSize")]
     Vector2 cellSize = new(100);
+
+    [Stored("Spacing")]
     Vector2 spacing;
+
+    [Stored("Constraint")]
     GridConstraint constraint;
+
+    [Stored("ConstraintCount")]
     int constraintCount = 2;
 
     public override void CalculateInputHorizontal()
@@ -107,42 +118,36 @@ public class GridLayoutGroup : LayoutGroup
         }
     }
 
-    [Stored]
     public GridCorner StartCorner
     {
         get => startCorner;
         set => Store(ref startCorner, value);
     }
 
-    [Stored]
     public UiAxis StartAxis
     {
         get => startAxis;
         set => Store(ref startAxis, value);
     }
 
-    [Stored]
     public Vector2 CellSize
     {
         get => cellSize;
         set => Store(ref cellSize, value);
     }
 
-    [Stored]
     public Vector2 Spacing
     {
         get => spacing;
         set => Store(ref spacing, value);
     }
 
-    [Stored]
     public GridConstraint Constraint
     {
         get => constraint;
         set => Store(ref constraint, value);
     }
 
-    [Stored]
     public int ConstraintCount
     {
         get => constraintCount;

@@ -3,13 +3,28 @@ namespace Kelmo.Engine;
 /// <summary>Overrides the sizes that an object asks for. Below 0 a size leaves the word to the other components.</summary>
 public class LayoutElement : UiComponent, ILayoutElement, ILayoutIgnorer
 {
+    [Stored("IgnoreLayout")]
     bool ignoreLayout;
+
+    [Stored("MinWidth")]
     float minWidth = -1;
+
+    [Stored("MinHeight")]
     float minHeight = -1;
+
+    [Stored("PreferredWidth")]
     float preferredWidth = -1;
+
+    [Stored("PreferredHeight")]
     float preferredHeight = -1;
+
+    [Stored("FlexibleWidth")]
     float flexibleWidth = -1;
+
+    [Stored("FlexibleHeight")]
     float flexibleHeight = -1;
+
+    [Stored("LayoutPriority")]
     int layoutPriority = 1;
 
     public virtual void CalculateInputHorizontal()
@@ -20,56 +35,48 @@ public class LayoutElement : UiComponent, ILayoutElement, ILayoutIgnorer
     {
     }
 
-    [Stored]
     public virtual bool IgnoreLayout
     {
         get => ignoreLayout;
         set => Store(ref ignoreLayout, value);
     }
 
-    [Stored]
     public virtual float MinWidth
     {
         get => minWidth;
         set => Store(ref minWidth, value);
     }
 
-    [Stored]
     public virtual float MinHeight
     {
         get => minHeight;
         set => Store(ref minHeight, value);
     }
 
-    [Stored]
     public virtual float PreferredWidth
     {
         get => preferredWidth;
         set => Store(ref preferredWidth, value);
     }
 
-    [Stored]
     public virtual float PreferredHeight
     {
         get => preferredHeight;
         set => Store(ref preferredHeight, value);
     }
 
-    [Stored]
     public virtual float FlexibleWidth
     {
         get => flexibleWidth;
         set => Store(ref flexibleWidth, value);
     }
 
-    [Stored]
     public virtual float FlexibleHeight
     {
         get => flexibleHeight;
         set => Store(ref flexibleHeight, value);
     }
 
-    [Stored]
     public virtual int LayoutPriority
     {
         get => layoutPriority;

@@ -4,8 +4,12 @@ namespace Kelmo.Engine;
 public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
 {
     readonly List<UiRect> children = [];
+    [Stored("Padding")]
     RectOffset? padding = new();
+
+    [Stored("ChildAlignment")]
     TextAnchor childAlignment;
+
     LayoutSize horizontal;
     LayoutSize vertical;
 
@@ -24,7 +28,6 @@ public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
 
     public abstract void SetLayoutVertical();
 
-    [Stored]
     public RectOffset? Padding
     {
         get => padding;
@@ -37,7 +40,6 @@ public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
         }
     }
 
-    [Stored]
     public TextAnchor ChildAlignment
     {
         get => childAlignment;

@@ -5,27 +5,33 @@ namespace Kelmo.Engine;
 /// <summary>Children in one row or one column.</summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {
+    [Stored("Spacing")]
     float spacing;
+
+    [Stored("ForceExpandWidth")]
     bool forceExpandWidth = true;
+
+    [Stored("ForceExpandHeight")]
     bool forceExpandHeight = true;
+
+    [Stored("ControlWidth")]
     bool controlWidth = true;
+
+    [Stored("ControlHeight")]
     bool controlHeight = true;
 
-    [Stored]
     public float Spacing
     {
         get => spacing;
         set => Store(ref spacing, value);
     }
 
-    [Stored]
     public bool ForceExpandWidth
     {
         get => forceExpandWidth;
         set => Store(ref forceExpandWidth, value);
     }
 
-    [Stored]
     public bool ForceExpandHeight
     {
         get => forceExpandHeight;
@@ -33,14 +39,12 @@ public abstract class LinearLayoutGroup : LayoutGroup
     }
 
     /// <summary>Off: children keep the width that they have.</summary>
-    [Stored]
     public bool ControlWidth
     {
         get => controlWidth;
         set => Store(ref controlWidth, value);
     }
 
-    [Stored]
     public bool ControlHeight
     {
         get => controlHeight;

@@ -6,26 +6,6 @@ public sealed partial class Font
     Material? material;
     Texture2D? texture;
 
-    /// <summary>Holds the texture of the characters. A fixed font needs one of its own.</summary>
-    public Material? Material
-    {
-        get
-        {
-            if (material == null && IsDynamic)
-            {
-                material = new Material(Canvas.DefaultMaterial()) { Name = Name };
-                UpdateTexture();
-            }
-
-            return material.OrNull();
-        }
-        set
-        {
-            material = value;
-            TellRebuilt();
-        }
-    }
-
     /// <summary>Takes over characters that were drawn since the last call.</summary>
     internal void UpdateTexture()
     {

@@ -30,9 +30,6 @@ public sealed partial class Font : EngineObject
         fontSize = size > 0 ? size : StandardSize;
     }
 
-    /// <summary>Runs when places in a font's texture changed: what was built with them has to be built again.</summary>
-    public static event Action<Font>? TextureRebuilt;
-
     public static Font? CreateDynamic(string name, int size) => CreateDynamic([name], size);
 
     /// <summary>The first name that is installed and has a character draws it.</summary>
@@ -41,49 +38,13 @@ public sealed partial class Font : EngineObject
     /// <summary>Four a character.</summary>
     public static int MaxVertices(string text) => text.Length * 4;
 
+    public bool HasCharacter(char character) =>
+        fixedCharacters?.ContainsKey(character) ?? Source.Has(character);
+
     public static string[] InstalledNames() =>
         FontLibrary.Installed.Select(font => font.Names.FirstOrDefault()).OfType<string>().Distinct().Order(StringComparer.Ordinal).ToArray();
 
     public static string[] InstalledPaths() => FontLibrary.Installed.Select(font => font.Path).Distinct().ToArray();
-
-    public string[] FontNames
-    {
-        get => (string[])fontNames.Clone();
-        set
-        {
-            fontNames = (string[])value.Clone();
-            source = null;
-            TellRebuilt();
-        }
-    }
-
-    /// <summary>The characters of a fixed texture. Writing any makes the font a fixed one.</summary>
-    public CharacterInfo[] Characters
-    {
-        get => (CharacterInfo[])characters.Clone();
-        set
-        {
-            characters = (CharacterInfo[])value.Clone();
-            fixedCharacters = characters.Length == 0 ? null : [];
-            foreach (var character in characters)
-                fixedCharacters![character.Index] = character;
-            TellRebuilt();
-        }
-    }
-
-    public bool IsDynamic => fixedCharacters == null;
-
-    public int Ascent => (int)MathF.Round(Source.Ascent * fontSize);
-
-    public int FontSize => fontSize;
-
-    public int LineHeight => (int)MathF.Round(Source.LineHeight * fontSize);
-
-    GlyphSource Source => source ??= new GlyphSource(
-        fontNames.Select(FontLibrary.Find).Append(FontLibrary.Standard).OfType<FontFace>().Distinct().ToArray());
-
-    public bool HasCharacter(char character) =>
-        fixedCharacters?.ContainsKey(character) ?? Source.Has(character);
 
     /// <param name="size">0 is the font's own.</param>
     public bool GetCharacter(char character, out CharacterInfo info, int size = 0, FontStyle style = FontStyle.Normal)
@@ -115,6 +76,65 @@ public sealed partial class Font : EngineObject
         for (var i = 0; i < text.Length; i++)
             Draw(TextGenerator.CharacterAt(text, i), size > 0 ? size : fontSize, style);
     }
+
+    /// <summary>Holds the texture of the characters. A fixed font needs one of its own.</summary>
+    public Material? Material
+    {
+        get
+        {
+            if (material == null && IsDynamic)
+            {
+                material = new Material(Canvas.DefaultMaterial()) { Name = Name };
+                UpdateTexture();
+            }
+
+            return material.OrNull();
+        }
+        set
+        {
+            material = value;
+            TellRebuilt();
+        }
+    }
+
+    public string[] FontNames
+    {
+        get => (string[])fontNames.Clone();
+        set
+        {
+            fontNames = (string[])value.Clone();
+            source = null;
+            TellRebuilt();
+        }
+    }
+
+    public bool IsDynamic => fixedCharacters == null;
+
+    public int Ascent => (int)MathF.Round(Source.Ascent * fontSize);
+
+    public int FontSize => fontSize;
+
+    /// <summary>The characters of a fixed texture. Writing any makes the font a fixed one.</summary>
+    public CharacterInfo[] Characters
+    {
+        get => (CharacterInfo[])characters.Clone();
+        set
+        {
+            characters = (CharacterInfo[])value.Clone();
+            fixedCharacters = characters.Length == 0 ? null : [];
+            foreach (var character in characters)
+                fixedCharacters![character.Index] = character;
+            TellRebuilt();
+        }
+    }
+
+    public int LineHeight => (int)MathF.Round(Source.LineHeight * fontSize);
+
+    /// <summary>Runs when places in a font's texture changed: what was built with them has to be built again.</summary>
+    public static event Action<Font>? TextureRebuilt;
+
+    GlyphSource Source => source ??= new GlyphSource(
+        fontNames.Select(FontLibrary.Find).Append(FontLibrary.Standard).OfType<FontFace>().Distinct().ToArray());
 
     /// <summary>From the base line to the top of a line, in pixels.</summary>
     internal float AscentAt(int size) => MathF.Round(Source.Ascent * size);

@@ -5,19 +5,45 @@ namespace Kelmo.Engine;
 /// <summary>Shows a text. Scripts know it as Text.</summary>
 public class TextLabel : MaskableGraphic, ILayoutElement
 {
+    [Stored("Font")]
     Font? font;
+
+    [Stored("Text")]
     string text = "";
+
+    [Stored("RichText")]
     bool richText = true;
+
+    [Stored("BestFit")]
     bool bestFit;
+
+    [Stored("BestFitMin")]
     int bestFitMin = 10;
+
+    [Stored("BestFitMax")]
     int bestFitMax = 40;
+
+    [Stored("Alignment")]
     TextAnchor alignment;
+
+    [Stored("AlignByGeometry")]
     bool alignByGeometry;
+
+    [Stored("FontSize")]
     int fontSize = 14;
+
+    [Stored("HorizontalOverflow")]
     HorizontalOverflow horizontalOverflow;
+
+    [Stored("VerticalOverflow")]
     VerticalOverflow verticalOverflow;
+
+    [Stored("LineSpacing")]
     float lineSpacing = 1;
+
+    [Stored("FontStyle")]
     FontStyle fontStyle;
+
     Font? watched;
 
     /// <summary>The font has moved its characters: within a canvas update the mesh follows at once.</summary>
@@ -75,7 +101,6 @@ public class TextLabel : MaskableGraphic, ILayoutElement
         ?? Material?.MainTexture.OrNull()
         ?? Texture2D.White;
 
-    [Stored]
     public Font? Font
     {
         get => font;
@@ -89,7 +114,6 @@ public class TextLabel : MaskableGraphic, ILayoutElement
         }
     }
 
-    [Stored]
     public virtual string Text
     {
         get => text;
@@ -105,7 +129,6 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Whether tags style the text.</summary>
-    [Stored]
     public bool RichText
     {
         get => richText;
@@ -113,28 +136,24 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>The largest font size between the two limits that fits the rectangle.</summary>
-    [Stored]
     public bool BestFit
     {
         get => bestFit;
         set => Store(ref bestFit, value);
     }
 
-    [Stored]
     public int BestFitMin
     {
         get => bestFitMin;
         set => Store(ref bestFitMin, value);
     }
 
-    [Stored]
     public int BestFitMax
     {
         get => bestFitMax;
         set => Store(ref bestFitMax, value);
     }
 
-    [Stored]
     public TextAnchor Alignment
     {
         get => alignment;
@@ -142,28 +161,24 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Aligns what is seen of the characters, not the room that they take.</summary>
-    [Stored]
     public bool AlignByGeometry
     {
         get => alignByGeometry;
         set => Store(ref alignByGeometry, value);
     }
 
-    [Stored]
     public int FontSize
     {
         get => fontSize;
         set => Store(ref fontSize, value);
     }
 
-    [Stored]
     public HorizontalOverflow HorizontalOverflow
     {
         get => horizontalOverflow;
         set => Store(ref horizontalOverflow, value);
     }
 
-    [Stored]
     public VerticalOverflow VerticalOverflow
     {
         get => verticalOverflow;
@@ -171,14 +186,12 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     }
 
     /// <summary>Times the font's line height.</summary>
-    [Stored]
     public float LineSpacing
     {
         get => lineSpacing;
         set => Store(ref lineSpacing, value);
     }
 
-    [Stored]
     public FontStyle FontStyle
     {
         get => fontStyle;

@@ -241,10 +241,21 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
         for (var i = 0; i < items.Count; i++)
             FillItem(items[i], i);
         row.SceneObject.SetActive(items.Count > 0);
-        content.SetSize(UiAxis.Vertical, above + Math.Max(below, 0) + items.Count * height);
-        var surplus = ((UiRect)opened.Transform).Rect.Height - content.Rect.Height;
-        if (surplus > 0)
-            ((UiRect)opened.Transform).SizeDelta -= new Vector2(0, surplus);
+
+        // Room for more rows below the one of the template is no edge.
+        var edge = below >= height ? above : Math.Max(below, 0);
+        SetHeight(content, above + edge + items.Count * height);
+        var window = (UiRect)opened.Transform;
+        if (window.Rect.Height > content.Rect.Height)
+            SetHeight(window, content.Rect.Height);
+    }
+
+    /// <summary>The upper edge stays.</summary>
+    static void SetHeight(UiRect rect, float height)
+    {
+        var change = height - rect.Rect.Height;
+        rect.SetSize(UiAxis.Vertical, height);
+        rect.AnchoredPosition -= new Vector2(0, change * (1 - rect.Pivot.Y));
     }
 
     void FillItem(DropdownItem item, int index)
