@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Kelmo.Benchmarks;
 
 /// <summary>
-/// Lists, heap and pools beside the framework's own. Wanted: no garbage, the list level with List, the heap within one and
-/// a half times PriorityQueue.
+/// Lists, heap and pools beside the framework's own. Wanted: no garbage, the list level with List, the heap within one
+/// and a half times PriorityQueue.
 /// </summary>
 public static class CoreContainers
 {

@@ -3,7 +3,9 @@ using SQLitePCL;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>A database of 100,000 files, as the resource index keeps them: opened, read whole, written row by row.</summary>
+/// <summary>
+/// A database of 100,000 files, as the resource index keeps them: opened, read whole, written row by row.
+/// </summary>
 public static class CoreDatabase
 {
     const string Schema = "CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, version INTEGER, md5 TEXT)";
@@ -25,7 +27,11 @@ public static class CoreDatabase
             Timed("1,000 rows written", () =>
             {
                 for (var i = 0; i < 1000; i++)
-                    SqliteDatabase.ExecuteQuery(database, "INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", $"/{i}", i, "md5");
+                {
+                    SqliteDatabase.ExecuteQuery(
+                        database, "INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", $"/{i}", i, "md5");
+                }
+
                 return rows;
             });
             SqliteDatabase.Close(database);

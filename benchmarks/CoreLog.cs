@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>What a log line costs its caller; it is in the file when the call returns. Wanted: 5 us alone, 50 us among eight.</summary>
+/// <summary>
+/// What a log line costs its caller; it is in the file when the call returns. Wanted: 5 us alone, 50 us among eight.
+/// </summary>
 public static class CoreLog
 {
     const int Lines = 20_000;

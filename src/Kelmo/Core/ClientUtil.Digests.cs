@@ -5,7 +5,9 @@ namespace Kelmo;
 
 public partial class ClientUtil
 {
-    /// <summary>MD5 digests are lower-case hexadecimal. What cannot be read raises an <see cref="IOException"/>.</summary>
+    /// <summary>
+    /// MD5 digests are lower-case hexadecimal. What cannot be read raises an <see cref="IOException"/>.
+    /// </summary>
     public static string Md5OfFile(string path) => Digest(() =>
     {
         using var file = File.OpenRead(path);

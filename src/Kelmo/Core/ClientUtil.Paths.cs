@@ -32,7 +32,9 @@ public partial class ClientUtil
         return File.Exists(copy) ? UrlPrefix + copy : StreamingAssetsPath(relativePath, remap: false);
     }
 
-    /// <summary>Shares its memory with <see cref="StreamingAssetsCachedPath"/>: the first to resolve a path decides.</summary>
+    /// <summary>
+    /// Shares its memory with <see cref="StreamingAssetsCachedPath"/>: the first to resolve a path decides.
+    /// </summary>
     public static string GetPersistentUrl(string relativePath) =>
         Cached(relativePath, static path => UrlPrefix + PersistentPath(path));
 
@@ -65,7 +67,8 @@ public partial class ClientUtil
     /// <summary>The address of one file on the resource server.</summary>
     public static string GetHttpDownloadPath(string relativePath, int version, bool useBackup = false)
     {
-        var server = ((useBackup ? ClientConfig.mBackupDownloadUrl : null) ?? ClientConfig.mDownloadUrl)?.TrimEnd(Separator);
+        var server = (useBackup ? ClientConfig.mBackupDownloadUrl : null) ?? ClientConfig.mDownloadUrl;
+        server = server?.TrimEnd(Separator);
         var path = NormalizePath(relativePath);
         return ClientConfig.mVersionedUrls
             ? $"{server}/{version}{path}?v={version}"
@@ -75,7 +78,9 @@ public partial class ClientUtil
     /// <summary>The path below the resource root.</summary>
     public static string ResourceUrl(string relativePath) => $"/{ClientConfig.GetResourceRoot()}/{relativePath}";
 
-    /// <summary>Fetches a resource of the server when it is missing or outdated and downloads on demand are on.</summary>
+    /// <summary>
+    /// Fetches a resource of the server when it is missing or outdated and downloads on demand are on.
+    /// </summary>
     public static void RequestResourceDownload(
         string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
     {

@@ -3,8 +3,9 @@ using System.Text;
 namespace Kelmo;
 
 /// <summary>
-/// Values that host and scripts share; scripts may change every public one. Layers are looked up by their own names when
-/// the class is first used. The builders are for scripts and the main thread: code that may run elsewhere keeps its own.
+/// Values that host and scripts share; scripts may change every public one. Layers are looked up by their own names
+/// when the class is first used. The builders are for scripts and the main thread: code that may run elsewhere keeps
+/// its own.
 /// </summary>
 public class GameDefines
 {
@@ -12,7 +13,9 @@ public class GameDefines
     public static int LayerUI0 = ProjectLayers.Number();
     public static int LayerUI1 = ProjectLayers.Number();
 
-    /// <summary>Screen effects lie here; models and effects that change their layer leave what is on it alone.</summary>
+    /// <summary>
+    /// Screen effects lie here; models and effects that change their layer leave what is on it alone.
+    /// </summary>
     public static int LayerUI2 = ProjectLayers.Number();
 
     public static int LayerUI3 = ProjectLayers.Number();
@@ -33,7 +36,9 @@ public class GameDefines
     public static int LayerModelView = ProjectLayers.Number();
     public static int LayerEffect = ProjectLayers.Number();
 
-    /// <summary>Effects on entities. Objects here keep their layer when the model around them changes its own.</summary>
+    /// <summary>
+    /// Effects on entities. Objects here keep their layer when the model around them changes its own.
+    /// </summary>
     public static int LayerEntityEffect = ProjectLayers.Number();
 
     public static int LayerScript1 = ProjectLayers.Number();
@@ -61,7 +66,9 @@ public class GameDefines
 
     public static float ModelCacheSceneChangeAge = 5;
 
-    /// <summary>Seconds after which a cached model without users goes; the keep times below are added at a scene change.</summary>
+    /// <summary>
+    /// Seconds after which a cached model without users goes; the keep times below are added at a scene change.
+    /// </summary>
     public static float ModelCacheIdleTime = 60;
 
     public static float ModelKeepTimeMainRole = 120;

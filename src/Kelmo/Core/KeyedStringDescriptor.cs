@@ -3,8 +3,8 @@ using System.Text;
 namespace Kelmo;
 
 /// <summary>
-/// Three texts, a list of entries and three flags that scripts put together and render into one text. Nothing is escaped,
-/// and the host gives it no meaning.
+/// Three texts, a list of entries and three flags that scripts put together and render into one text. Nothing is
+/// escaped, and the host gives it no meaning.
 /// </summary>
 public class KeyedStringDescriptor
 {
@@ -16,7 +16,9 @@ public class KeyedStringDescriptor
     bool flagB;
     bool flagC;
 
-    /// <summary>Adds the source's entries whose keys the target lacks, and its first two texts when the target has no first.</summary>
+    /// <summary>
+    /// Adds the source's entries whose keys the target lacks, and its first two texts when the target has no first.
+    /// </summary>
     public static void Merge(KeyedStringDescriptor? target, KeyedStringDescriptor? source)
     {
         if (target == null || source == null)
@@ -37,7 +39,8 @@ public class KeyedStringDescriptor
     public static List<string>? NullList() => null;
 
     /// <summary>The key is stored in lower case and need not be unique.</summary>
-    public void AddEntry(string key, string? value, string? extra) => entries.Add((key.ToLowerInvariant(), value, extra));
+    public void AddEntry(string key, string? value, string? extra) =>
+        entries.Add((key.ToLowerInvariant(), value, extra));
 
     public void SetFirst(string? first) => firstText = first;
 

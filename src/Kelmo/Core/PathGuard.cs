@@ -35,7 +35,9 @@ public static class PathGuard
             throw new InvalidDataException($"The path '{relativePath}' leaves its folder.");
     }
 
-    /// <summary>The full path of a file under a folder; raises an <see cref="InvalidDataException"/> when it is not.</summary>
+    /// <summary>
+    /// The full path of a file under a folder; raises an <see cref="InvalidDataException"/> when it is not.
+    /// </summary>
     public static string Combine(string folder, string relativePath)
     {
         Check(relativePath);

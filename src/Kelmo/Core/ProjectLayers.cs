@@ -3,14 +3,16 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The game's layers and sorting layers. Asking here, not the engine, makes sure that the tables are filled.</summary>
+/// <summary>
+/// The game's layers and sorting layers. Asking here, not the engine, makes sure that the tables are filled.
+/// </summary>
 internal static class ProjectLayers
 {
     static readonly string[] Names =
     [
-        "Default", "LayerUI0", "LayerUI1", "LayerUI2", "LayerUI3", "LayerUI4", "LayerUI5", "LayerUI6", "LayerUI7", "LayerUI8",
-        "LayerUI9", "LayerGround", "LayerWater", "LayerMainRole", "LayerOtherRole", "LayerMonster", "LayerNpc",
-        "LayerOtherEntity", "LayerModelView", "LayerEffect", "LayerEntityEffect", "LayerEntityEffectFixed",
+        "Default", "LayerUI0", "LayerUI1", "LayerUI2", "LayerUI3", "LayerUI4", "LayerUI5", "LayerUI6", "LayerUI7",
+        "LayerUI8", "LayerUI9", "LayerGround", "LayerWater", "LayerMainRole", "LayerOtherRole", "LayerMonster",
+        "LayerNpc", "LayerOtherEntity", "LayerModelView", "LayerEffect", "LayerEntityEffect", "LayerEntityEffectFixed",
         "LayerDistortionMask", "LayerCull1", "LayerCull2", "LayerScript1", "LayerScript2", "LayerScript3",
     ];
 

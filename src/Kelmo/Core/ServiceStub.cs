@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The floating service mark of other builds. This build shows none, accepts everything and is always ready.</summary>
+/// <summary>
+/// The floating service mark of other builds. This build shows none, accepts everything and is always ready.
+/// </summary>
 public class ServiceStub : Singleton<ServiceStub>
 {
     public Colour Colour { get; set; }

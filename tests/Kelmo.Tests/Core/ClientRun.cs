@@ -3,7 +3,9 @@ using System.Runtime.Loader;
 
 namespace Kelmo.Tests;
 
-/// <summary>One run of the client as far as its statics go: a copy of the client's assembly with state of its own.</summary>
+/// <summary>
+/// One run of the client as far as its statics go: a copy of the client's assembly with state of its own.
+/// </summary>
 sealed class ClientRun : IDisposable
 {
     readonly AssemblyLoadContext context = new(null, isCollectible: true);
@@ -26,7 +28,9 @@ sealed class ClientRun : IDisposable
         try
         {
             client.GetType("Kelmo.ClientLog")!.InvokeMember(
-                operation, BindingFlags.InvokeMethod | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, null, null, arguments);
+                operation,
+                BindingFlags.InvokeMethod | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic,
+                null, null, arguments);
         }
         catch (TargetInvocationException exception)
         {

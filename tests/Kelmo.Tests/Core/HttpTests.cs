@@ -302,7 +302,12 @@ public sealed class HttpTests : IDisposable
             ? context.Response.Body.WriteAsync(picture.EncodePng()).AsTask()
             : context.Response.WriteAsync("no picture"));
         await using var recorder = Recording(received);
-        scripts.DoString("log = {} function note(id) return function(...) log[id] = table.concat({ tostring((...)), select(2, ...) }, ' ') end end");
+        scripts.DoString("""
+            log = {}
+            function note(id)
+                return function(ok, ...) log[id] = table.concat({ tostring(ok), ... }, ' ') end
+            end
+            """);
         LuaFunctionRef Note(string id) => (LuaFunctionRef)scripts.GetFunction("note")!.Call(id)[0]!;
         File.WriteAllText(folder["log.txt"], "content");
         var transfer = new WwwTransfer();

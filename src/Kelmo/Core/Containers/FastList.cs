@@ -116,7 +116,9 @@ public partial class FastList<T>
     /// <summary>Makes room for more than n elements (with pooled arrays: for n).</summary>
     public void EnsureCapacity(int n)
     {
-        var capacity = usePooledBuffers ? NextPowerOfTwo(n) : Doubled(Math.Max(items?.Length ?? 0, SmallestCapacity), n);
+        var capacity = usePooledBuffers
+            ? NextPowerOfTwo(n)
+            : Doubled(Math.Max(items?.Length ?? 0, SmallestCapacity), n);
         if (items == null || items.Length < capacity)
             Replace(capacity, items?.Length ?? 0);
     }

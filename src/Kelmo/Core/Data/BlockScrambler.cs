@@ -66,7 +66,9 @@ public static class BlockScrambler
         return hash;
     }
 
-    /// <summary>The word at an offset, lowest byte first; 0 and a warning when the bytes do not hold one there.</summary>
+    /// <summary>
+    /// The word at an offset, lowest byte first; 0 and a warning when the bytes do not hold one there.
+    /// </summary>
     public static uint ReadWord(byte[]? bytes, int offset)
     {
         if (bytes != null && offset >= 0 && offset <= bytes.Length - sizeof(uint))

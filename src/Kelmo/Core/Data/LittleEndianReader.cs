@@ -115,7 +115,8 @@ public sealed class LittleEndianReader
         stream!.Position += count;
     }
 
-    public static int ToInt32(byte[] bytes, int start) => BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(start, 4));
+    public static int ToInt32(byte[] bytes, int start) =>
+        BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(start, 4));
 
     uint Read(Span<byte> buffer, out uint value)
     {

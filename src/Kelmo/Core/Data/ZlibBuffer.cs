@@ -20,7 +20,8 @@ public static class ZlibBuffer
         using var inflater = new ZLibStream(source, CompressionMode.Decompress);
         try
         {
-            var produced = inflater.ReadAtLeast(output.AsSpan(0, outputLength), outputLength, throwOnEndOfStream: false);
+            var produced = inflater.ReadAtLeast(
+                output.AsSpan(0, outputLength), outputLength, throwOnEndOfStream: false);
             return produced == outputLength && inflater.ReadByte() >= 0 ? -1 : outputLength;
         }
         catch (Exception exception) when (exception is InvalidDataException or IOException)

@@ -84,7 +84,8 @@ public static class SqliteDatabase
     public static void RunMaintenance(sqlite3? database)
     {
         var answer = ExecuteQuery(
-            database, "SELECT freelist_count * 4 > page_count AS wasteful FROM pragma_freelist_count, pragma_page_count");
+            database,
+            "SELECT freelist_count * 4 > page_count AS wasteful FROM pragma_freelist_count, pragma_page_count");
         if (answer?[0]["wasteful"] is not 1)
             return;
         ExecuteQuery(database, "VACUUM");

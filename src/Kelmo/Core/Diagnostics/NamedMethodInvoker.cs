@@ -5,8 +5,8 @@ namespace Kelmo;
 /// <summary>Calls the one method without parameters that is registered for an object's class.</summary>
 public class NamedMethodInvoker : Singleton<NamedMethodInvoker>
 {
-    const BindingFlags AnyPublic =
-        BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy | BindingFlags.IgnoreCase;
+    const BindingFlags AnyPublic = BindingFlags.Public | BindingFlags.IgnoreCase
+        | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy;
 
     readonly Dictionary<Type, string> methods = [];
 

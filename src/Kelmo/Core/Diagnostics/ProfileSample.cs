@@ -37,7 +37,8 @@ public sealed class ProfileSample(string name)
 
     public override string ToString() => string.Create(
         CultureInfo.InvariantCulture,
-        $"{name}: at {LastTime:F1} s, {LastMemory >> 20} MB; last {LastDeltaTime * 1000:F2} ms, {LastDeltaMemory / 1024} KB; "
+        $"{name}: at {LastTime:F1} s, {LastMemory >> 20} MB; "
+        + $"last {LastDeltaTime * 1000:F2} ms, {LastDeltaMemory / 1024} KB; "
         + $"most {MaxDeltaTime * 1000:F2} ms, {MaxDeltaMemory / 1024} KB; "
         + $"{Count} times, {TotalTime:F2} s, {TotalMemory >> 20} MB in all");
 }

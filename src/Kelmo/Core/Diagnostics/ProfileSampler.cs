@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Kelmo;
 
 /// <summary>
-/// Measures named pieces of work that allocate, on the thread that used it first; others are ignored. Work that allocates
-/// nothing or takes less than 10 microseconds is not recorded.
+/// Measures named pieces of work that allocate, on the thread that used it first; others are ignored. Work that
+/// allocates nothing or takes less than 10 microseconds is not recorded.
 /// </summary>
 public static class ProfileSampler
 {

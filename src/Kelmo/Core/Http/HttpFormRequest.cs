@@ -5,9 +5,9 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// An HTTP request that scripts fill and send, as often as they like: a GET with its fields in the address, the POST of a
-/// form with files, or the upload of one file. The callback gets a code (1 or -1), a text, its length and whether it went
-/// well.
+/// An HTTP request that scripts fill and send, as often as they like: a GET with its fields in the address, the POST of
+/// a form with files, or the upload of one file. The callback gets a code (1 or -1), a text, its length and whether it
+/// went well.
 /// </summary>
 public class HttpFormRequest
 {
@@ -144,10 +144,8 @@ public class HttpFormRequest
 
     void OnTextResult(HttpResultItem result)
     {
-        if (result.StatusCode == 200)
-            ClientLog.Info("HTTP answer from {0}", HttpTransfer.Loggable(result.Url));
-        else
-            ClientLog.Info("HTTP failure from {0}: {1} {2}", HttpTransfer.Loggable(result.Url), result.StatusCode, result.Error);
+        ClientLog.Info(
+            "HTTP answer from {0}: {1} {2}", HttpTransfer.Loggable(result.Url), result.StatusCode, result.Error);
         Report(result, result.Text);
     }
 

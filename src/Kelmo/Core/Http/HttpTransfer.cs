@@ -5,7 +5,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>One HTTP exchange at a time limit: for the connection and the first answer, then for every next piece.</summary>
+/// <summary>
+/// One HTTP exchange at a time limit: for the connection and the first answer, then for every next piece.
+/// </summary>
 internal static class HttpTransfer
 {
     // Smaller pieces within the limit are no progress: a server may not hold a worker by dripping.
@@ -15,6 +17,7 @@ internal static class HttpTransfer
     static readonly HttpClient Client = new(new SocketsHttpHandler
     {
         UseProxy = false,
+        UseCookies = false,
         MaxConnectionsPerServer = 50,
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
     })
@@ -26,7 +29,8 @@ internal static class HttpTransfer
     /// Gives the status and the unpacked body of a successful answer. Everything else is an exception, a status of
     /// failure an <see cref="HttpRequestException"/> that holds it.
     /// </summary>
-    public static async Task<(int Status, byte[] Body)> Run(string url, WebForm? form, int timeout, CancellationToken stop)
+    public static async Task<(int Status, byte[] Body)> Run(
+        string url, WebForm? form, int timeout, CancellationToken stop)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(timeout);
@@ -42,7 +46,8 @@ internal static class HttpTransfer
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             response.EnsureSuccessStatusCode();
             var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout);
-            return ((int)response.StatusCode, await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout));
+            body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout);
+            return ((int)response.StatusCode, body);
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {

@@ -71,12 +71,16 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
             var form = new WebForm();
             foreach (var (name, value) in fields)
                 form.AddField(name, value);
-            form.AddFile(fieldName, ReadShared(filePath), Path.GetFileName(filePath), contentType ?? "application/octet-stream");
+            form.AddFile(
+                fieldName, ReadShared(filePath), Path.GetFileName(filePath), contentType ?? "application/octet-stream");
             var (status, body) = HttpTransfer.Run(url, form, DefaultTimeout, stop.Token).GetAwaiter().GetResult();
             if (status != 200 || callback == null)
                 return;
             ClientLog.Info("HTTP upload of {0} done", filePath);
-            var request = new HttpRequestItem { Id = Interlocked.Increment(ref nextId), Url = url, Callback = callback };
+            var request = new HttpRequestItem
+            {
+                Id = Interlocked.Increment(ref nextId), Url = url, Callback = callback,
+            };
             results.Enqueue(new HttpResultItem { StatusCode = status, Bytes = body, Request = request });
         }
         catch (Exception exception)
@@ -95,7 +99,9 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// <summary>No progress is kept: always 0.</summary>
     public long GetRequestProgress(int id) => 0;
 
-    /// <summary>Runs a request at once, beside those that wait for a worker. Its result comes with the others.</summary>
+    /// <summary>
+    /// Runs a request at once, beside those that wait for a worker. Its result comes with the others.
+    /// </summary>
     internal void Start(string url, WebForm? form, Action<HttpResultItem> callback)
     {
         var request = new HttpRequestItem
@@ -145,8 +151,8 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
         catch (Exception exception) when (!stop.IsCancellationRequested)
         {
             request.RetriesLeft--;
-            var status = (exception as HttpRequestException)?.StatusCode;
-            return new HttpResultItem { StatusCode = (int?)status ?? NoAnswer, Error = exception.Message, Request = request };
+            var status = (int?)(exception as HttpRequestException)?.StatusCode ?? NoAnswer;
+            return new HttpResultItem { StatusCode = status, Error = exception.Message, Request = request };
         }
     }
 }

@@ -2,12 +2,15 @@ using System.Net;
 
 namespace Kelmo;
 
-/// <summary>A request's body that reports each piece the network has taken, so that a long one is not called slow.</summary>
+/// <summary>
+/// A request's body that reports each piece the network has taken, so that a long one is not called slow.
+/// </summary>
 internal sealed class PacedContent(byte[] body, Action onProgress) : HttpContent
 {
     const int PieceLength = 1 << 16;
 
-    protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context, CancellationToken cancel)
+    protected override async Task SerializeToStreamAsync(
+        Stream stream, TransportContext? context, CancellationToken cancel)
     {
         for (var start = 0; start < body.Length; start += PieceLength)
         {

@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Sends one file with some fields, or fetches a picture. The function of each transfer is called once with true, or with
-/// false and the reason, and is then released.
+/// Sends one file with some fields, or fetches a picture. The function of each transfer is called once with true, or
+/// with false and the reason, and is then released.
 /// </summary>
 public class WwwTransfer
 {

@@ -76,8 +76,8 @@ public class ClientLog
     public static void LuaLog(int level, string? text) => Write(luaAgent, "Lua", level, text);
 
     /// <summary>
-    /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need no
-    /// placeholders.
+    /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need
+    /// no placeholders.
     /// </summary>
     public static void DebugFormat(int level, string format, params object?[] arguments)
     {

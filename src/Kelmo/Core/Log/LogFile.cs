@@ -27,7 +27,9 @@ internal sealed class LogFile(string path)
         }
     }
 
-    /// <summary>Lets go of all shared files, so that their folder can be emptied. The next line starts its file anew.</summary>
+    /// <summary>
+    /// Lets go of all shared files, so that their folder can be emptied. The next line starts its file anew.
+    /// </summary>
     public static void CloseAll()
     {
         lock (Shared)

@@ -3,8 +3,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// A state that scripts live in: three functions, or a table that holds them as OnEnter, OnUpdate and OnExit. Each gets the
-/// state's name, OnUpdate also the frame's time.
+/// A state that scripts live in: three functions, or a table that holds them as OnEnter, OnUpdate and OnExit. Each gets
+/// the state's name, OnUpdate also the frame's time.
 /// </summary>
 sealed class LuaStateListener : StateListener
 {

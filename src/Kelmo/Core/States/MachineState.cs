@@ -48,7 +48,9 @@ public sealed class MachineState
     MachineState? CurrentSubState =>
         Kind == StateCompositeType.SCT_COMPOSE ? machine.GetState(CurrentSubStateId) : null;
 
-    /// <summary>The last state of the chain of active ones; a compose state only when it has no current sub state.</summary>
+    /// <summary>
+    /// The last state of the chain of active ones; a compose state only when it has no current sub state.
+    /// </summary>
     MachineState Deepest => CurrentSubState?.Deepest ?? this;
 
     /// <summary>Takes the place of what the state called before, which is released.</summary>
@@ -62,7 +64,9 @@ public sealed class MachineState
     public void SetLuaFunctions(LuaFunctionRef? enter, LuaFunctionRef? update, LuaFunctionRef? exit) =>
         SetListener(new LuaStateListener(enter, update, exit));
 
-    /// <summary>The state owns the table, whose OnEnter, OnUpdate and OnExit are called if they are functions.</summary>
+    /// <summary>
+    /// The state owns the table, whose OnEnter, OnUpdate and OnExit are called if they are functions.
+    /// </summary>
     public void SetLuaTable(LuaTableRef table) => SetListener(new LuaStateListener(table));
 
     public void ClearCallbacks()
