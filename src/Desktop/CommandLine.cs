@@ -15,7 +15,7 @@ internal sealed class CommandLine
           --frames N         quit after N frames
           --picture FILE     save the last frame as PNG
           --picture-at N     save frame N instead
-          --input FILE       play an input script
+          --input FILE       play an input script, see docs/input-scripts.md
           --package DIR      where the installed game lies
           --storage DIR      where the writable files lie
           --surface FILE     write everything that scripts can reach as JSON, and quit

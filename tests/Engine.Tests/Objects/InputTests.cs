@@ -96,7 +96,7 @@ public sealed class InputTests : EmptyWorld
             wait object Hero of the "day"
             text "say # this"
             wait log "is ready"
-            key f1 down
+            key left shift down
             touch 4 down 1 2
             scroll 0 -1
             picture my file.png
@@ -123,7 +123,7 @@ public sealed class InputTests : EmptyWorld
         EngineLog.Write("the game is ready now");
         Frame(6);
         Assert.Equal("say # this", Input.TypedText);
-        Assert.True(Input.IsKeyHeld(KeyCode.F1));
+        Assert.True(Input.IsKeyHeld(KeyCode.LeftShift));
         Assert.Equal((1, -1f), (Input.TouchCount, Input.ScrollDelta.Y));
         Assert.Equal([(6, "my file.png")], pictures);
         Assert.True(Runtime.Current.Program.HasEnded);

@@ -83,7 +83,7 @@ internal sealed class InputScript
                 input.Add(new InputEvent(InputKind.Touch) { Code = Number(words[1]), Phase = Phase(words[2]), Position = Point(words, 3) });
                 break;
             case "key":
-                input.Add(new InputEvent(InputKind.Key) { Code = (int)KeyNames.Find(words[1]), IsDown = IsDown(words[2]) });
+                input.Add(new InputEvent(InputKind.Key) { Code = (int)KeyNames.Find(string.Join(' ', words[1..^1])), IsDown = IsDown(words[^1]) });
                 break;
             case "text":
                 input.Add(new InputEvent(InputKind.Text) { Text = words[1] });

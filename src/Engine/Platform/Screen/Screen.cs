@@ -6,13 +6,7 @@ public static class Screen
     const int DefaultWidth = 1280;
     const int DefaultHeight = 720;
 
-    /// <summary>A sleep time-out: the screen stays on.</summary>
-    public const int NeverSleep = -1;
-
-    /// <summary>A sleep time-out: as the system is set.</summary>
-    public const int SystemSleep = -2;
-
-    static int sleepTimeout = SystemSleep;
+    static int sleepTimeout = Engine.SleepTimeout.SystemSetting;
     static FullScreenMode fullScreenMode;
 
     public static int Width => Window.Current?.Size.Width ?? DefaultWidth;
@@ -31,7 +25,7 @@ public static class Screen
         set
         {
             sleepTimeout = value;
-            Window.Current?.KeepAwake(value == NeverSleep);
+            Window.Current?.KeepAwake(value == Engine.SleepTimeout.Never);
         }
     }
 
