@@ -48,20 +48,18 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
             foreach (var address in await resolve(cancelled).ConfigureAwait(false))
             {
                 Peer = new IPEndPoint(address, port);
-                var candidate = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+                Socket? candidate = null;
                 try
                 {
+                    candidate = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
                     await candidate.ConnectAsync(Peer, cancelled).ConfigureAwait(false);
                     return Attach(candidate);
                 }
-                catch (SocketException)
+                catch (Exception e)
                 {
-                    candidate.Dispose();
-                }
-                catch (OperationCanceledException)
-                {
-                    candidate.Dispose();
-                    return false;
+                    candidate?.Dispose();
+                    if (e is not SocketException)
+                        throw;
                 }
             }
         }
@@ -142,7 +140,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
     }
 
     /// <summary>A message that waited in the queue has been dealt with.</summary>
-    public void Consumed(int length) => Interlocked.Add(ref waitingBytes, -length);
+    public void Consumed(in ReceivedMessage message) => Interlocked.Add(ref waitingBytes, -message.Cost);
 
     void IThreadPoolWorkItem.Execute() => _ = WriteAsync();
 
@@ -209,7 +207,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
                 stream.Advance(count);
                 while (stream.TryTake(out var message))
                 {
-                    Interlocked.Add(ref waitingBytes, message.Length);
+                    Interlocked.Add(ref waitingBytes, message.Cost);
                     manager.Enqueue(new NetworkEvent(NetworkEventKind.Received, this, message));
                 }
 

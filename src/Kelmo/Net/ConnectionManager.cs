@@ -13,8 +13,8 @@ public delegate void MessageHandler(uint connection, Span<byte> message);
 /// <summary>
 /// TCP connections that carry whole messages. Sockets are served in the background; handlers run only inside
 /// <see cref="Update"/> and <see cref="DeliverNext"/>. All members belong to one thread, only <see cref="Send"/>
-/// may be called from any.
-/// Connections and listeners have ids from 1 upward, never used twice in a process; 0 means failure.
+/// may be called from any. Connections and listeners have ids from 1 upward, never used twice in a process; 0 means
+/// failure.
 /// </summary>
 public sealed class ConnectionManager
 {
@@ -281,7 +281,7 @@ public sealed class ConnectionManager
         {
             while (events.TryDequeue(out next))
             {
-                next.Connection.Consumed(next.Message.Length);
+                next.Connection.Consumed(next.Message);
                 if (!next.Connection.IsAbandoned)
                 {
                     if (next.Kind == NetworkEventKind.Disconnected || !next.Connection.IsConnected)

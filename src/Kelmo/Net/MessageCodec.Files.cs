@@ -69,9 +69,7 @@ public partial class MessageCodec
 
         try
         {
-            Directory.CreateDirectory(folder);
-            using var file = new FileStream(Path.Combine(folder, name), FileMode.CreateNew);
-            file.Write(content);
+            FileHelper.WriteBytes(content.ToArray(), Path.Combine(folder, name));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

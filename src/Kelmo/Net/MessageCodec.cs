@@ -34,7 +34,7 @@ public partial class MessageCodec
 
     public static int BeginMessage(uint id)
     {
-        new MessageWriter(mSendBuffer).Add(mWritePos).Clear();
+        mSendBuffer.AsSpan(0, Math.Clamp(mWritePos, 0, mSendBuffer.Length)).Clear();
         mWritePos = 0;
         mMsgId = (int)id;
         mSendMsgId = id;
@@ -83,10 +83,10 @@ public partial class MessageCodec
         return true;
     }
 
-    static void Send(NetClient client, uint connection, ReadOnlySpan<byte> message, Span<byte> cipherText)
+    static void Send(NetClient client, uint connection, ReadOnlySpan<byte> message, Span<byte> encrypted)
     {
         if (isEncrypting)
-            message = cipherText[..MessageCipher.Encrypt(message, cipherText)];
+            message = encrypted[..MessageCipher.Encrypt(message, encrypted)];
         client.Send(connection, message);
     }
 }

@@ -122,7 +122,8 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
         Assert.Throws<InvalidDataException>(() => MessageCodec.PackNumber('i', 1));
         MessageCodec.mSendBuffer = new byte[8];
         Assert.Throws<InvalidDataException>(() => MessageCodec.Send(1));
-        MessageCodec.mWritePos = 0;
+        MessageCodec.BeginMessage(2);
+        Assert.Equal("02000000", Built());
     }
 
     [Fact]
