@@ -3,6 +3,7 @@ using Kelmo.Engine;
 using Kelmo.Lua;
 
 [assembly: LuaClass("Tweening.Tweens", typeof(TweenManager), Numbers = true)]
+[assembly: LuaMember(typeof(TweenManager), nameof(TweenManager.Sequence), Name = "TweenSequence")]
 [assembly: LuaClass("Tweening.Tweens", typeof(Tween), Base = typeof(object), Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(Sequence), Name = "TweenSequence", New = LuaNew.None, Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(Tweener), Numbers = true)]

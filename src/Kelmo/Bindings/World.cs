@@ -1,7 +1,7 @@
 using Kelmo;
 using Kelmo.Lua;
 
-[assembly: LuaClass("", typeof(AStarPoint))]
+[assembly: LuaClass("", typeof(AStarPoint), Hide = [nameof(AStarPoint.Equals)])]
 [assembly: LuaClass("", typeof(PathSegment))]
 [assembly: LuaClass("", typeof(Singleton<NavigationManager>), Name = "NavigationManagerSingleton")]
 [assembly: LuaClass("", typeof(NavigationManager))]

@@ -39,6 +39,25 @@ public sealed class ShortcutTests : UiWorld
     }
 
     [Fact]
+    public void Materials_change_by_name_and_by_id()
+    {
+        var material = new Material(Canvas.DefaultMaterial()) { Colour = new Colour(0.2f, 0.4f, 0.6f) };
+        Check(material.Fade(0, 1), () => material.Colour.A, 0.5f, 0);
+        Assert.Equal(0.4f, material.Colour.G);
+        material.SetFloat("_Speed", 2);
+        Check(material.Float(4, "_Speed", 1), () => material.GetFloat("_Speed"), 3, 4);
+        material.SetColour("_Glow", Colour.Black);
+        Check(material.Colour(Colour.White, PropertyIds.Of("_Glow"), 1), () => material.GetColour("_Glow").B, 0.5f, 1);
+        Check(material.TextureOffset(new Vector2(0, 2), 1), () => material.MainTextureOffset.Y, 1, 2);
+
+        material.TextureTiling(Vector2.Zero, 1);
+        Assert.Equal(1, TweenShortcuts.Pause(material));
+        Assert.Equal(1, TweenShortcuts.Kill(material));
+        Assert.Equal(0, TweenShortcuts.Kill(null));
+        Assert.Throws<ArgumentException>(() => TweenShortcuts.Kill(Root.SceneObject));
+    }
+
+    [Fact]
     public void Canvas_objects_fade_fill_and_move()
     {
         var rect = Below(Root, "box", typeof(Image), typeof(Outline), typeof(LayoutElement));

@@ -13,17 +13,22 @@ internal sealed class TweenSystem
     int mostSequences;
     int tweenerCount;
     int sequenceCount;
-    float smoothFrameTime;
 
     public TweenOptions Options { get; private set; } = new();
 
     public TweenDriver? Driver { get; set; }
 
-    public TweenDriver Start()
+    /// <summary>Makes the driver when it is missing. A program that ends gets no new one.</summary>
+    public TweenDriver? Start()
     {
-        if (Driver == null)
-            Driver = (TweenDriver)new SceneObject("Tweens").AddComponent(typeof(TweenDriver));
-        return Driver;
+        if (Driver == null && !Runtime.Current.Program.HasEnded)
+        {
+            var scene = new SceneObject("Tweens");
+            EngineObject.Keep(scene);
+            Driver = (TweenDriver)scene.AddComponent(typeof(TweenDriver));
+        }
+
+        return Driver.OrNull();
     }
 
     /// <summary>A tween with the defaults set, from the pool when it has one.</summary>
@@ -46,23 +51,12 @@ internal sealed class TweenSystem
         if (tweens.Count == 0)
             return;
         var clock = Runtime.Current.Clock;
+        var (frameTime, unscaled) = (clock.FrameTime, clock.UnscaledFrameTime);
         if (kind == TweenUpdate.Fixed)
-        {
-            var unscaledStep = clock.TimeScale > 0 ? clock.FixedStep / clock.TimeScale : clock.FixedStep;
-            Advance(kind, (float)clock.FixedStep, (float)unscaledStep);
-            return;
-        }
-
-        var (frameTime, unscaled) = ((float)clock.FrameTime, (float)clock.UnscaledFrameTime);
-        if (Options.SmoothFrameTime)
-        {
-            if (kind == TweenUpdate.Frame)
-                smoothFrameTime += (unscaled - smoothFrameTime) * (smoothFrameTime == 0 ? 1 : 0.2f);
-            unscaled = Math.Min(smoothFrameTime, Options.MaxSmoothFrameTime);
-            frameTime = unscaled * (float)clock.TimeScale;
-        }
-
-        Advance(kind, frameTime, unscaled);
+            (frameTime, unscaled) = (clock.FixedStep, clock.UnscaledFixedStep);
+        else if (Options.SmoothFrameTime)
+            (frameTime, unscaled) = (clock.SmoothFrameTime, Math.Min(unscaled, Options.MaxSmoothFrameTime));
+        Advance(kind, (float)frameTime, (float)unscaled);
     }
 
     public void Advance(TweenUpdate kind, float seconds, float unscaledSeconds)

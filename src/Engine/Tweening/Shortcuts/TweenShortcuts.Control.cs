@@ -1,33 +1,38 @@
 namespace Kelmo.Engine;
 
-/// <content>Controls of the tweens of one component, itself, not its scene object. They give the number changed.</content>
+/// <content>Controls of the tweens of one component or material. They give the number changed.</content>
 public static partial class TweenShortcuts
 {
-    public static int Complete(Component component, bool withCallbacks = false) =>
-        TweenManager.Complete(component, withCallbacks);
+    public static int Complete(EngineObject? target, bool withCallbacks = false) =>
+        TweenManager.Complete(Checked(target), withCallbacks);
 
-    public static int Kill(Component component, bool complete = false) => TweenManager.Kill(component, complete);
+    public static int Kill(EngineObject? target, bool complete = false) => TweenManager.Kill(Checked(target), complete);
 
-    public static int Flip(Component component) => TweenManager.Flip(component);
+    public static int Flip(EngineObject? target) => TweenManager.Flip(Checked(target));
 
-    public static int GoTo(Component component, float time, bool andPlay = false) =>
-        TweenManager.GoTo(component, time, andPlay);
+    public static int GoTo(EngineObject? target, float time, bool andPlay = false) =>
+        TweenManager.GoTo(Checked(target), time, andPlay);
 
-    public static int Pause(Component component) => TweenManager.Pause(component);
+    public static int Pause(EngineObject? target) => TweenManager.Pause(Checked(target));
 
-    public static int Play(Component component) => TweenManager.Play(component);
+    public static int Play(EngineObject? target) => TweenManager.Play(Checked(target));
 
-    public static int PlayBackwards(Component component) => TweenManager.PlayBackwards(component);
+    public static int PlayBackwards(EngineObject? target) => TweenManager.PlayBackwards(Checked(target));
 
-    public static int PlayForward(Component component) => TweenManager.PlayForward(component);
+    public static int PlayForward(EngineObject? target) => TweenManager.PlayForward(Checked(target));
 
-    public static int Restart(Component component, bool includeDelay = true) =>
-        TweenManager.Restart(component, includeDelay);
+    public static int Restart(EngineObject? target, bool includeDelay = true) =>
+        TweenManager.Restart(Checked(target), includeDelay);
 
-    public static int Rewind(Component component, bool includeDelay = true) =>
-        TweenManager.Rewind(component, includeDelay);
+    public static int Rewind(EngineObject? target, bool includeDelay = true) =>
+        TweenManager.Rewind(Checked(target), includeDelay);
 
-    public static int SmoothRewind(Component component) => TweenManager.SmoothRewind(component);
+    public static int SmoothRewind(EngineObject? target) => TweenManager.SmoothRewind(Checked(target));
 
-    public static int TogglePause(Component component) => TweenManager.TogglePause(component);
+    public static int TogglePause(EngineObject? target) => TweenManager.TogglePause(Checked(target));
+
+    /// <summary>A scene object is no target: its components are.</summary>
+    static EngineObject? Checked(EngineObject? target) => target is null or Component or Material
+        ? target
+        : throw new ArgumentException($"{target} is neither a component nor a material");
 }
