@@ -94,6 +94,19 @@ public static unsafe partial class LuaStackOps
         EndTable(L, LuaValueKind.Plane);
     }
 
+    public static void PushTouch(nint L, Touch value)
+    {
+        BeginTable(L, 7);
+        SetField(L, "id", value.FingerId);
+        SetField(L, "position", value.Position);
+        SetField(L, "rawPosition", value.RawPosition);
+        SetField(L, "delta", value.Delta);
+        SetField(L, "time", value.DeltaTime);
+        SetField(L, "taps", value.TapCount);
+        SetField(L, "phase", value.Phase);
+        EndTable(L, LuaValueKind.Touch);
+    }
+
     /// <summary>Nil for none and for a destroyed object.</summary>
     public static void PushEngineObject(nint L, EngineObject? target) => PushObject(L, target);
 
@@ -172,6 +185,7 @@ public static unsafe partial class LuaStackOps
             case Ray ray: PushRay(L, ray); break;
             case Bounds bounds: PushBounds(L, bounds); break;
             case Engine.Plane plane: PushPlane(L, plane); break;
+            case Touch touch: PushTouch(L, touch); break;
             case LuaReference reference: PushLuaReference(L, reference); break;
             case ValueType: LuaVmState.Of(L).Translator.PushCopy(L, value); break;
             default: PushObject(L, value); break;

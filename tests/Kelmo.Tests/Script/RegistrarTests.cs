@@ -30,6 +30,25 @@ public sealed class RegistrarTests
     }
 
     [Fact]
+    public void ManagersAreReachedThroughTheirSingletonBase()
+    {
+        using var state = new LuaVmState();
+        LuaBindingRegistrar.RegisterAll(state);
+        state.DoString("""
+            AoiManager.ReleaseInstance()
+            assert(AoiManager.Instance(0.5) == nil)
+            local first = AoiManager.Instance()
+            assert(first == AoiManager.CurrentInstance and first == AoiManager.Instance(0) and AoiManager.Instance(1) == nil)
+            AoiManager.CreateInstance()
+            assert(first == AoiManager.Instance() and first ~= AoiManager.New())
+            AoiManager.ReleaseInstance()
+            assert(first ~= AoiManager.Instance())
+            assert(not pcall(AoiManager.Instance, 1, 2) and not pcall(AoiManager.CreateInstance, 1))
+            AoiManager.ReleaseInstance()
+            """);
+    }
+
+    [Fact]
     public void TheSurfaceIsListed()
     {
         var file = Path.GetTempFileName();

@@ -89,6 +89,23 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
+    public void ValueTablesCarryTheirFieldsBothWays()
+    {
+        state.SetGlobal("touch", new Touch { TapCount = 2, Position = new(1, 2) });
+        state.SetGlobal("ray", new Ray(new(1, 2, 3), new(0, 0, 2)));
+        state.SetGlobal("bounds", new Bounds(new(1, 1, 1), new(4, 4, 4)));
+        state.DoString("""
+            equal(2, touch.taps) equal(2, touch.position.y)
+            equal(Vector3.New(0, 0, 1), ray.direction)
+            equal(4, bounds.size.x)
+            equal('(2, 4, 6)', tostring(Vector3.New(1, 2, 3) * 2))
+            """);
+        Assert.Equal(new Ray(new(1, 2, 3), new(0, 0, 1)), state.DoString<Ray>("return ray"));
+        Assert.Equal(new Colour(1, 0.5f, 0, 1), state.DoString<Colour>("return Colour.New(1, 0.5, 0, 1)"));
+        Assert.Contains("Ray.origin: ", Assert.Throws<LuaScriptError>(() => state.DoString<Ray>("return Ray.New(1, 2)")).Text);
+    }
+
+    [Fact]
     public void FunctionsChooseTheirFormByCountAndType() => state.DoString("""
         local s = Sample.New('s')
         equal('text 12', s:Choose('12'))

@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using Kelmo.Engine;
 using Kelmo.Generators;
 using Microsoft.CodeAnalysis;
@@ -10,6 +9,13 @@ namespace Kelmo.Lua.Tests;
 /// <summary>What the compiler says about declarations that cannot be carried out, and about unsafe null tests.</summary>
 public sealed class CompilerTests
 {
+    static readonly MetadataReference[] References = [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!)
+        .Split(Path.PathSeparator)
+        .Where(path => Path.GetFileName(path).StartsWith("System.", StringComparison.Ordinal))
+        .Append(typeof(EngineObject).Assembly.Location)
+        .Append(typeof(LuaVmState).Assembly.Location)
+        .Select(path => MetadataReference.CreateFromFile(path))];
+
     const string Usings = "using System; using Kelmo.Engine; using Kelmo.Lua;\n";
 
     [Theory]
@@ -59,14 +65,10 @@ public sealed class CompilerTests
 
     static CSharpCompilation Compile(string source)
     {
-        var framework = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
-            .Where(path => Path.GetFileName(path).StartsWith("System.", StringComparison.Ordinal));
-        var references = framework.Append(typeof(EngineObject).Assembly.Location).Append(typeof(LuaVmState).Assembly.Location)
-            .Select(path => MetadataReference.CreateFromFile(path));
         var compilation = CSharpCompilation.Create(
             "Sample",
             [CSharpSyntaxTree.ParseText(source)],
-            references,
+            References,
             new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true));
         Assert.DoesNotContain(compilation.GetDiagnostics(), found => found.Severity == DiagnosticSeverity.Error);
         return compilation;

@@ -1,0 +1,13 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+[assembly: LuaClass("Engine", typeof(Camera))]
+[assembly: LuaClass("Engine", typeof(Renderer))]
+[assembly: LuaClass("Engine", typeof(MeshRenderer))]
+[assembly: LuaClass("Engine", typeof(RenderSettings))]
+[assembly: LuaClass("Engine", typeof(Material))]
+[assembly: LuaClass("Engine", typeof(Shader), New = LuaNew.None)]
+[assembly: LuaClass("Engine", typeof(Texture), New = LuaNew.None)]
+[assembly: LuaClass("Engine", typeof(Texture2D))]
+[assembly: LuaClass("Engine", typeof(RenderTexture))]
+[assembly: LuaClass("Engine", typeof(Animator))]
