@@ -25,12 +25,16 @@ public sealed class PackingTests : IDisposable
     public void A_folder_with_one_script_packs()
     {
         Pack();
-        foreach (var path in (string[])[PackageLayout.Settings, PackageLayout.Switches, PackageLayout.AppVersion, PackageLayout.ResVersion,
-            PackageLayout.PackageManifest, PackageLayout.ServerManifest, PackageLayout.LoadingText, PackageLayout.EffectDependencies,
-            PackageLayout.EffectExtras, PackageLayout.Bundle("manifest"), PackageLayout.Bundle("ui/loading"), PackageLayout.Bundle("ui/font/default"),
+        foreach (var path in (string[])[PackageLayout.Settings, PackageLayout.Switches, PackageLayout.AppVersion,
+            PackageLayout.ResVersion,
+            PackageLayout.PackageManifest, PackageLayout.ServerManifest, PackageLayout.LoadingText,
+                PackageLayout.EffectDependencies,
+            PackageLayout.EffectExtras, PackageLayout.Bundle("manifest"), PackageLayout.Bundle("ui/loading"),
+                PackageLayout.Bundle("ui/font/default"),
             PackageLayout.Bundle("shaders"), PackageLayout.Bundle("common")])
             Assert.True(File.Exists(InPackage(path)), path);
-        Assert.All(PackageLayout.ScriptArchives, name => Assert.True(File.Exists(InPackage(PackageLayout.ScriptArchive(name)))));
+        Assert.All(PackageLayout.ScriptArchives,
+            name => Assert.True(File.Exists(InPackage(PackageLayout.ScriptArchive(name)))));
         Assert.Equal("print 'hello'", Scripts("base")["main.lua"]);
         Assert.Empty(Scripts("ui"));
     }
@@ -121,8 +125,11 @@ public sealed class PackingTests : IDisposable
     [Theory]
     [InlineData("ui/view/a/bad.json", "{\n  \"name\": \"x\",\n  \"tag\" 5\n}", "bad.json(3)")]
     [InlineData("ui/view/a/bad.json", "{\n  \"colour\": 1\n}", "bad.json(2): an object has no \"colour\"")]
-    [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\",\n \"Sprite\": \"@ui/atlas/none.png\" }] }", "bad.json(3): there is no file")]
-    [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\", \"Target\": \"@:Missing\" }] }", "bad.json(2): ")]
+    [InlineData("ui/view/a/bad.json",
+        "{ \"components\": [\n { \"type\": \"Image\",\n \"Sprite\": \"@ui/atlas/none.png\" }] }",
+        "bad.json(3): there is no file")]
+    [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\", \"Target\": \"@:Missing\" }] }",
+        "bad.json(2): ")]
     [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): expected 3 numbers")]
     [InlineData("scene/hill.map.txt", "..#\n.#\n", "hill.map.txt(2): the row has 2 cells")]
     [InlineData("scene/hill.map.txt", "..#\n.?#\n", "hill.map.txt(2): '?'")]
@@ -152,12 +159,15 @@ public sealed class PackingTests : IDisposable
         Assert.Equal(11, BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(4)));
         var body = new byte[BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(8))];
         Assert.Equal(body.Length, ZlibBuffer.Inflate(file[12..], file.Length - 12, body, body.Length));
-        Assert.Equal((64, 96), (BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(8)), BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(12))));
+        Assert.Equal((64, 96),
+            (BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(8)),
+            BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(12))));
         Assert.Equal([0, 0, 1, 0, 9, 0, 1, 0, 0, 0, 0, 2], body[^12..]);
     }
 
     (int Made, int All) Pack(PackOptions? options = null) => new GamePacker(
-        new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, options ?? new PackOptions()).Pack();
+        new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
+            options ?? new PackOptions()).Pack();
 
     void Write(string path, string text)
     {
@@ -186,7 +196,9 @@ public sealed class PackingTests : IDisposable
             var length = BitConverter.ToInt32(bytes, at);
             var name = Encoding.ASCII.GetString(bytes, at + 4, length);
             at += 4 + length;
-            scripts.Add(name, Encoding.UTF8.GetString(bytes, data + BitConverter.ToInt32(bytes, at), BitConverter.ToInt32(bytes, at + 4)));
+            scripts.Add(name,
+                Encoding.UTF8.GetString(bytes, data + BitConverter.ToInt32(bytes, at),
+                BitConverter.ToInt32(bytes, at + 4)));
             at += 8;
         }
 

@@ -28,8 +28,10 @@ if (Wants("models"))
 
 if (Wants("scenes") || Wants("pictures"))
 {
-    MakeScene(new Village(), "\"position\": [32, 8.5, -58], \"rotation\": [20, 0, 0]", new Vector3(33.5f, 4.2f, -47.5f), -10, 8);
-    MakeScene(new Glade(), "\"position\": [33, 7, -56], \"rotation\": [18, 356, 0]", new Vector3(37, 4.6f, -55), -12, 9);
+    MakeScene(new Village(), "\"position\": [32, 8.5, -58], \"rotation\": [20, 0, 0]",
+        new Vector3(33.5f, 4.2f, -47.5f), -10, 8);
+    MakeScene(new Glade(), "\"position\": [33, 7, -56], \"rotation\": [18, 356, 0]", new Vector3(37, 4.6f, -55), -12,
+        9);
 }
 
 if (Wants("pictures"))
@@ -38,7 +40,8 @@ if (Wants("pictures"))
     {
         picture.Save(Place("ui/atlas/common", name + ".png"));
         if (border > 0)
-            File.WriteAllText(Place("ui/atlas/common", name + ".png.json"), $"{{ \"border\": [{border}, {border}, {border}, {border}] }}\n");
+            File.WriteAllText(Place("ui/atlas/common", name + ".png.json"),
+                $"{{ \"border\": [{border}, {border}, {border}, {border}] }}\n");
     }
 
     foreach (var (name, picture) in PanelArt.Effects())
@@ -53,7 +56,8 @@ if (Wants("sounds"))
     foreach (var (name, sound) in SoundBook.Effects())
         sound.Save(Place("sound", name + ".wav"));
     SoundBook.Village().Save("village.wav");
-    Run("ffmpeg", "-v", "error", "-y", "-i", "village.wav", "-c:a", "libvorbis", "-q:a", "3", Place("sound", "village.ogg"));
+    Run("ffmpeg", "-v", "error", "-y", "-i", "village.wav", "-c:a", "libvorbis", "-q:a", "3",
+        Place("sound", "village.ogg"));
     File.Delete("village.wav");
 }
 
@@ -107,7 +111,9 @@ void MakeScene(Land land, string camera, Vector3 eye, float yaw, float pitch)
 static Model Flat(string name, float size)
 {
     var (shape, half, up) = (new Shape(name), size / 2, 0.03f);
-    var (a, b, c, d) = (new Vector3(-half, up, -half), new Vector3(-half, up, half), new Vector3(half, up, half), new Vector3(half, up, -half));
+    var (a, b, c, d) =
+        (new Vector3(-half, up, -half), new Vector3(-half, up, half), new Vector3(half, up, half),
+        new Vector3(half, up, -half));
     shape.Triangle(a, b, c, Vector2.Zero, Vector2.UnitY, Vector2.One);
     shape.Triangle(a, c, d, Vector2.Zero, Vector2.One, Vector2.UnitX);
     return new Model(name, name, [shape]);

@@ -30,7 +30,8 @@ internal sealed class GamePacker
         output = new OutputFolder(outputRoot, options);
         Directory.CreateDirectory(outputRoot);
         statePath = Path.Combine(outputRoot, "state.json");
-        state = PackState.Load(statePath, $"{typeof(GamePacker).Module.ModuleVersionId} {typeof(Bundle).Module.ModuleVersionId} {options} {string.Join(' ', game.Downloads)}");
+        state = PackState.Load(statePath,
+            string.Join(' ', [ModuleId<GamePacker>(), ModuleId<Bundle>(), options.ToString(), .. game.Downloads]));
     }
 
     /// <summary>How many files were made anew, and how many there are.</summary>
@@ -53,16 +54,20 @@ internal sealed class GamePacker
         if (faults.Count > 0)
             throw new AggregateException(faults.OrderBy(static fault => fault.Message, StringComparer.Ordinal));
 
-        var bundles = files.Where(static file => file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
+        var bundles =
+            files.Where(static file => file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
             .ToDictionary(static file => BundleName(file.Key), static file => file.Value.Dependencies);
         AddMade(PackageLayout.EffectDependencies, EffectLists.Dependencies(bundles), isText: true);
         AddMade(PackageLayout.EffectExtras, EffectLists.Extras(bundles), isText: true);
         AddMade(PackageLayout.Bundle("manifest"), Manifest(bundles));
         WriteManifests();
+        WriteRest();
         output.RemoveRest();
         new PackState(state.Key, new(files)).Save(statePath);
         return (made, files.Count);
     }
+
+    static string ModuleId<T>() => typeof(T).Module.ModuleVersionId.ToString();
 
     static string BundleName(string path) =>
         path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length];
@@ -71,35 +76,42 @@ internal sealed class GamePacker
     List<Job> Plan()
     {
         var jobs = new List<Job>();
-        foreach (var bundle in folder.Paths.Where(static path => BundlePlan.BundleOf(path) != null).GroupBy(static path => BundlePlan.BundleOf(path)!))
-        {
-            jobs.Add(new Job(PackageLayout.Bundle(bundle.Key), [.. bundle], sources =>
-            {
-                var builder = new BundleBuilder(bundle.Key, sources);
-                return (builder.Build([.. bundle]), [.. builder.Dependencies]);
-            }));
-            foreach (var model in bundle.Where(static path => path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal)))
-                if (ModelFile.HasClips(new SourceReader(folder), model))
-                    jobs.Add(new Job(PackageLayout.Bundle(bundle.Key + BundlePlan.ModelClips), [model],
-                        sources => (new BundleBuilder(bundle.Key + BundlePlan.ModelClips, sources).BuildClips(model), [])));
-        }
+        foreach (var bundle in folder.Paths.GroupBy(BundlePlan.BundleOf))
+            if (bundle.Key != null)
+                PlanBundle(jobs, bundle.Key, [.. bundle]);
 
         var scripts = folder.Paths.Where(ScriptArchive.IsScript).ToLookup(ScriptArchive.ArchiveOf);
         foreach (var archive in PackageLayout.ScriptArchives)
         {
             string[] paths = [.. scripts[archive]];
-            jobs.Add(new Job(PackageLayout.ScriptArchive(archive), paths, sources => (ScriptArchive.Build(archive, paths, sources), [])));
+            jobs.Add(new Job(PackageLayout.ScriptArchive(archive), paths,
+                sources => (ScriptArchive.Build(archive, paths, sources), [])));
         }
 
-        jobs.Add(new Job(PackageLayout.LoadingText, ["loading_text.lua"], static sources => (sources.Bytes("loading_text.lua"), []), IsText: true));
+        jobs.Add(new Job(PackageLayout.LoadingText, ["loading_text.lua"],
+            static sources => (sources.Bytes("loading_text.lua"), []), IsText: true));
         return jobs;
+    }
+
+    void PlanBundle(List<Job> jobs, string name, string[] paths)
+    {
+        jobs.Add(new Job(PackageLayout.Bundle(name), paths, sources =>
+        {
+            var builder = new BundleBuilder(name, sources);
+            return (builder.Build(paths), [.. builder.Dependencies]);
+        }));
+        var clips = name + BundlePlan.ModelClips;
+        foreach (var model in paths.Where(path => ModelFile.HasClips(new SourceReader(folder), path)))
+            jobs.Add(new Job(PackageLayout.Bundle(clips), [model],
+                sources => (new BundleBuilder(clips, sources).BuildClips(model), [])));
     }
 
     void Run(Job job)
     {
-        var isInPackage = !(job.Path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) && game.IsDownload(BundleName(job.Path)));
+        var isInPackage = IsInPackage(job.Path);
         var last = state.Files.GetValueOrDefault(job.Path);
-        if (last != null && last.Sources.SequenceEqual(job.Sources) && output.Exists(job.Path, isInPackage, isOnServer: true)
+        if (last != null && last.Sources.SequenceEqual(job.Sources)
+            && output.Exists(job.Path, isInPackage, isOnServer: true)
             && last.Inputs.All(input => SourceReader.Stamp(folder.Find(input.Key)) == input.Value))
         {
             output.Keep(job.Path, isInPackage, isOnServer: true);
@@ -130,7 +142,8 @@ internal sealed class GamePacker
     }
 
     /// <summary>A file whose contents differ from the last run's gets the next version.</summary>
-    PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources, string[] dependencies)
+    PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources,
+        string[] dependencies)
     {
         var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
         var last = state.Files.GetValueOrDefault(path);
@@ -145,30 +158,38 @@ internal sealed class GamePacker
         return writer.ToArray();
     }
 
+    bool IsInPackage(string path) =>
+        !path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) || !game.IsDownload(BundleName(path));
+
     void WriteManifests()
     {
-        var inPackage = files.Where(file => !file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) || !game.IsDownload(BundleName(file.Key)));
-        output.ToPackage(PackageLayout.PackageManifest, Json(inPackage.ToDictionary(
-            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 })), isText: true);
+        var installed = files.Where(file => IsInPackage(file.Key)).ToDictionary(
+            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 });
+        output.ToPackage(PackageLayout.PackageManifest, Json(installed), isText: true);
 
-        var manifest = Json(files.ToDictionary(
-            static file => "/" + file.Key,
-            file => new
-            {
-                priority = inPackage.Contains(file) ? PackageLevel : DownloadLevel,
-                md5 = file.Value.Md5,
-                version = file.Value.Version,
-                size = file.Value.Size,
-            }));
+        var manifest = Json(files.ToDictionary(static file => "/" + file.Key, file => new
+        {
+            priority = IsInPackage(file.Key) ? PackageLevel : DownloadLevel,
+            md5 = file.Value.Md5,
+            version = file.Value.Version,
+            size = file.Value.Size,
+        }));
         output.ToPackage(PackageLayout.ServerManifest, manifest, isText: true);
-        var archive = Zip(Path.GetFileName(PackageLayout.ServerManifest), manifest);
-        output.ToServer(PackageLayout.ServerManifestArchive, archive);
+        output.ToServer(PackageLayout.ServerManifestArchive, Zip(Path.GetFileName(PackageLayout.ServerManifest), manifest));
+    }
 
+    /// <summary>What the client reads from the package only.</summary>
+    void WriteRest()
+    {
         output.ToPackage(PackageLayout.AppVersion, Encoding.UTF8.GetBytes($"{game.AppVersion}_0"));
         output.ToPackage(PackageLayout.ResVersion, Encoding.UTF8.GetBytes($"{game.ResVersion}_0"));
         foreach (var path in folder.Paths.Where(IsCopied))
-            output.ToPackage(path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}",
-                File.ReadAllBytes(folder.Find(path)!.FullName), isText: path.EndsWith(".lua", StringComparison.Ordinal));
+        {
+            var target = path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}";
+            var isText = path.EndsWith(".lua", StringComparison.Ordinal);
+            output.ToPackage(target, File.ReadAllBytes(folder.Find(path)!.FullName), isText);
+        }
+
         if (!options.IsPlain)
             output.ToPackage(PackageLayout.DecodingConfig, DecodingConfig());
     }
@@ -206,5 +227,6 @@ internal sealed class GamePacker
 
     static byte[] Json<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value);
 
-    sealed record Job(string Path, string[] Sources, Func<SourceReader, (byte[] Bytes, string[] Dependencies)> Build, bool IsText = false);
+    sealed record Job(string Path, string[] Sources, Func<SourceReader, (byte[] Bytes, string[] Dependencies)> Build,
+        bool IsText = false);
 }

@@ -4,7 +4,7 @@ using Kelmo.Packer;
 
 const string Help = """
     ./pack GAME OUT [option...]
-      GAME is a folder like game/; OUT gets package/, what is installed, and server/, what the resource server hands out.
+      GAME is a folder like game/. OUT gets package/, what is installed, and server/, what the resource server hands out.
       --mask        mask texts and bundles of the package and store bundles under other names
       --offset N    instead of masking bundles, put N bytes before each
     """;
@@ -33,7 +33,8 @@ catch (AggregateException exception) when (exception.InnerExceptions.All(static 
         Console.Error.WriteLine(fault.Message);
     return 1;
 }
-catch (Exception exception) when (exception is SourceException or IOException or UnauthorizedAccessException or ArgumentException)
+catch (Exception exception) when (exception is SourceException or IOException
+    or UnauthorizedAccessException or ArgumentException)
 {
     Console.Error.WriteLine(exception.Message);
     return 1;
@@ -42,7 +43,8 @@ catch (Exception exception) when (exception is SourceException or IOException or
 static PackOptions Options(string[] words)
 {
     // Any keys will do: the package carries them. They stay the same, so that unchanged files need no packing.
-    var masked = new PackOptions(BlockScrambler.HashString(1, "texts"), BlockScrambler.HashString(1, "bundles"), 0, true);
+    var masked =
+        new PackOptions(BlockScrambler.HashString(1, "texts"), BlockScrambler.HashString(1, "bundles"), 0, true);
     return words switch
     {
         [] => new PackOptions(),

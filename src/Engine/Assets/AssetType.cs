@@ -14,7 +14,8 @@ internal sealed class AssetType(Type type, Func<AssetSource, EngineObject> read)
             asset.Name = source.Name;
             return asset;
         }
-        catch (Exception exception) when (exception is IOException or InvalidDataException or ArgumentException or FormatException or OverflowException)
+        catch (Exception exception) when (exception is IOException or InvalidDataException
+            or ArgumentException or FormatException or OverflowException)
         {
             throw new AssetFormatException(exception.Message);
         }

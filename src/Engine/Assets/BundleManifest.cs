@@ -12,7 +12,8 @@ public sealed class BundleManifest : EngineObject
 
     public string[] DirectDependencies(string bundle) => needed.TryGetValue(bundle, out var found) ? [.. found] : [];
 
-    /// <summary>Direct and indirect ones, each once, what is needed before what needs it. Always in the same order.</summary>
+    /// <summary>Direct and indirect ones, each once, what is needed before what needs it. Always in the same
+    /// order.</summary>
     public string[] AllDependencies(string bundle)
     {
         var found = new List<string>();

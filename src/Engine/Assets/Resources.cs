@@ -1,7 +1,8 @@
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Assets in the resource folder of the installed game, and every object that is loaded. A path names a bundle there, of
+/// Assets in the resource folder of the installed game, and every object that is loaded. A path names a bundle there,
+/// of
 /// which the main asset counts, or else any file, which becomes a text asset.
 /// </summary>
 public static class Resources
@@ -27,7 +28,8 @@ public static class Resources
         if (Find(path) is not { } file)
             return [];
         if (!file.EndsWith(BundleExtension, StringComparison.Ordinal))
-            return type.IsAssignableFrom(typeof(TextAsset)) ? [new TextAsset(File.ReadAllBytes(file)) { Name = Path.GetFileName(path) }] : [];
+            return type.IsAssignableFrom(typeof(TextAsset))
+                ? [new TextAsset(File.ReadAllBytes(file)) { Name = Path.GetFileName(path) }] : [];
 
         // An open bundle gives the same asset again.
         var open = Runtime.Current.OpenResources;

@@ -1,6 +1,7 @@
 namespace Kelmo.Engine;
 
-/// <summary>Light, fog and sky that a scene brings along: they become the render settings when its object is switched on.</summary>
+/// <summary>Light, fog and sky that a scene brings along: they become the render settings when its object is switched
+/// on.</summary>
 public sealed class SceneLook : ScriptComponent
 {
     public Colour AmbientSky = new(0.42f, 0.48f, 0.55f);

@@ -104,7 +104,8 @@ public sealed class BundleTests : EmptyWorld
         Assert.NotNull(Bundle.Open(bytes));
     }
 
-    /// <summary>Damage with a right checksum gets past the door: still no crash, no hang and no false size that takes memory.</summary>
+    /// <summary>Damage with a right checksum gets past the door: still no crash, no hang and no false size that takes
+    /// memory.</summary>
     [Fact]
     public void Bundles_that_lie_are_survived()
     {
@@ -120,7 +121,8 @@ public sealed class BundleTests : EmptyWorld
                 if (random.Next(2) == 0)
                     bytes[at] = (byte)random.Next(256);
                 else
-                    BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at), random.Next(2) == 0 ? int.MaxValue : random.Next(-2, 40));
+                    BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at),
+                        random.Next(2) == 0 ? int.MaxValue : random.Next(-2, 40));
             }
 
             BinaryPrimitives.WriteUInt32LittleEndian(bytes.AsSpan(16), BundleFormat.Checksum(0, bytes.AsSpan(20)));

@@ -56,28 +56,37 @@ internal static class GltfFile
         part.Material = material;
         Set("POSITION", vertices.Select(vertex => Turned(vertex.Position)).ToArray(), DimensionType.VEC3);
         Set("NORMAL", vertices.Select(vertex => Turned(vertex.Normal)).ToArray(), DimensionType.VEC3);
-        Set("TEXCOORD_0", vertices.Select(vertex => new Vector2(vertex.Uv.X, 1 - vertex.Uv.Y)).ToArray(), DimensionType.VEC2);
+        Set("TEXCOORD_0", vertices.Select(vertex => new Vector2(vertex.Uv.X, 1 - vertex.Uv.Y)).ToArray(),
+            DimensionType.VEC2);
         if (shape.Rig != null)
         {
-            var joints = vertices.SelectMany(vertex => new[] { (ushort)vertex.BoneA, (ushort)(vertex.Blend > 0 ? vertex.BoneB : 0), (ushort)0, (ushort)0 }).ToArray();
+            var joints =
+                vertices.SelectMany(vertex =>
+                new[] { (ushort)vertex.BoneA, (ushort)(vertex.Blend > 0 ? vertex.BoneB : 0), (ushort)0,
+                (ushort)0 }).ToArray();
             Set("JOINTS_0", joints, DimensionType.VEC4, EncodingType.UNSIGNED_SHORT, vertices.Length);
-            Set("WEIGHTS_0", vertices.Select(vertex => new Vector4(1 - vertex.Blend, vertex.Blend, 0, 0)).ToArray(), DimensionType.VEC4);
+            Set("WEIGHTS_0", vertices.Select(vertex => new Vector4(1 - vertex.Blend, vertex.Blend, 0, 0)).ToArray(),
+                DimensionType.VEC4);
         }
 
         var indices = new ushort[triangles.Length];
         for (var i = 0; i < triangles.Length; i += 3)
-            (indices[i], indices[i + 1], indices[i + 2]) = ((ushort)triangles[i], (ushort)triangles[i + 2], (ushort)triangles[i + 1]);
+            (indices[i], indices[i + 1], indices[i + 2]) =
+                ((ushort)triangles[i], (ushort)triangles[i + 2], (ushort)triangles[i + 1]);
         if (vertices.Length > ushort.MaxValue)
             throw new InvalidOperationException($"{shape.Name} has too many vertices");
         var index = root.CreateAccessor(null);
-        index.SetIndexData(View(root, indices, BufferMode.ELEMENT_ARRAY_BUFFER), 0, indices.Length, IndexEncodingType.UNSIGNED_SHORT);
+        index.SetIndexData(View(root, indices, BufferMode.ELEMENT_ARRAY_BUFFER), 0, indices.Length,
+            IndexEncodingType.UNSIGNED_SHORT);
         part.SetIndexAccessor(index);
         return mesh;
 
-        void Set<T>(string name, T[] data, DimensionType dimension, EncodingType encoding = EncodingType.FLOAT, int count = 0) where T : unmanaged
+        void Set<T>(string name, T[] data, DimensionType dimension, EncodingType encoding = EncodingType.FLOAT,
+            int count = 0) where T : unmanaged
         {
             var accessor = root.CreateAccessor(null);
-            accessor.SetVertexData(View(root, data, BufferMode.ARRAY_BUFFER), 0, count == 0 ? data.Length : count, new AttributeFormat(dimension, encoding, false));
+            accessor.SetVertexData(View(root, data, BufferMode.ARRAY_BUFFER), 0, count == 0 ? data.Length : count,
+                new AttributeFormat(dimension, encoding, false));
             part.SetVertexAccessor(name, accessor);
         }
     }
@@ -88,12 +97,14 @@ internal static class GltfFile
     static void AddClip(ModelRoot root, Clip clip, Dictionary<Bone, Node> nodes)
     {
         var frames = (int)MathF.Round(clip.Seconds * Clip.Rate);
-        var poses = Enumerable.Range(0, frames + 1).Select(frame => clip.At(frame / (float)frames * clip.Seconds)).ToArray();
+        var poses = Enumerable.Range(0,
+            frames + 1).Select(frame => clip.At(frame / (float)frames * clip.Seconds)).ToArray();
         var animation = root.CreateAnimation(clip.Name);
         foreach (var (bone, node) in nodes)
         {
             var turns = Keys(poses, clip, pose => Turned(Posing.LocalRotation(bone, pose)), IsBetween);
-            if (turns.Count > 2 || turns.Values.Any(turn => MathF.Abs(Quaternion.Dot(turn, Turned(bone.Local.Rotation))) < StillAngle))
+            if (turns.Count > 2
+                || turns.Values.Any(turn => MathF.Abs(Quaternion.Dot(turn, Turned(bone.Local.Rotation))) < StillAngle))
                 animation.CreateRotationChannel(node, turns, true);
             var moves = Keys(poses, clip, pose => Turned(Posing.LocalPlace(bone, pose)), IsBetween);
             if (moves.Count > 2 || moves.Values.Any(move => Vector3.Distance(move, Turned(bone.Local.Place)) > 1e-4f))
@@ -102,7 +113,8 @@ internal static class GltfFile
     }
 
     /// <summary>One key a frame, less those that their neighbours give as well.</summary>
-    static Dictionary<float, T> Keys<T>(Pose[] poses, Clip clip, Func<Pose, T> value, Func<T, T, T, float, bool> isBetween)
+    static Dictionary<float,
+        T> Keys<T>(Pose[] poses, Clip clip, Func<Pose, T> value, Func<T, T, T, float, bool> isBetween)
     {
         var values = poses.Select(value).ToArray();
         var keys = new Dictionary<float, T>();

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Kelmo.Makers;
 
-/// <summary>The colours everything is made of. Each is one column of the palette picture, dark below, sunlit above.</summary>
+/// <summary>The colours everything is made of. Each is one column of the palette picture, dark below, sunlit
+/// above.</summary>
 internal enum Ink
 {
     Skin, SkinWarm, Hair, HairPale, Cream, Red, Teal, Navy, Leather, Gold,
@@ -21,7 +22,8 @@ internal static class Palette
     static readonly Vector3 Sun = Rgb(0xFFE9B0);
 
     /// <summary>Where a colour lies in the picture; the shade runs from 0, dark, to 1, sunlit.</summary>
-    public static Vector2 Uv(Ink ink, float shade) => new(((int)ink + 0.5f) / Count, 0.02f + 0.96f * float.Clamp(shade, 0, 1));
+    public static Vector2 Uv(Ink ink, float shade) =>
+        new(((int)ink + 0.5f) / Count, 0.02f + 0.96f * float.Clamp(shade, 0, 1));
 
     public static Vector3 Colour(Ink ink, float shade)
     {
@@ -30,7 +32,8 @@ internal static class Palette
             return Vector3.Lerp(Rgb(0xFFB347), Rgb(0xFFF6C8), shade);
         var dark = Vector3.Lerp(middle * 0.66f, Shadow, 0.3f);
         var light = Vector3.Lerp(middle * 1.08f, Sun, 0.22f);
-        return Vector3.Clamp(shade < 0.5f ? Vector3.Lerp(dark, middle, shade * 2) : Vector3.Lerp(middle, light, shade * 2 - 1),
+        return Vector3.Clamp(shade < 0.5f ? Vector3.Lerp(dark, middle, shade * 2)
+            : Vector3.Lerp(middle, light, shade * 2 - 1),
             Vector3.Zero, Vector3.One);
     }
 

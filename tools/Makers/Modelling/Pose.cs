@@ -22,7 +22,8 @@ internal sealed class Pose
     }
 
     public static Matrix4x4 Turn(float pitch, float yaw, float roll, Vector3 place, float scale = 1) =>
-        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(Rotation(new Vector3(pitch, yaw, roll))) * Matrix4x4.CreateTranslation(place);
+        Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(Rotation(new Vector3(pitch, yaw,
+            roll))) * Matrix4x4.CreateTranslation(place);
 }
 
 /// <summary>A movement: a pose for every moment between 0 and its length.</summary>

@@ -19,7 +19,8 @@ internal static class Posing
         for (var i = 0; i < matrices.Length; i++)
         {
             var bone = rig.Bones[i];
-            var local = Matrix4x4.CreateFromQuaternion(LocalRotation(bone, pose)) * Matrix4x4.CreateTranslation(LocalPlace(bone, pose));
+            var local = Matrix4x4.CreateFromQuaternion(LocalRotation(bone,
+                pose)) * Matrix4x4.CreateTranslation(LocalPlace(bone, pose));
             world[bone] = bone.Parent == null ? local : local * world[bone.Parent];
             Matrix4x4.Invert(bone.AtRest, out var toRest);
             matrices[i] = toRest * world[bone];

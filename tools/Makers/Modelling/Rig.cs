@@ -33,13 +33,15 @@ internal sealed class Rig
 
     public IReadOnlyList<Bone> Bones => bones;
 
-    public Bone this[string name] => bones.Find(bone => bone.Name == name) ?? throw new ArgumentException($"no bone {name}");
+    public Bone this[string name] =>
+        bones.Find(bone => bone.Name == name) ?? throw new ArgumentException($"no bone {name}");
 
     public int IndexOf(string name) => bones.IndexOf(this[name]);
 
     public Rig Add(string name, string? parent, float x, float y, float z, Quaternion? rotation = null)
     {
-        bones.Add(new Bone(name, parent == null ? null : this[parent], new Vector3(x, y, z), rotation ?? Quaternion.Identity));
+        bones.Add(new Bone(name, parent == null ? null : this[parent], new Vector3(x, y, z),
+            rotation ?? Quaternion.Identity));
         return this;
     }
 

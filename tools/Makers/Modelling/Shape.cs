@@ -45,8 +45,10 @@ internal sealed class Shape(string name, Rig? rig = null)
         return this;
     }
 
-    /// <summary>Adds parts in a frame of their own: moved, then turned about their origin (degrees), then scaled.</summary>
-    public Shape At(float x, float y, float z, Action<Shape> add, float pitch = 0, float yaw = 0, float roll = 0, float scale = 1)
+    /// <summary>Adds parts in a frame of their own: moved, then turned about their origin (degrees), then
+    /// scaled.</summary>
+    public Shape At(float x, float y, float z, Action<Shape> add, float pitch = 0, float yaw = 0, float roll = 0,
+        float scale = 1)
     {
         places.Push(Pose.Turn(pitch, yaw, roll, new Vector3(x, y, z), scale) * places.Peek());
         add(this);
@@ -142,7 +144,8 @@ internal sealed class Shape(string name, Rig? rig = null)
         for (var i = 0; i < top.Length; i++)
         {
             var next = (i + 1) % top.Length;
-            Quad((outline[i], darkest, 0), (outline[next], darkest, 0), (top[next], lightest, 0), (top[i], lightest, 0));
+            Quad((outline[i], darkest, 0), (outline[next], darkest, 0), (top[next], lightest, 0),
+                (top[i], lightest, 0));
             if (i is 0 || next is 0)
                 continue;
             Triangle((top[0], lightest, 0), (top[i], lightest, 0), (top[next], lightest, 0));
@@ -175,7 +178,8 @@ internal sealed class Shape(string name, Rig? rig = null)
         var around = new Dictionary<(int, int, int), List<int>>();
         for (var face = 0; face < faces.Length; face++)
         {
-            var (a, b, c) = (corners[face * 3].Position, corners[face * 3 + 1].Position, corners[face * 3 + 2].Position);
+            var (a, b, c) =
+                (corners[face * 3].Position, corners[face * 3 + 1].Position, corners[face * 3 + 2].Position);
             faces[face] = Vector3.Cross(b - a, c - a);
             for (var i = 0; i < 3; i++)
             {
@@ -207,21 +211,25 @@ internal sealed class Shape(string name, Rig? rig = null)
         return (vertices.Keys.ToArray(), triangles);
     }
 
-    float Shade(float y, float low, float high) => float.Lerp(darkest, lightest, high - low < 1e-5f ? 0.5f : (y - low) / (high - low));
+    float Shade(float y, float low, float high) =>
+        float.Lerp(darkest, lightest, high - low < 1e-5f ? 0.5f : (y - low) / (high - low));
 
     static (int, int, int) Key(Vector3 point) =>
         ((int)MathF.Round(point.X * 4096), (int)MathF.Round(point.Y * 4096), (int)MathF.Round(point.Z * 4096));
 
-    void Quad((Vector3, float, float) a, (Vector3, float, float) b, (Vector3, float, float) c, (Vector3, float, float) d)
+    void Quad((Vector3, float, float) a, (Vector3, float, float) b, (Vector3, float, float) c,
+        (Vector3, float, float) d)
     {
         Triangle(a, b, c);
         Triangle(a, c, d);
     }
 
-    void Triangle((Vector3 Point, float Shade, float Bend) a, (Vector3 Point, float Shade, float Bend) b, (Vector3 Point, float Shade, float Bend) c)
+    void Triangle((Vector3 Point, float Shade, float Bend) a, (Vector3 Point, float Shade, float Bend) b,
+        (Vector3 Point, float Shade, float Bend) c)
     {
         var place = places.Peek();
-        var (pa, pb, pc) = (Vector3.Transform(a.Point, place), Vector3.Transform(b.Point, place), Vector3.Transform(c.Point, place));
+        var (pa, pb, pc) =
+            (Vector3.Transform(a.Point, place), Vector3.Transform(b.Point, place), Vector3.Transform(c.Point, place));
         if (Vector3.Cross(pb - pa, pc - pa).LengthSquared() < 1e-13f)
             return;
         if (place.GetDeterminant() < 0)

@@ -12,7 +12,8 @@ internal static class Catalogue
                 Person.Cape("m_hero_cape", rig, Ink.Red),
                 Person.Armour("m_hero_armour", rig),
             ], rig, PersonMoves.All);
-        yield return Villager("m_farmer", new Look(Ink.HairPale, Ink.Cream, Ink.LeafGold, Ink.Leather, HasHat: true, HasBeard: true));
+        yield return Villager("m_farmer",
+            new Look(Ink.HairPale, Ink.Cream, Ink.LeafGold, Ink.Leather, HasHat: true, HasBeard: true));
         yield return Villager("m_baker", new Look(Ink.Red, Ink.Pink, Ink.Cream, Ink.Navy, HasSkirt: true));
         yield return Mushroom.Make("m_mushroom", Ink.Cap, Ink.White);
         yield return Mushroom.Make("m_gloomcap", Ink.Violet, Ink.Glow);

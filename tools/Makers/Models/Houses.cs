@@ -32,7 +32,8 @@ internal static class Houses
             }
         }
 
-        roof.Paint(Ink.Wood, 0.4f, 0.8f).At(0, height - 0.02f, 0, ridge => ridge.Box(width * 1.02f, thickness * 1.2f, thickness * 2));
+        roof.Paint(Ink.Wood, 0.4f, 0.8f).At(0, height - 0.02f, 0,
+            ridge => ridge.Box(width * 1.02f, thickness * 1.2f, thickness * 2));
 
         Vector2 Along(int i)
         {
@@ -76,7 +77,8 @@ internal static class Houses
         foreach (var side in (ReadOnlySpan<int>)[1, -1])
         {
             var x = width / 2 * side;
-            var (front, back, peak) = (new Vector3(x, top, depth / 2), new Vector3(x, top, -depth / 2), new Vector3(x, top + rise, 0));
+            var (front, back, peak) =
+                (new Vector3(x, top, depth / 2), new Vector3(x, top, -depth / 2), new Vector3(x, top + rise, 0));
             house.Paint(Ink.Plaster);
             if (side > 0)
                 house.Face(0.72f, back, peak, front);
@@ -109,7 +111,8 @@ internal static class Houses
             var front = depth / 2 * side;
             house.At(0, high - 0.16f, front, beam => beam.Box(width, 0.17f, 0.12f));
             house.At(0, low, front, post => post.Box(0.14f, high - low, 0.1f));
-            house.At(width * 0.42f, low + 0.08f, front, brace => brace.Box(0.12f, (high - low) * 0.98f, 0.08f), roll: 24);
+            house.At(width * 0.42f, low + 0.08f, front, brace => brace.Box(0.12f, (high - low) * 0.98f, 0.08f),
+                roll: 24);
             house.At(width / 2 * side, high - 0.16f, 0, beam => beam.Box(0.12f, 0.17f, depth));
         }
     }
@@ -119,43 +122,55 @@ internal static class Houses
         door.Paint(Ink.Wood, 0.2f, 0.7f).At(0, 0.3f, 0, frame => frame.Box(1.12f, 1.72f, 0.16f));
         door.Paint(Ink.Teal, 0.15f, 0.8f).At(0, 0.35f, 0.06f, leaf => leaf.Box(0.86f, 1.52f, 0.12f));
         door.Paint(Ink.Gold, 0.5f, 0.9f).At(0.29f, 1.05f, 0.14f, knob => knob.Ball(0.04f, 0.04f, 0.04f, 6, 4));
-        door.Paint(Ink.Stone, 0.3f, 0.9f).At(0, 0, 0.35f, step => step.Box(1.3f, 0.2f, 0.7f, 0.95f)).At(0, 0.18f, 0.2f, step => step.Box(1.1f, 0.16f, 0.4f, 0.95f));
+        door.Paint(Ink.Stone, 0.3f, 0.9f).At(0, 0, 0.35f, step => step.Box(1.3f, 0.2f, 0.7f, 0.95f)).At(0, 0.18f, 0.2f,
+            step => step.Box(1.1f, 0.16f, 0.4f, 0.95f));
         door.At(0, 2.08f, 0.02f, canopy => Roof(canopy, Ink.Roof, 1.5f, 1.1f, 0.34f, 0.07f));
     });
 
     static void Window(Shape house, float x, float y, float front) => house.At(x, y, front, window =>
     {
         Pane(window, 0.36f, 0.42f);
-        window.Paint(Ink.RoofBlue, 0.2f, 0.9f).Mirrored((side, _) => side.At(0.58f, -0.42f, 0.05f, shutter => shutter.Box(0.32f, 0.84f, 0.06f), yaw: -14));
+        window.Paint(Ink.RoofBlue, 0.2f,
+            0.9f).Mirrored((side, _) =>
+            side.At(0.58f, -0.42f, 0.05f, shutter => shutter.Box(0.32f, 0.84f, 0.06f), yaw: -14));
         window.Paint(Ink.Wood, 0.3f, 0.8f).At(0, -0.6f, 0.16f, box => box.Box(0.9f, 0.16f, 0.22f));
         ReadOnlySpan<Ink> flowers = [Ink.Pink, Ink.LeafGold, Ink.Red, Ink.White];
         for (var i = 0; i < 4; i++)
         {
             var ink = flowers[i];
-            window.At(-0.32f + i * 0.21f, -0.42f, 0.17f, flower => flower.Paint(Ink.Leaf, 0.2f, 0.9f).Ball(0.1f, 0.07f, 0.09f, 6, 4).Paint(ink, 0.5f, 1).At(0.02f, 0.06f, 0.03f, bloom => bloom.Ball(0.05f, 0.045f, 0.05f, 6, 4)));
+            window.At(-0.32f + i * 0.21f, -0.42f, 0.17f,
+                flower => flower.Paint(Ink.Leaf, 0.2f, 0.9f).Ball(0.1f, 0.07f, 0.09f, 6, 4).Paint(ink, 0.5f,
+                1).At(0.02f, 0.06f, 0.03f, bloom => bloom.Ball(0.05f, 0.045f, 0.05f, 6, 4)));
         }
     });
 
     /// <summary>A lit window with frame and cross, looking to +z.</summary>
     static void Pane(Shape window, float halfWidth, float halfHeight)
     {
-        window.Paint(Ink.Wood, 0.2f, 0.8f).At(0, -halfHeight - 0.07f, 0, frame => frame.Box(halfWidth * 2 + 0.16f, halfHeight * 2 + 0.14f, 0.12f));
-        window.Paint(Ink.Glow, 0.15f, 0.9f).At(0, -halfHeight, 0.03f, glass => glass.Box(halfWidth * 2, halfHeight * 2, 0.1f));
-        window.Paint(Ink.Wood, 0.3f, 0.7f).At(0, -halfHeight, 0.05f, bar => bar.Box(0.05f, halfHeight * 2, 0.09f)).At(0, -0.025f, 0.05f, bar => bar.Box(halfWidth * 2, 0.05f, 0.09f));
+        window.Paint(Ink.Wood, 0.2f, 0.8f).At(0, -halfHeight - 0.07f, 0,
+            frame => frame.Box(halfWidth * 2 + 0.16f, halfHeight * 2 + 0.14f, 0.12f));
+        window.Paint(Ink.Glow, 0.15f, 0.9f).At(0, -halfHeight, 0.03f,
+            glass => glass.Box(halfWidth * 2, halfHeight * 2, 0.1f));
+        window.Paint(Ink.Wood, 0.3f, 0.7f).At(0, -halfHeight, 0.05f,
+            bar => bar.Box(0.05f, halfHeight * 2, 0.09f)).At(0, -0.025f, 0.05f,
+            bar => bar.Box(halfWidth * 2, 0.05f, 0.09f));
     }
 
     static void Chimney(Shape house, float x, float y, float z) => house.At(x, y, z, chimney => chimney
         .Paint(Ink.Stone, 0.1f, 0.8f).Box(0.62f, 1.9f, 0.62f, 0.86f)
-        .Paint(Ink.StoneDark, 0.3f, 0.8f).At(0, 1.85f, 0, rim => rim.Box(0.68f, 0.16f, 0.68f)).At(0, 2, 0, pot => pot.Paint(Ink.Roof, 0.3f, 0.8f).Loft(7, new Ring(0, 0.15f), new Ring(0.26f, 0.12f))));
+        .Paint(Ink.StoneDark, 0.3f, 0.8f).At(0, 1.85f, 0, rim => rim.Box(0.68f, 0.16f, 0.68f)).At(0, 2, 0,
+            pot => pot.Paint(Ink.Roof, 0.3f, 0.8f).Loft(7, new Ring(0, 0.15f), new Ring(0.26f, 0.12f))));
 
     static Shape Tower()
     {
         var mill = new Shape("windmill");
         mill.Paint(Ink.Stone, 0.1f, 0.7f).Loft(8, new Ring(0, 2.1f), new Ring(1.1f, 1.95f));
         mill.Paint(Ink.Plaster, 0.15f, 0.9f).Loft(8, new Ring(1.1f, 1.85f), new Ring(5.2f, 1.3f));
-        mill.Paint(Ink.Wood, 0.3f, 0.7f).Loft(8, new Ring(3.1f, 1.64f), new Ring(3.25f, 1.62f)).Loft(8, new Ring(5.1f, 1.45f), new Ring(5.35f, 1.45f));
+        mill.Paint(Ink.Wood, 0.3f, 0.7f).Loft(8, new Ring(3.1f, 1.64f), new Ring(3.25f, 1.62f)).Loft(8,
+            new Ring(5.1f, 1.45f), new Ring(5.35f, 1.45f));
         mill.Paint(Ink.Roof, 0.1f, 0.95f).Loft(8, new Ring(5.3f, 1.75f), new Ring(6.4f, 0.9f), new Ring(7.3f, 0));
-        mill.At(0, 5.5f, 0.9f, axle => axle.Paint(Ink.Wood, 0.3f, 0.8f).Loft(7, new Ring(0, 0.16f), new Ring(1.35f, 0.13f)), pitch: 90);
+        mill.At(0, 5.5f, 0.9f,
+            axle => axle.Paint(Ink.Wood, 0.3f, 0.8f).Loft(7, new Ring(0, 0.16f), new Ring(1.35f, 0.13f)), pitch: 90);
         Door(mill, 0, 1.86f);
         mill.At(0, 4.05f, 1.42f, light => Pane(light, 0.26f, 0.32f), pitch: -8);
         return mill;
@@ -172,7 +187,8 @@ internal static class Houses
                 arm.Paint(Ink.Wood, 0.3f, 0.8f).Box(0.13f, 3.4f, 0.1f);
                 arm.Paint(Ink.Cream, 0.3f, 0.95f).At(0.36f, 0.9f, 0, cloth => cloth.Box(0.62f, 2.4f, 0.035f), yaw: 10);
                 for (var bar = 0; bar < 5; bar++)
-                    arm.Paint(Ink.Wood, 0.4f, 0.6f).At(0.36f, 0.95f + bar * 0.56f, 0.03f, lath => lath.Box(0.66f, 0.05f, 0.05f), yaw: 10);
+                    arm.Paint(Ink.Wood, 0.4f, 0.6f).At(0.36f, 0.95f + bar * 0.56f, 0.03f,
+                        lath => lath.Box(0.66f, 0.05f, 0.05f), yaw: 10);
             }, roll: i * 90);
         }
 

@@ -15,7 +15,8 @@ internal static class Mushroom
 
     static readonly Ring[] CapRings =
     [
-        new(0.515f, 0.415f), new(0.545f, 0.445f), new(0.62f, 0.435f), new(0.74f, 0.36f), new(0.85f, 0.235f), new(0.915f, 0.1f), new(0.93f, 0),
+        new(0.515f, 0.415f), new(0.545f, 0.445f), new(0.62f, 0.435f), new(0.74f, 0.36f), new(0.85f, 0.235f),
+            new(0.915f, 0.1f), new(0.93f, 0),
     ];
 
     public static Model Make(string name, Ink cap, Ink spots)
@@ -39,32 +40,44 @@ internal static class Mushroom
     {
         var body = new Shape(name, rig) { Crease = 50 };
         body.On("body", "cap").Paint(Ink.Stem, 0.1f, 0.8f).Loft(14,
-            new Ring(0.1f, 0.13f), new Ring(0.13f, 0.2f), new Ring(0.24f, 0.235f), new Ring(0.38f, 0.215f), new Ring(0.5f, 0.18f, Bend: 0.4f), new Ring(0.62f, 0.17f, Bend: 1));
+            new Ring(0.1f, 0.13f), new Ring(0.13f, 0.2f), new Ring(0.24f, 0.235f), new Ring(0.38f, 0.215f),
+                new Ring(0.5f, 0.18f, Bend: 0.4f), new Ring(0.62f, 0.17f, Bend: 1));
         body.On("cap").Paint(Ink.FurPale, 0.1f, 0.5f).Loft(16,
             new Ring(0.545f, 0.17f), new Ring(0.51f, 0.3f), new Ring(0.515f, 0.415f));
         body.Paint(cap, 0.1f, 0.95f).Loft(16, CapRings);
         ReadOnlySpan<(float Yaw, int Ring, float Size)> dots =
-            [(15, 3, 0.08f), (75, 2, 0.06f), (130, 4, 0.08f), (190, 2, 0.07f), (235, 4, 0.06f), (290, 2, 0.08f), (335, 2, 0.05f), (60, 5, 0.07f)];
+            [(15, 3, 0.08f), (75, 2, 0.06f), (130, 4, 0.08f), (190, 2, 0.07f), (235, 4, 0.06f), (290, 2, 0.08f),
+                (335, 2, 0.05f), (60, 5, 0.07f)];
         foreach (var (yaw, ring, size) in dots)
         {
             var (low, high) = (CapRings[ring], CapRings[ring + 1]);
             var slope = MathF.Atan2(low.Width - high.Width, high.Y - low.Y) * 180 / MathF.PI;
-            body.At(0, 0, 0, turned => turned.Paint(spots, 0.5f, 1).At(0, (low.Y + high.Y) / 2, (low.Width + high.Width) / 2 - 0.004f,
+            body.At(0, 0, 0,
+                turned => turned.Paint(spots, 0.5f, 1).At(0, (low.Y + high.Y) / 2,
+                (low.Width + high.Width) / 2 - 0.004f,
                 dot => dot.Ball(size, size, 0.016f, 8, 5), pitch: -slope), yaw: yaw);
         }
 
         body.Mirrored((side, tag) =>
         {
-            side.On("body").Paint(Ink.Black, 0.1f, 0.4f).At(0.08f, 0.37f, 0.2f, eye => eye.Ball(0.032f, 0.05f, 0.02f, 9, 6), yaw: 20);
-            side.Paint(Ink.White, 1, 1).At(0.074f, 0.39f, 0.221f, glint => glint.Ball(0.011f, 0.013f, 0.007f, 5, 4), yaw: 20);
-            side.Paint(Ink.Leather, 0.1f, 0.3f).At(0.078f, 0.44f, 0.2f, brow => brow.Ball(0.05f, 0.012f, 0.016f, 6, 4), yaw: 20, roll: 24);
+            side.On("body").Paint(Ink.Black, 0.1f, 0.4f).At(0.08f, 0.37f, 0.2f,
+                eye => eye.Ball(0.032f, 0.05f, 0.02f, 9, 6), yaw: 20);
+            side.Paint(Ink.White, 1, 1).At(0.074f, 0.39f, 0.221f, glint => glint.Ball(0.011f, 0.013f, 0.007f, 5, 4),
+                yaw: 20);
+            side.Paint(Ink.Leather, 0.1f, 0.3f).At(0.078f, 0.44f, 0.2f, brow => brow.Ball(0.05f, 0.012f, 0.016f, 6, 4),
+                yaw: 20, roll: 24);
             side.On("arm" + tag).Paint(Ink.Stem, 0.2f, 0.7f).At(0.2f, 0.4f, 0.02f, arm => arm.Loft(7,
-                new Ring(0.02f, 0.03f), new Ring(-0.05f, 0.04f), new Ring(-0.13f, 0.055f), new Ring(-0.175f, 0.035f), new Ring(-0.185f, 0)), roll: 42, pitch: -14);
-            side.On("foot" + tag).Paint(Ink.Leather, 0.2f, 0.8f).At(0.11f, 0.055f, 0.035f, foot => foot.Ball(0.085f, 0.055f, 0.12f, 9, 5, 0.3f));
-            side.Paint(Ink.Stem, 0.1f, 0.3f).At(0.11f, 0.06f, 0, leg => leg.Loft(7, new Ring(0, 0.05f), new Ring(0.09f, 0.06f)));
+                new Ring(0.02f, 0.03f), new Ring(-0.05f, 0.04f), new Ring(-0.13f, 0.055f), new Ring(-0.175f, 0.035f),
+                    new Ring(-0.185f, 0)), roll: 42, pitch: -14);
+            side.On("foot" + tag).Paint(Ink.Leather, 0.2f, 0.8f).At(0.11f, 0.055f, 0.035f,
+                foot => foot.Ball(0.085f, 0.055f, 0.12f, 9, 5, 0.3f));
+            side.Paint(Ink.Stem, 0.1f, 0.3f).At(0.11f, 0.06f, 0,
+                leg => leg.Loft(7, new Ring(0, 0.05f), new Ring(0.09f, 0.06f)));
         });
         body.On("body").Paint(Ink.Red, 0, 0.1f).At(0, 0.275f, 0.227f, mouth => mouth.Ball(0.05f, 0.022f, 0.014f, 8, 4));
-        body.Paint(Ink.White, 0.9f, 1).Mirrored((side, _) => side.At(0.024f, 0.289f, 0.238f, fang => fang.Loft(4, new Ring(0.006f, 0.012f), new Ring(-0.026f, 0))));
+        body.Paint(Ink.White, 0.9f,
+            1).Mirrored((side, _) =>
+            side.At(0.024f, 0.289f, 0.238f, fang => fang.Loft(4, new Ring(0.006f, 0.012f), new Ring(-0.026f, 0))));
         return body;
     }
 
@@ -90,7 +103,8 @@ internal static class Mushroom
 
         void Foot(string bone, float phase)
         {
-            pose.Moves[bone] = new(0, 0.07f * vigour * MathF.Max(0, Ease.Wave(phase, -0.25f)), -0.09f * vigour * Ease.Wave(phase));
+            pose.Moves[bone] =
+                new(0, 0.07f * vigour * MathF.Max(0, Ease.Wave(phase, -0.25f)), -0.09f * vigour * Ease.Wave(phase));
             pose[bone] = new(26 * vigour * Ease.Wave(phase, -0.1f), 0, 0);
         }
     }

@@ -1,7 +1,8 @@
 namespace Kelmo.Makers;
 
 /// <summary>What tells one person from the other.</summary>
-internal sealed record Look(Ink Hair, Ink Coat, Ink Trim, Ink Trousers, bool HasSkirt = false, bool HasHat = false, bool HasBeard = false);
+internal sealed record Look(Ink Hair, Ink Coat, Ink Trim, Ink Trousers, bool HasSkirt = false, bool HasHat = false,
+    bool HasBeard = false);
 
 /// <summary>Small people with large heads, a metre and a half tall.</summary>
 internal static class Person
@@ -83,22 +84,27 @@ internal static class Person
     static void Arm(Shape side, string tag, Look look) => side.At(0.165f, 0.88f, 0, arm =>
     {
         arm.On("arm" + tag, "elbow" + tag).Paint(look.Coat, 0.15f, 0.75f).Loft(8,
-            new Ring(0.035f, 0.03f), new Ring(0.01f, 0.056f), new Ring(-0.08f, 0.054f), new Ring(-0.165f, 0.052f, Bend: 0.4f),
+            new Ring(0.035f, 0.03f), new Ring(0.01f, 0.056f), new Ring(-0.08f, 0.054f),
+                new Ring(-0.165f, 0.052f, Bend: 0.4f),
             new Ring(-0.23f, 0.056f, Bend: 1), new Ring(-0.28f, 0.064f, Bend: 1));
-        arm.On("elbow" + tag).Paint(look.Trim, 0.3f, 0.8f).Loft(8, new Ring(-0.295f, 0.068f), new Ring(-0.262f, 0.066f));
-        arm.On("hand" + tag).Paint(Ink.Skin, 0.3f, 0.7f).At(0, -0.335f, 0.005f, hand => hand.Ball(0.05f, 0.058f, 0.05f, 8, 5));
+        arm.On("elbow" + tag).Paint(look.Trim, 0.3f, 0.8f).Loft(8, new Ring(-0.295f, 0.068f),
+            new Ring(-0.262f, 0.066f));
+        arm.On("hand" + tag).Paint(Ink.Skin, 0.3f, 0.7f).At(0, -0.335f, 0.005f,
+            hand => hand.Ball(0.05f, 0.058f, 0.05f, 8, 5));
         arm.At(-0.04f, -0.325f, 0.025f, thumb => thumb.Ball(0.02f, 0.032f, 0.02f, 6, 4), roll: -20);
     }, roll: 22);
 
     static void Leg(Shape side, string tag, Look look)
     {
         side.On("leg" + tag, "knee" + tag).Paint(look.Trousers, 0.1f, 0.7f).Loft(8,
-            new Ring(0.5f, 0.06f, X: 0.055f), new Ring(0.4f, 0.072f, X: 0.08f), new Ring(0.27f, 0.064f, X: 0.09f, Bend: 0.5f),
+            new Ring(0.5f, 0.06f, X: 0.055f), new Ring(0.4f, 0.072f, X: 0.08f),
+                new Ring(0.27f, 0.064f, X: 0.09f, Bend: 0.5f),
             new Ring(0.18f, 0.058f, X: 0.09f, Bend: 1));
         side.On("knee" + tag).Paint(Ink.Leather, 0.15f, 0.75f).Loft(8,
             new Ring(0.05f, 0.058f, X: 0.09f), new Ring(0.15f, 0.062f, X: 0.09f), new Ring(0.215f, 0.076f, X: 0.09f));
         side.On("foot" + tag).At(0.092f, 0.045f, 0.03f, foot => foot.Loft(8,
-            new Ring(-0.045f, 0.06f, 0.095f), new Ring(-0.01f, 0.066f, 0.105f), new Ring(0.03f, 0.052f, 0.075f, Z: -0.015f), new Ring(0.05f, 0.03f, 0.04f, Z: -0.02f)));
+            new Ring(-0.045f, 0.06f, 0.095f), new Ring(-0.01f, 0.066f, 0.105f),
+                new Ring(0.03f, 0.052f, 0.075f, Z: -0.015f), new Ring(0.05f, 0.03f, 0.04f, Z: -0.02f)));
     }
 
     static void Head(Shape body, Look look) => body.On("head").At(0, 1.16f, 0.015f, head =>
@@ -107,10 +113,14 @@ internal static class Person
         head.Mirrored((side, _) =>
         {
             side.Paint(Ink.Skin, 0.35f, 0.65f).At(0.222f, -0.02f, -0.01f, ear => ear.Ball(0.03f, 0.045f, 0.035f, 6, 4));
-            side.Paint(Ink.Black, 0.2f, 0.5f).At(0.083f, -0.025f, 0.193f, eye => eye.Ball(0.026f, 0.041f, 0.014f, 8, 6), yaw: 18);
-            side.Paint(Ink.White, 1, 1).At(0.079f, -0.009f, 0.208f, glint => glint.Ball(0.0085f, 0.011f, 0.006f, 5, 4), yaw: 18);
-            side.Paint(Ink.SkinWarm, 0.5f, 0.7f).At(0.135f, -0.078f, 0.163f, cheek => cheek.Ball(0.03f, 0.018f, 0.012f, 7, 4), yaw: 36);
-            side.Paint(look.Hair, 0.2f, 0.4f).At(0.085f, 0.042f, 0.194f, brow => brow.Ball(0.034f, 0.0085f, 0.01f, 6, 4), yaw: 18, roll: 6);
+            side.Paint(Ink.Black, 0.2f, 0.5f).At(0.083f, -0.025f, 0.193f,
+                eye => eye.Ball(0.026f, 0.041f, 0.014f, 8, 6), yaw: 18);
+            side.Paint(Ink.White, 1, 1).At(0.079f, -0.009f, 0.208f, glint => glint.Ball(0.0085f, 0.011f, 0.006f, 5, 4),
+                yaw: 18);
+            side.Paint(Ink.SkinWarm, 0.5f, 0.7f).At(0.135f, -0.078f, 0.163f,
+                cheek => cheek.Ball(0.03f, 0.018f, 0.012f, 7, 4), yaw: 36);
+            side.Paint(look.Hair, 0.2f, 0.4f).At(0.085f, 0.042f, 0.194f,
+                brow => brow.Ball(0.034f, 0.0085f, 0.01f, 6, 4), yaw: 18, roll: 6);
         });
         head.Paint(Ink.SkinWarm, 0.5f, 0.8f).At(0, -0.06f, 0.21f, nose => nose.Ball(0.016f, 0.014f, 0.016f, 6, 4));
         if (look.HasBeard)
@@ -125,17 +135,21 @@ internal static class Person
     static void Hair(Shape head, Look look)
     {
         head.Paint(look.Hair, 0.1f, 0.95f).At(0, 0.035f, -0.035f, hair => hair.Loft(14,
-            new Ring(-0.13f, 0.13f, 0.1f, Z: -0.085f), new Ring(-0.08f, 0.215f, 0.175f, Z: -0.04f), new Ring(0.02f, 0.242f, 0.215f),
-            new Ring(0.1f, 0.218f, 0.205f, Z: 0.012f), new Ring(0.165f, 0.15f, 0.145f, Z: 0.012f), new Ring(0.197f, 0.06f, 0.06f), new Ring(0.202f, 0)), pitch: -14);
+            new Ring(-0.13f, 0.13f, 0.1f, Z: -0.085f), new Ring(-0.08f, 0.215f, 0.175f, Z: -0.04f),
+                new Ring(0.02f, 0.242f, 0.215f),
+            new Ring(0.1f, 0.218f, 0.205f, Z: 0.012f), new Ring(0.165f, 0.15f, 0.145f, Z: 0.012f),
+                new Ring(0.197f, 0.06f, 0.06f), new Ring(0.202f, 0)), pitch: -14);
         ReadOnlySpan<(float X, float Y, float Z, float Yaw, float Roll, float Length)> locks =
         [
-            (-0.15f, 0.1f, 0.135f, -34, -28, 0.1f), (-0.075f, 0.118f, 0.18f, -15, -24, 0.105f), (0.015f, 0.125f, 0.19f, 2, -18, 0.1f),
+            (-0.15f, 0.1f, 0.135f, -34, -28, 0.1f), (-0.075f, 0.118f, 0.18f, -15, -24, 0.105f),
+                (0.015f, 0.125f, 0.19f, 2, -18, 0.1f),
             (0.095f, 0.115f, 0.172f, 20, 16, 0.1f), (0.165f, 0.095f, 0.125f, 40, 22, 0.095f),
         ];
         foreach (var (x, y, z, yaw, roll, length) in locks)
         {
             head.At(x, y, z, clump => clump.Loft(6,
-                new Ring(0.045f, 0.02f, 0.016f, Z: -0.035f), new Ring(0.005f, 0.05f, 0.032f), new Ring(-length * 0.5f, 0.032f, 0.024f, Z: 0.012f), new Ring(-length, 0, Z: 0.004f)),
+                new Ring(0.045f, 0.02f, 0.016f, Z: -0.035f), new Ring(0.005f, 0.05f, 0.032f),
+                    new Ring(-length * 0.5f, 0.032f, 0.024f, Z: 0.012f), new Ring(-length, 0, Z: 0.004f)),
                 pitch: -6, yaw: yaw, roll: roll);
         }
 
@@ -145,16 +159,22 @@ internal static class Person
             return;
         }
 
-        head.At(0.02f, 0.235f, -0.02f, tuft => tuft.Loft(5, new Ring(-0.03f, 0.03f), new Ring(0.02f, 0.022f, Z: 0.004f), new Ring(0.075f, 0, Z: -0.03f)), pitch: -16, roll: -12);
-        head.At(-0.03f, 0.225f, -0.05f, tuft => tuft.Loft(5, new Ring(-0.03f, 0.03f), new Ring(0.02f, 0.02f), new Ring(0.065f, 0, Z: -0.02f)), pitch: -30, roll: 18);
+        head.At(0.02f, 0.235f, -0.02f,
+            tuft => tuft.Loft(5, new Ring(-0.03f, 0.03f), new Ring(0.02f, 0.022f, Z: 0.004f),
+            new Ring(0.075f, 0, Z: -0.03f)), pitch: -16, roll: -12);
+        head.At(-0.03f, 0.225f, -0.05f,
+            tuft => tuft.Loft(5, new Ring(-0.03f, 0.03f), new Ring(0.02f, 0.02f), new Ring(0.065f, 0, Z: -0.02f)),
+            pitch: -30, roll: 18);
     }
 
     static void Beard(Shape head, Ink ink) => head.Paint(ink, 0.2f, 0.9f).At(0, -0.155f, 0.105f, beard => beard.Loft(9,
-        new Ring(0.055f, 0.12f, 0.07f, Z: 0.005f), new Ring(0, 0.135f, 0.085f), new Ring(-0.09f, 0.085f, 0.06f, Z: 0.02f), new Ring(-0.16f, 0, Z: 0.03f)));
+        new Ring(0.055f, 0.12f, 0.07f, Z: 0.005f), new Ring(0, 0.135f, 0.085f),
+            new Ring(-0.09f, 0.085f, 0.06f, Z: 0.02f), new Ring(-0.16f, 0, Z: 0.03f)));
 
     static void Hat(Shape head) => head.Paint(Ink.Straw, 0.25f, 0.95f).At(0, 0.13f, -0.01f, hat =>
     {
-        hat.Loft(14, new Ring(-0.02f, 0.37f), new Ring(0.02f, 0.2f), new Ring(0.1f, 0.19f), new Ring(0.155f, 0.13f), new Ring(0.165f, 0));
+        hat.Loft(14, new Ring(-0.02f, 0.37f), new Ring(0.02f, 0.2f), new Ring(0.1f, 0.19f), new Ring(0.155f, 0.13f),
+            new Ring(0.165f, 0));
         hat.Paint(Ink.Red, 0.3f, 0.6f).Loft(14, new Ring(0.02f, 0.212f), new Ring(0.058f, 0.206f));
     }, pitch: -8);
 }

@@ -1,6 +1,7 @@
 namespace Kelmo.Makers;
 
-/// <summary>How people move. Positive pitch tips forward; a hanging arm or leg with positive pitch swings back.</summary>
+/// <summary>How people move. Positive pitch tips forward; a hanging arm or leg with positive pitch swings
+/// back.</summary>
 internal static class PersonMoves
 {
     public static Clip[] All { get; } =

@@ -9,17 +9,23 @@ internal static class Plants
         yield return Make("tree_gold", 2, tree => Broad(tree, Ink.LeafGold));
         yield return Make("birch", 3, tree => Slim(tree, Ink.LeafFresh));
         yield return Make("pine", 4, Pine);
-        yield return Make("bush", 5, bush => Crown(bush, Ink.Leaf, [(0, 0.3f, 0, 0.48f), (0.38f, 0.22f, 0.1f, 0.34f), (-0.34f, 0.2f, 0.14f, 0.32f)]));
+        yield return Make("bush", 5,
+            bush => Crown(bush, Ink.Leaf,
+            [(0, 0.3f, 0, 0.48f), (0.38f, 0.22f, 0.1f, 0.34f), (-0.34f, 0.2f, 0.14f, 0.32f)]));
         yield return Make("rock", 6, rock => Crown(rock, Ink.Stone, [(0, 0.2f, 0, 0.6f), (0.5f, 0.08f, 0.2f, 0.34f)]));
-        yield return Make("cliff", 7, rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]));
+        yield return Make("cliff", 7,
+            rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]));
         yield return Make("flowers", 8, Flowers);
         yield return Make("grass", 9, Grass);
         yield return Make("reeds", 10, Reeds);
         yield return Make("lilies", 11, Lilies);
         yield return Make("toadstool", 12, Toadstools);
         yield return Make("menhir", 13, stone => stone.Paint(Ink.Stone, 0, 0.9f).Loft(6,
-            new Ring(-0.3f, 0.75f, 0.5f), new Ring(0.6f, 0.72f, 0.46f), new Ring(1.7f, 0.6f, 0.4f, X: 0.08f), new Ring(2.5f, 0.42f, 0.3f, X: 0.02f), new Ring(2.72f, 0, X: 0.05f))
-            .Paint(Ink.Teal, 0.6f, 1).At(0.02f, 1.35f, 0.38f, rune => rune.Box(0.07f, 0.5f, 0.05f).At(0, 0.3f, 0, arm => arm.Box(0.26f, 0.06f, 0.05f), roll: 30), pitch: -5));
+            new Ring(-0.3f, 0.75f, 0.5f), new Ring(0.6f, 0.72f, 0.46f), new Ring(1.7f, 0.6f, 0.4f, X: 0.08f),
+                new Ring(2.5f, 0.42f, 0.3f, X: 0.02f), new Ring(2.72f, 0, X: 0.05f))
+            .Paint(Ink.Teal, 0.6f, 1).At(0.02f, 1.35f, 0.38f,
+                rune => rune.Box(0.07f, 0.5f, 0.05f).At(0, 0.3f, 0, arm => arm.Box(0.26f, 0.06f, 0.05f), roll: 30),
+                pitch: -5));
     }
 
     static Model Make(string name, int seed, Action<Shape> add)
@@ -36,18 +42,27 @@ internal static class Plants
 
     static void Broad(Shape tree, Ink leaves)
     {
-        tree.Paint(Ink.Bark, 0.1f, 0.7f).Loft(7, new Ring(0, 0.34f), new Ring(0.25f, 0.22f), new Ring(1.2f, 0.17f, X: 0.06f), new Ring(2.2f, 0.13f, X: 0.02f));
-        tree.At(0.05f, 1.3f, 0, branch => branch.Loft(5, new Ring(0, 0.09f), new Ring(0.9f, 0.05f)), roll: -48).At(0.05f, 1.5f, 0, branch => branch.Loft(5, new Ring(0, 0.08f), new Ring(0.8f, 0.05f)), roll: 50, pitch: 12);
-        Crown(tree, leaves, [(0, 2.75f, 0, 1.12f), (0.82f, 2.3f, 0.2f, 0.74f), (-0.8f, 2.35f, 0.1f, 0.78f), (0.1f, 2.3f, -0.75f, 0.76f), (0.05f, 2.2f, 0.78f, 0.72f), (0.2f, 3.45f, 0, 0.74f)]);
+        tree.Paint(Ink.Bark, 0.1f, 0.7f).Loft(7, new Ring(0, 0.34f), new Ring(0.25f, 0.22f),
+            new Ring(1.2f, 0.17f, X: 0.06f), new Ring(2.2f, 0.13f, X: 0.02f));
+        tree.At(0.05f, 1.3f, 0, branch => branch.Loft(5, new Ring(0, 0.09f), new Ring(0.9f, 0.05f)),
+            roll: -48).At(0.05f, 1.5f, 0, branch => branch.Loft(5, new Ring(0, 0.08f), new Ring(0.8f, 0.05f)),
+            roll: 50, pitch: 12);
+        Crown(tree, leaves,
+            [(0, 2.75f, 0, 1.12f), (0.82f, 2.3f, 0.2f, 0.74f), (-0.8f, 2.35f, 0.1f, 0.78f),
+            (0.1f, 2.3f, -0.75f, 0.76f), (0.05f, 2.2f, 0.78f, 0.72f), (0.2f, 3.45f, 0, 0.74f)]);
     }
 
     static void Slim(Shape tree, Ink leaves)
     {
-        tree.Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f), new Ring(2.8f, 0.07f, X: 0.02f));
+        tree.Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f),
+            new Ring(2.8f, 0.07f, X: 0.02f));
         tree.Paint(Ink.Black, 0.4f, 0.6f);
         for (var i = 0; i < 5; i++)
-            tree.At(0.02f + i * 0.014f, 0.4f + i * 0.32f, 0, turned => turned.At(0, 0, 0.115f - i * 0.006f, mark => mark.Box(0.09f, 0.025f, 0.03f)), yaw: i * 137);
-        Crown(tree, leaves, [(0.05f, 2.4f, 0, 0.68f), (0.32f, 1.95f, 0.1f, 0.48f), (-0.28f, 2.05f, -0.1f, 0.5f), (0.04f, 3.05f, 0, 0.55f), (0.02f, 3.6f, 0, 0.36f)]);
+            tree.At(0.02f + i * 0.014f, 0.4f + i * 0.32f, 0,
+                turned => turned.At(0, 0, 0.115f - i * 0.006f, mark => mark.Box(0.09f, 0.025f, 0.03f)), yaw: i * 137);
+        Crown(tree, leaves,
+            [(0.05f, 2.4f, 0, 0.68f), (0.32f, 1.95f, 0.1f, 0.48f), (-0.28f, 2.05f, -0.1f, 0.5f),
+            (0.04f, 3.05f, 0, 0.55f), (0.02f, 3.6f, 0, 0.36f)]);
     }
 
     static void Pine(Shape tree)
@@ -57,7 +72,8 @@ internal static class Plants
         {
             var (foot, width) = (0.65f + tier * 0.78f, 1.18f - tier * 0.25f);
             tree.Paint(Ink.Pine, 0.02f + tier * 0.1f, 0.6f + tier * 0.12f).At(0, foot, 0, cone => cone.Loft(8,
-                new Ring(0.16f, width * 0.4f), new Ring(0, width), new Ring(0.5f, width * 0.55f), new Ring(1.15f, 0)), yaw: tier * 23, roll: Vary(3));
+                new Ring(0.16f, width * 0.4f), new Ring(0, width), new Ring(0.5f, width * 0.55f), new Ring(1.15f, 0)),
+                    yaw: tier * 23, roll: Vary(3));
         }
     }
 
@@ -86,8 +102,10 @@ internal static class Plants
             patch.At(sin * reach, 0, cos * reach, flower =>
             {
                 flower.Paint(Ink.Leaf, 0.1f, 0.8f).Loft(3, new Ring(0, 0.014f), new Ring(height, 0.01f));
-                flower.Paint(ink, 0.4f, 1).At(0, height, 0, bloom => bloom.Loft(5, new Ring(0, 0.01f), new Ring(0.045f, 0.062f), new Ring(0.055f, 0)));
-                flower.Paint(Ink.Gold, 0.6f, 1).At(0, height + 0.05f, 0, heart => heart.Loft(4, new Ring(0, 0.022f), new Ring(0.02f, 0)));
+                flower.Paint(ink, 0.4f, 1).At(0, height, 0,
+                    bloom => bloom.Loft(5, new Ring(0, 0.01f), new Ring(0.045f, 0.062f), new Ring(0.055f, 0)));
+                flower.Paint(Ink.Gold, 0.6f, 1).At(0, height + 0.05f, 0,
+                    heart => heart.Loft(4, new Ring(0, 0.022f), new Ring(0.02f, 0)));
             }, roll: Vary(10), pitch: Vary(10));
         }
     }
@@ -98,7 +116,8 @@ internal static class Plants
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             tuft.Paint(i % 3 == 0 ? Ink.LeafFresh : Ink.Grass, 0.15f, 1).At(sin * 0.02f * i, 0, cos * 0.02f * i,
-                blade => blade.Loft(3, new Ring(0, 0.028f, 0.012f), new Ring(0.14f, 0.02f, 0.008f, X: 0.02f), new Ring(0.3f + Vary(0.08f), 0, X: 0.09f)), yaw: i * 139, roll: -8 - i * 2);
+                blade => blade.Loft(3, new Ring(0, 0.028f, 0.012f), new Ring(0.14f, 0.02f, 0.008f, X: 0.02f),
+                    new Ring(0.3f + Vary(0.08f), 0, X: 0.09f)), yaw: i * 139, roll: -8 - i * 2);
         }
     }
 
@@ -112,30 +131,42 @@ internal static class Plants
             {
                 reed.Paint(Ink.Leaf, 0.1f, 0.9f).Loft(3, new Ring(0, 0.022f), new Ring(height, 0.01f));
                 if (i % 2 == 0)
-                    reed.Paint(Ink.Leather, 0.2f, 0.8f).At(0, height, 0, head => head.Loft(5, new Ring(-0.02f, 0.02f), new Ring(0.02f, 0.036f), new Ring(0.2f, 0.034f), new Ring(0.24f, 0)));
+                    reed.Paint(Ink.Leather, 0.2f, 0.8f).At(0, height, 0,
+                        head => head.Loft(5, new Ring(-0.02f, 0.02f), new Ring(0.02f, 0.036f), new Ring(0.2f, 0.034f),
+                        new Ring(0.24f, 0)));
             }, roll: Vary(9), pitch: Vary(9));
         }
     }
 
     static void Lilies(Shape patch)
     {
-        ReadOnlySpan<(float X, float Z, float Size)> leaves = [(0, 0, 0.34f), (0.55f, 0.2f, 0.26f), (-0.3f, 0.5f, 0.24f), (0.2f, -0.55f, 0.2f)];
+        ReadOnlySpan<(float X, float Z, float Size)> leaves =
+            [(0, 0, 0.34f), (0.55f, 0.2f, 0.26f), (-0.3f, 0.5f, 0.24f), (0.2f, -0.55f, 0.2f)];
         foreach (var (x, z, size) in leaves)
-            patch.Paint(Ink.LeafFresh, 0.3f, 0.7f).At(x, 0, z, leaf => leaf.Loft(9, new Ring(0, size * 0.95f), new Ring(0.025f, size)));
-        patch.Paint(Ink.Pink, 0.3f, 1).At(0.05f, 0.03f, 0.05f, bloom => bloom.Loft(7, new Ring(0, 0.05f), new Ring(0.1f, 0.13f), new Ring(0.12f, 0.04f), new Ring(0.06f, 0)));
+            patch.Paint(Ink.LeafFresh, 0.3f, 0.7f).At(x, 0, z,
+                leaf => leaf.Loft(9, new Ring(0, size * 0.95f), new Ring(0.025f, size)));
+        patch.Paint(Ink.Pink, 0.3f, 1).At(0.05f, 0.03f, 0.05f,
+            bloom => bloom.Loft(7, new Ring(0, 0.05f), new Ring(0.1f, 0.13f), new Ring(0.12f, 0.04f),
+            new Ring(0.06f, 0)));
     }
 
     static void Toadstools(Shape group)
     {
-        ReadOnlySpan<(float X, float Z, float Size, Ink Cap)> stools = [(0, 0, 1, Ink.Cap), (0.42f, 0.2f, 0.6f, Ink.Cap), (-0.3f, 0.34f, 0.45f, Ink.LeafGold)];
+        ReadOnlySpan<(float X, float Z, float Size, Ink Cap)> stools =
+            [(0, 0, 1, Ink.Cap), (0.42f, 0.2f, 0.6f, Ink.Cap), (-0.3f, 0.34f, 0.45f, Ink.LeafGold)];
         foreach (var (x, z, size, cap) in stools)
         {
             group.At(x, 0, z, stool =>
             {
-                stool.Paint(Ink.Stem, 0.1f, 0.8f).Loft(7, new Ring(0, 0.13f), new Ring(0.3f, 0.09f), new Ring(0.55f, 0.08f));
-                stool.Paint(cap, 0.1f, 0.95f).Loft(9, new Ring(0.5f, 0.1f), new Ring(0.46f, 0.38f), new Ring(0.6f, 0.32f), new Ring(0.74f, 0.16f), new Ring(0.78f, 0));
+                stool.Paint(Ink.Stem, 0.1f, 0.8f).Loft(7, new Ring(0, 0.13f), new Ring(0.3f, 0.09f),
+                    new Ring(0.55f, 0.08f));
+                stool.Paint(cap, 0.1f, 0.95f).Loft(9, new Ring(0.5f, 0.1f), new Ring(0.46f, 0.38f),
+                    new Ring(0.6f, 0.32f), new Ring(0.74f, 0.16f), new Ring(0.78f, 0));
                 for (var i = 0; i < 4; i++)
-                    stool.Paint(Ink.White, 0.5f, 1).At(0, 0.62f, 0, turned => turned.At(0, 0, 0.27f, dot => dot.Loft(5, new Ring(-0.01f, 0.05f), new Ring(0.03f, 0.03f)), pitch: 40), yaw: i * 90 + x * 200);
+                    stool.Paint(Ink.White, 0.5f, 1).At(0, 0.62f, 0,
+                        turned => turned.At(0, 0, 0.27f,
+                        dot => dot.Loft(5, new Ring(-0.01f, 0.05f), new Ring(0.03f, 0.03f)), pitch: 40),
+                        yaw: i * 90 + x * 200);
             }, roll: Vary(8), scale: size);
         }
     }

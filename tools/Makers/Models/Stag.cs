@@ -43,16 +43,23 @@ internal static class Stag
         var stag = new Shape("m_stag", rig) { Crease = 50 };
         // Lofted along the back; a ring's z points down here.
         stag.On("body", "chest").Paint(Ink.Fur, 0.35f, 0.75f).At(0, 0.85f, 0, trunk => trunk.Loft(12,
-            new Ring(-0.6f, 0), new Ring(-0.57f, 0.11f, 0.12f, Z: -0.03f), new Ring(-0.45f, 0.2f, 0.2f), new Ring(-0.25f, 0.215f, 0.21f, Bend: 0.2f),
-            new Ring(0, 0.21f, 0.205f, Z: 0.02f, Bend: 0.55f), new Ring(0.25f, 0.215f, 0.225f, Bend: 1), new Ring(0.42f, 0.17f, 0.2f, Z: -0.03f, Bend: 1), new Ring(0.5f, 0.08f, 0.1f, Z: -0.06f, Bend: 1), new Ring(0.52f, 0, Bend: 1)), pitch: 90);
-        stag.On("body", "chest").Paint(Ink.FurPale, 0.3f, 0.6f).At(0, 0.7f, 0.02f, belly => belly.Ball(0.15f, 0.09f, 0.38f, 10, 6));
+            new Ring(-0.6f, 0), new Ring(-0.57f, 0.11f, 0.12f, Z: -0.03f), new Ring(-0.45f, 0.2f, 0.2f),
+                new Ring(-0.25f, 0.215f, 0.21f, Bend: 0.2f),
+            new Ring(0, 0.21f, 0.205f, Z: 0.02f, Bend: 0.55f), new Ring(0.25f, 0.215f, 0.225f, Bend: 1),
+                new Ring(0.42f, 0.17f, 0.2f, Z: -0.03f, Bend: 1), new Ring(0.5f, 0.08f, 0.1f, Z: -0.06f, Bend: 1),
+                new Ring(0.52f, 0, Bend: 1)), pitch: 90);
+        stag.On("body", "chest").Paint(Ink.FurPale, 0.3f, 0.6f).At(0, 0.7f, 0.02f,
+            belly => belly.Ball(0.15f, 0.09f, 0.38f, 10, 6));
         stag.On("chest", "neck").Paint(Ink.Fur, 0.2f, 0.8f).At(0, 0.86f, 0.36f, neck => neck.Loft(10,
-            new Ring(-0.05f, 0.15f, 0.17f), new Ring(0.12f, 0.125f, 0.14f, Bend: 0.5f), new Ring(0.34f, 0.09f, 0.1f, Bend: 1), new Ring(0.56f, 0.08f, 0.09f, Bend: 1)), pitch: 26);
+            new Ring(-0.05f, 0.15f, 0.17f), new Ring(0.12f, 0.125f, 0.14f, Bend: 0.5f),
+                new Ring(0.34f, 0.09f, 0.1f, Bend: 1), new Ring(0.56f, 0.08f, 0.09f, Bend: 1)), pitch: 26);
         stag.On("chest").Paint(Ink.FurPale, 0.3f, 0.9f).At(0, 0.92f, 0.45f, ruff => ruff.Loft(9,
-            new Ring(-0.16f, 0), new Ring(-0.06f, 0.1f, 0.08f), new Ring(0.08f, 0.115f, 0.09f, Z: 0.01f), new Ring(0.2f, 0.08f, 0.06f, Z: 0.01f)), pitch: 24);
+            new Ring(-0.16f, 0), new Ring(-0.06f, 0.1f, 0.08f), new Ring(0.08f, 0.115f, 0.09f, Z: 0.01f),
+                new Ring(0.2f, 0.08f, 0.06f, Z: 0.01f)), pitch: 24);
         Head(stag);
         stag.Mirrored(Legs);
-        stag.On("tail").Paint(Ink.FurPale, 0.4f, 1).At(0, 0.93f, -0.58f, tail => tail.Ball(0.05f, 0.09f, 0.05f, 7, 5), pitch: -30);
+        stag.On("tail").Paint(Ink.FurPale, 0.4f, 1).At(0, 0.93f, -0.58f, tail => tail.Ball(0.05f, 0.09f, 0.05f, 7, 5),
+            pitch: -30);
         Saddle(stag);
         return stag;
     }
@@ -60,20 +67,30 @@ internal static class Stag
     static void Head(Shape stag) => stag.On("head").At(0, 1.42f, 0.63f, head =>
     {
         head.Paint(Ink.Fur, 0.35f, 0.8f).At(0, 0.02f, 0.02f, skull => skull.Loft(10,
-            new Ring(-0.14f, 0), new Ring(-0.11f, 0.07f, 0.07f), new Ring(-0.02f, 0.105f, 0.105f), new Ring(0.1f, 0.092f, 0.09f, Z: 0.01f), new Ring(0.22f, 0.062f, 0.058f, Z: 0.03f)), pitch: 106);
+            new Ring(-0.14f, 0), new Ring(-0.11f, 0.07f, 0.07f), new Ring(-0.02f, 0.105f, 0.105f),
+                new Ring(0.1f, 0.092f, 0.09f, Z: 0.01f), new Ring(0.22f, 0.062f, 0.058f, Z: 0.03f)), pitch: 106);
         head.Paint(Ink.FurPale, 0.3f, 0.8f).At(0, -0.06f, 0.25f, muzzle => muzzle.Ball(0.068f, 0.058f, 0.075f, 9, 6));
         head.Paint(Ink.Black, 0.2f, 0.5f).At(0, -0.03f, 0.317f, nose => nose.Ball(0.032f, 0.024f, 0.02f, 7, 4));
         head.Mirrored((side, _) =>
         {
-            side.Paint(Ink.Black, 0.2f, 0.5f).At(0.094f, 0.035f, 0.09f, eye => eye.Ball(0.014f, 0.03f, 0.024f, 7, 5), yaw: -14);
+            side.Paint(Ink.Black, 0.2f, 0.5f).At(0.094f, 0.035f, 0.09f, eye => eye.Ball(0.014f, 0.03f, 0.024f, 7, 5),
+                yaw: -14);
             side.Paint(Ink.White, 1, 1).At(0.107f, 0.046f, 0.096f, glint => glint.Ball(0.005f, 0.009f, 0.008f, 5, 4));
-            side.Paint(Ink.Fur, 0.3f, 0.7f).At(0.1f, 0.09f, -0.05f, ear => ear.Loft(6, new Ring(0, 0.02f), new Ring(0.07f, 0.042f, 0.02f), new Ring(0.16f, 0)), roll: -68, pitch: -14);
+            side.Paint(Ink.Fur, 0.3f, 0.7f).At(0.1f, 0.09f, -0.05f,
+                ear => ear.Loft(6, new Ring(0, 0.02f), new Ring(0.07f, 0.042f, 0.02f), new Ring(0.16f, 0)), roll: -68,
+                pitch: -14);
             side.Paint(Ink.Antler, 0.1f, 0.9f).At(0.05f, 0.11f, -0.01f, antler =>
             {
-                antler.Loft(6, new Ring(-0.02f, 0.026f), new Ring(0.14f, 0.02f, X: 0.06f), new Ring(0.28f, 0.018f, X: 0.15f, Z: -0.03f), new Ring(0.42f, 0.013f, X: 0.17f, Z: 0), new Ring(0.52f, 0, X: 0.14f, Z: 0.05f));
-                antler.At(0.055f, 0.13f, 0, tine => tine.Loft(5, new Ring(0, 0.016f), new Ring(0.09f, 0.01f), new Ring(0.15f, 0)), pitch: 58);
-                antler.At(0.15f, 0.28f, -0.02f, tine => tine.Loft(5, new Ring(0, 0.016f), new Ring(0.1f, 0.01f), new Ring(0.17f, 0)), roll: -58);
-                antler.At(0.165f, 0.38f, 0, tine => tine.Loft(5, new Ring(0, 0.013f), new Ring(0.08f, 0.008f), new Ring(0.13f, 0)), pitch: -50, roll: -16);
+                antler.Loft(6, new Ring(-0.02f, 0.026f), new Ring(0.14f, 0.02f, X: 0.06f),
+                    new Ring(0.28f, 0.018f, X: 0.15f, Z: -0.03f), new Ring(0.42f, 0.013f, X: 0.17f, Z: 0),
+                    new Ring(0.52f, 0, X: 0.14f, Z: 0.05f));
+                antler.At(0.055f, 0.13f, 0,
+                    tine => tine.Loft(5, new Ring(0, 0.016f), new Ring(0.09f, 0.01f), new Ring(0.15f, 0)), pitch: 58);
+                antler.At(0.15f, 0.28f, -0.02f,
+                    tine => tine.Loft(5, new Ring(0, 0.016f), new Ring(0.1f, 0.01f), new Ring(0.17f, 0)), roll: -58);
+                antler.At(0.165f, 0.38f, 0,
+                    tine => tine.Loft(5, new Ring(0, 0.013f), new Ring(0.08f, 0.008f), new Ring(0.13f, 0)), pitch: -50,
+                    roll: -16);
             });
         });
     });
@@ -81,22 +98,35 @@ internal static class Stag
     static void Legs(Shape side, string tag)
     {
         side.On("fore" + tag, "cannon" + tag).Paint(Ink.Fur, 0.1f, 0.7f).At(0.135f, 0, 0.32f, leg => leg.Loft(8,
-            new Ring(0.86f, 0.07f, 0.11f, X: -0.02f), new Ring(0.7f, 0.072f, 0.095f), new Ring(0.52f, 0.046f, 0.055f), new Ring(0.4f, 0.042f, 0.046f, Bend: 0.5f), new Ring(0.28f, 0.033f, 0.036f, Bend: 1), new Ring(0.12f, 0.036f, 0.04f, Bend: 1)));
-        side.On("cannon" + tag).Paint(Ink.FurPale, 0.4f, 0.8f).At(0.135f, 0, 0.32f, sock => sock.Loft(8, new Ring(0.08f, 0.044f), new Ring(0.17f, 0.042f)));
-        side.Paint(Ink.Black, 0.2f, 0.8f).At(0.135f, 0, 0.33f, hoof => hoof.Loft(8, new Ring(0, 0.055f, 0.062f), new Ring(0.085f, 0.043f, 0.045f, Z: -0.01f)));
+            new Ring(0.86f, 0.07f, 0.11f, X: -0.02f), new Ring(0.7f, 0.072f, 0.095f), new Ring(0.52f, 0.046f, 0.055f),
+                new Ring(0.4f, 0.042f, 0.046f, Bend: 0.5f), new Ring(0.28f, 0.033f, 0.036f, Bend: 1),
+                new Ring(0.12f, 0.036f, 0.04f, Bend: 1)));
+        side.On("cannon" + tag).Paint(Ink.FurPale, 0.4f, 0.8f).At(0.135f, 0, 0.32f,
+            sock => sock.Loft(8, new Ring(0.08f, 0.044f), new Ring(0.17f, 0.042f)));
+        side.Paint(Ink.Black, 0.2f, 0.8f).At(0.135f, 0, 0.33f,
+            hoof => hoof.Loft(8, new Ring(0, 0.055f, 0.062f), new Ring(0.085f, 0.043f, 0.045f, Z: -0.01f)));
         side.On("hind" + tag, "hock" + tag).Paint(Ink.Fur, 0.1f, 0.7f).At(0.145f, 0, -0.42f, leg => leg.Loft(8,
-            new Ring(0.92f, 0.075f, 0.14f, X: -0.03f, Z: 0.02f), new Ring(0.74f, 0.085f, 0.13f), new Ring(0.56f, 0.058f, 0.08f, Z: 0.01f), new Ring(0.42f, 0.04f, 0.05f, Z: -0.05f, Bend: 0.5f), new Ring(0.28f, 0.034f, 0.038f, Z: -0.04f, Bend: 1), new Ring(0.12f, 0.036f, 0.04f, Z: -0.02f, Bend: 1)));
-        side.On("hock" + tag).Paint(Ink.FurPale, 0.4f, 0.8f).At(0.145f, 0, -0.44f, sock => sock.Loft(8, new Ring(0.08f, 0.044f), new Ring(0.17f, 0.042f)));
-        side.Paint(Ink.Black, 0.2f, 0.8f).At(0.145f, 0, -0.43f, hoof => hoof.Loft(8, new Ring(0, 0.055f, 0.062f), new Ring(0.085f, 0.043f, 0.045f, Z: -0.01f)));
+            new Ring(0.92f, 0.075f, 0.14f, X: -0.03f, Z: 0.02f), new Ring(0.74f, 0.085f, 0.13f),
+                new Ring(0.56f, 0.058f, 0.08f, Z: 0.01f), new Ring(0.42f, 0.04f, 0.05f, Z: -0.05f, Bend: 0.5f),
+                new Ring(0.28f, 0.034f, 0.038f, Z: -0.04f, Bend: 1),
+                new Ring(0.12f, 0.036f, 0.04f, Z: -0.02f, Bend: 1)));
+        side.On("hock" + tag).Paint(Ink.FurPale, 0.4f, 0.8f).At(0.145f, 0, -0.44f,
+            sock => sock.Loft(8, new Ring(0.08f, 0.044f), new Ring(0.17f, 0.042f)));
+        side.Paint(Ink.Black, 0.2f, 0.8f).At(0.145f, 0, -0.43f,
+            hoof => hoof.Loft(8, new Ring(0, 0.055f, 0.062f), new Ring(0.085f, 0.043f, 0.045f, Z: -0.01f)));
     }
 
     static void Saddle(Shape stag)
     {
         stag.On("body", "chest").Paint(Ink.Red, 0.2f, 0.8f).At(0, 0.85f, -0.08f, cloth => cloth.Loft(12,
-            new Ring(-0.2f, 0.222f, 0.217f, Z: -0.008f, Bend: 0.2f), new Ring(0, 0.23f, 0.226f, Z: -0.004f, Bend: 0.4f), new Ring(0.2f, 0.222f, 0.222f, Z: -0.006f, Bend: 0.7f)), pitch: 90);
+            new Ring(-0.2f, 0.222f, 0.217f, Z: -0.008f, Bend: 0.2f),
+                new Ring(0, 0.23f, 0.226f, Z: -0.004f, Bend: 0.4f),
+                new Ring(0.2f, 0.222f, 0.222f, Z: -0.006f, Bend: 0.7f)), pitch: 90);
         stag.On("body", "chest").Paint(Ink.Gold, 0.4f, 0.9f).At(0, 0.85f, -0.08f, hem => hem.Loft(12,
-            new Ring(-0.225f, 0.224f, 0.22f, Z: -0.008f, Bend: 0.2f), new Ring(-0.19f, 0.23f, 0.224f, Z: -0.008f, Bend: 0.2f))
-            .Loft(12, new Ring(0.19f, 0.23f, 0.229f, Z: -0.008f, Bend: 0.7f), new Ring(0.225f, 0.226f, 0.225f, Z: -0.008f, Bend: 0.7f)), pitch: 90);
+            new Ring(-0.225f, 0.224f, 0.22f, Z: -0.008f, Bend: 0.2f),
+                new Ring(-0.19f, 0.23f, 0.224f, Z: -0.008f, Bend: 0.2f))
+            .Loft(12, new Ring(0.19f, 0.23f, 0.229f, Z: -0.008f, Bend: 0.7f),
+                new Ring(0.225f, 0.226f, 0.225f, Z: -0.008f, Bend: 0.7f)), pitch: 90);
         stag.On("body", "chest").Paint(Ink.Leather, 0.2f, 0.9f).At(0, 1.08f, -0.08f, saddle =>
         {
             saddle.Ball(0.14f, 0.035f, 0.19f, 10, 5);

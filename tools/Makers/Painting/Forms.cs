@@ -5,7 +5,8 @@ namespace Kelmo.Makers;
 /// <summary>Distances to simple forms, in pixels, negative inside.</summary>
 internal static class Forms
 {
-    public static Func<Vector2, float> Circle(float x, float y, float radius) => point => Vector2.Distance(point, new(x, y)) - radius;
+    public static Func<Vector2,
+        float> Circle(float x, float y, float radius) => point => Vector2.Distance(point, new(x, y)) - radius;
 
     /// <summary>A rectangle with round corners, from its edges.</summary>
     public static Func<Vector2, float> Panel(float left, float top, float right, float bottom, float corner) => point =>
@@ -22,7 +23,9 @@ internal static class Forms
         return Vector2.Distance(point, from + along * fraction) - width / 2;
     };
 
-    public static Func<Vector2, float> Without(this Func<Vector2, float> form, Func<Vector2, float> hole) => point => MathF.Max(form(point), -hole(point));
+    public static Func<Vector2,
+        float> Without(this Func<Vector2, float> form, Func<Vector2, float> hole) => point =>
+        MathF.Max(form(point), -hole(point));
 
     public static Func<Vector2, float> Grown(this Func<Vector2, float> form, float by) => point => form(point) - by;
 }

@@ -7,7 +7,8 @@ internal static class Icons
 {
     const int Size = 96;
 
-    public static IEnumerable<(string Name, Picture Picture)> All(IReadOnlyDictionary<string, Model> models, Picture palette)
+    public static IEnumerable<(string Name, Picture Picture)> All(IReadOnlyDictionary<string, Model> models,
+        Picture palette)
     {
         foreach (var name in (string[])["m_potion", "m_coin", "m_chest", "toadstool", "flowers", "m_signpost"])
             yield return (name.Replace("m_", ""), Thing(models[name], palette, 205, 16));
@@ -37,7 +38,8 @@ internal static class Icons
         const float FieldOfView = 24;
         var distance = radius * 1.02f / MathF.Tan(FieldOfView * MathF.PI / 360);
         var eye = Vector3.Transform(new Vector3(0, 0, -distance), Pose.Rotation(new Vector3(pitch, yaw, 0)));
-        var sun = Vector3.Transform(Vector3.Normalize(new Vector3(-0.5f, 0.7f, -0.7f)), Pose.Rotation(new Vector3(0, yaw, 0)));
+        var sun = Vector3.Transform(Vector3.Normalize(new Vector3(-0.5f, 0.7f, -0.7f)),
+            Pose.Rotation(new Vector3(0, yaw, 0)));
         return new Photographer(Size, Size) { Sun = sun }
             .Take(model.Shapes.Select(shape => new Exhibit(shape, place, palette)), eye, yaw, pitch, FieldOfView);
     }

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Kelmo.Makers;
 
-/// <summary>Frames, buttons and bars: parchment, wood and brass. Borders that must not stretch are given with each.</summary>
+/// <summary>Frames, buttons and bars: parchment, wood and brass. Borders that must not stretch are given with
+/// each.</summary>
 internal static class PanelArt
 {
     static readonly Vector4 Ink1 = Solid(0x4A3328);
@@ -26,7 +27,10 @@ internal static class PanelArt
         yield return ("close", Cross(), 0);
         yield return ("tick", Tick(), 0);
         yield return ("arrow", Arrow(), 0);
-        yield return ("glow", new Picture(64, 64).Fill(static _ => -1, static point => new Vector4(1, 1, 1, MathF.Pow(float.Clamp(1 - Vector2.Distance(point, new(32)) / 32, 0, 1), 2))), 0);
+        yield return ("glow",
+            new Picture(64, 64).Fill(static _ => -1,
+            static point =>
+            new Vector4(1, 1, 1, MathF.Pow(float.Clamp(1 - Vector2.Distance(point, new(32)) / 32, 0, 1), 2))), 0);
         yield return ("white", new Picture(8, 8).Fill(static _ => -1, Vector4.One), 0);
     }
 
@@ -44,30 +48,43 @@ internal static class PanelArt
     /// <summary>Soft white forms that effects colour, turn and pile up.</summary>
     public static IEnumerable<(string Name, Picture Picture)> Effects()
     {
-        yield return ("spark", Soft(64, static at => MathF.Pow(MathF.Max(0, 1 - at.Length()), 3) + 0.9f * MathF.Max(0, 1 - at.Length()) * MathF.Exp(-60 * MathF.Abs(at.X * at.Y))));
-        yield return ("ring", Soft(128, static at => MathF.Exp(-500 * MathF.Pow(at.Length() - 0.82f, 2)) + 0.25f * MathF.Max(0, 0.82f - at.Length()) * at.Length()));
-        yield return ("smoke", Soft(64, static at => float.Clamp((1 - at.Length()) * (1.1f + 0.9f * Noise.Rough(at * 3, 70)), 0, 1)));
+        yield return ("spark",
+            Soft(64, static at =>
+            MathF.Pow(MathF.Max(0, 1 - at.Length()), 3) + 0.9f * MathF.Max(0,
+            1 - at.Length()) * MathF.Exp(-60 * MathF.Abs(at.X * at.Y))));
+        yield return ("ring",
+            Soft(128, static at =>
+            MathF.Exp(-500 * MathF.Pow(at.Length() - 0.82f, 2)) + 0.25f * MathF.Max(0,
+            0.82f - at.Length()) * at.Length()));
+        yield return ("smoke",
+            Soft(64, static at => float.Clamp((1 - at.Length()) * (1.1f + 0.9f * Noise.Rough(at * 3, 70)), 0, 1)));
         yield return ("leaf", Soft(32, static at => MathF.Abs(at.X) < 0.55f * (1 - at.Y * at.Y) ? 1 : 0));
     }
 
     /// <summary>The disc under everyone's feet.</summary>
-    public static Picture Shadow() => Soft(64, static at => 0.55f * MathF.Pow(MathF.Max(0, 1 - at.LengthSquared()), 1.5f));
+    public static Picture Shadow() =>
+        Soft(64, static at => 0.55f * MathF.Pow(MathF.Max(0, 1 - at.LengthSquared()), 1.5f));
 
     /// <summary>Opacity by place, from -1 to 1 in both directions.</summary>
     static Picture Soft(int size, Func<Vector2, float> opacity) => new Picture(size, size)
-        .Fill(static _ => -1, point => new Vector4(1, 1, 1, float.Clamp(opacity(point / (size / 2f) - Vector2.One), 0, 1)));
+        .Fill(static _ => -1,
+            point => new Vector4(1, 1, 1, float.Clamp(opacity(point / (size / 2f) - Vector2.One), 0, 1)));
 
     /// <summary>An evening sky over hills, for games that bring no picture of their own.</summary>
     public static Picture Hills()
     {
-        var picture = new Picture(640, 360).Fill(static _ => -1, static point => Vector4.Lerp(Solid(0x6FB0C4), Solid(0xFBE3B6), float.Clamp(point.Y / 230, 0, 1)))
+        var picture =
+            new Picture(640, 360).Fill(static _ => -1,
+            static point => Vector4.Lerp(Solid(0x6FB0C4), Solid(0xFBE3B6), float.Clamp(point.Y / 230, 0, 1)))
             .Fill(Forms.Circle(460, 150, 34), Solid(0xFFF4D2));
-        ReadOnlySpan<(int Colour, float Height, float Width)> rows = [(0x9CC3A8, 190, 90), (0x7FA878, 225, 70), (0x5E8A5E, 268, 55), (0x3F6B50, 312, 40)];
+        ReadOnlySpan<(int Colour, float Height, float Width)> rows =
+            [(0x9CC3A8, 190, 90), (0x7FA878, 225, 70), (0x5E8A5E, 268, 55), (0x3F6B50, 312, 40)];
         for (var i = 0; i < rows.Length; i++)
         {
             var (colour, height, width) = rows[i];
             var seed = 60 + i;
-            picture.Fill(point => height - point.Y + 26 * Noise.Rough(new Vector2(point.X / width, seed), seed), Solid(colour));
+            picture.Fill(point => height - point.Y + 26 * Noise.Rough(new Vector2(point.X / width, seed), seed),
+                Solid(colour));
         }
 
         return picture;
@@ -88,13 +105,15 @@ internal static class PanelArt
     static Picture Bar(int width, int height, int high, int low)
     {
         var outside = Forms.Panel(1, 1, width - 1, height - 1, 11);
-        return new Picture(width, height).Fill(outside, Ink1).Fill(outside.Grown(-2), Down(height, Solid(high), Solid(low)))
+        return new Picture(width, height).Fill(outside, Ink1).Fill(outside.Grown(-2),
+            Down(height, Solid(high), Solid(low)))
             .Fill(Forms.Panel(9, 5, width - 9, 8, 1.5f), Solid(0xFFFFFF, 0.4f));
     }
 
     static Picture Knob() => new Picture(40, 40)
         .Fill(Forms.Circle(20, 21, 18), Solid(0x2A1C24, 0.35f)).Fill(Forms.Circle(20, 19, 17.5f), Ink1)
-        .Fill(Forms.Circle(20, 19, 15.5f), Down(40, PaleBrass, Brass)).Fill(Forms.Circle(20, 19, 8), Down(40, Solid(0xD9705A), Solid(0xB84A40)));
+        .Fill(Forms.Circle(20, 19, 15.5f), Down(40, PaleBrass, Brass)).Fill(Forms.Circle(20, 19, 8),
+            Down(40, Solid(0xD9705A), Solid(0xB84A40)));
 
     static Picture Cross() => Knobbed(0xD9705A, 0xB84A40)
         .Fill(Forms.Line(17, 17, 31, 31, 5), Solid(0xFFF6E0)).Fill(Forms.Line(31, 17, 17, 31, 5), Solid(0xFFF6E0));
@@ -107,9 +126,11 @@ internal static class PanelArt
 
     static Picture Knobbed(int high, int low) => new Picture(48, 48)
         .Fill(Forms.Circle(24, 26, 21), Solid(0x2A1C24, 0.35f)).Fill(Forms.Circle(24, 24, 21), Ink1)
-        .Fill(Forms.Circle(24, 24, 19), Down(48, PaleBrass, Brass)).Fill(Forms.Circle(24, 24, 15.5f), Down(48, Solid(high), Solid(low)));
+        .Fill(Forms.Circle(24, 24, 19), Down(48, PaleBrass, Brass)).Fill(Forms.Circle(24, 24, 15.5f),
+            Down(48, Solid(high), Solid(low)));
 
-    static Func<Vector2, Vector4> Down(int height, Vector4 high, Vector4 low) => point => Vector4.Lerp(high, low, point.Y / height);
+    static Func<Vector2,
+        Vector4> Down(int height, Vector4 high, Vector4 low) => point => Vector4.Lerp(high, low, point.Y / height);
 
     static Vector4 Solid(int colour, float alpha = 1) => new(Palette.Rgb(colour), alpha);
 }

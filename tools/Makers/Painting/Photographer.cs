@@ -28,7 +28,8 @@ internal sealed class Photographer(int width, int height)
     public Photographer Sky(Vector3 low, Vector3 high)
     {
         for (var i = 0; i < pixels.Length; i++)
-            pixels[i] = new Vector4(Vector3.Lerp(low, high, float.Clamp(1.25f - 2 * (i / fineWidth) / (float)fineHeight, 0, 1)), 1);
+            pixels[i] = new Vector4(Vector3.Lerp(low, high,
+                float.Clamp(1.25f - 2 * (i / fineWidth) / (float)fineHeight, 0, 1)), 1);
         return this;
     }
 
@@ -50,11 +51,14 @@ internal sealed class Photographer(int width, int height)
         {
             var vertex = vertices[i];
             var place = exhibit.Bones == null ? exhibit.Place
-                : Matrix4x4.Lerp(exhibit.Bones[vertex.BoneA], exhibit.Bones[vertex.BoneB], vertex.Blend) * exhibit.Place;
+                : Matrix4x4.Lerp(exhibit.Bones[vertex.BoneA], exhibit.Bones[vertex.BoneB],
+                    vertex.Blend) * exhibit.Place;
             var seen = Vector3.Transform(Vector3.Transform(vertex.Position + exhibit.Shape.Place, place), view);
-            points[i] = new Vector3(fineWidth / 2f + seen.X * zoom / seen.Z, fineHeight / 2f - seen.Y * zoom / seen.Z, seen.Z);
+            points[i] = new Vector3(fineWidth / 2f + seen.X * zoom / seen.Z, fineHeight / 2f - seen.Y * zoom / seen.Z,
+                seen.Z);
             var normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, place));
-            lights[i] = Vector3.Lerp(GroundLight, SkyLight, normal.Y * 0.5f + 0.5f) + SunColour * MathF.Max(0, Vector3.Dot(normal, Sun));
+            lights[i] = Vector3.Lerp(GroundLight, SkyLight, normal.Y * 0.5f + 0.5f) + SunColour * MathF.Max(0,
+                Vector3.Dot(normal, Sun));
         }
 
         for (var i = 0; i < triangles.Length; i += 3)
@@ -90,16 +94,20 @@ internal sealed class Photographer(int width, int height)
                     colour = Vector3.Lerp(colour, Haze, 1 - MathF.Exp(-MathF.Max(0, depth - 25) / HazeDistance));
                 if (exhibit.Opacity == 1)
                     depths[index] = depth;
-                pixels[index] = Vector4.Lerp(pixels[index], new Vector4(Vector3.Clamp(colour, Vector3.Zero, Vector3.One), 1), exhibit.Opacity);
+                pixels[index] =
+                    Vector4.Lerp(pixels[index], new Vector4(Vector3.Clamp(colour, Vector3.Zero, Vector3.One), 1),
+                    exhibit.Opacity);
             }
         }
 
-        static float Side(Vector3 from, Vector3 to, float x, float y) => (to.X - from.X) * (y - from.Y) - (to.Y - from.Y) * (x - from.X);
+        static float Side(Vector3 from, Vector3 to, float x, float y) =>
+            (to.X - from.X) * (y - from.Y) - (to.Y - from.Y) * (x - from.X);
     }
 
     static Vector3 Texel(Picture texture, Vector2 uv)
     {
-        var texel = texture[Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1), Math.Clamp((int)((1 - uv.Y) * texture.Height), 0, texture.Height - 1)];
+        var texel = texture[Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1),
+            Math.Clamp((int)((1 - uv.Y) * texture.Height), 0, texture.Height - 1)];
         return new Vector3(texel.X, texel.Y, texel.Z);
     }
 
@@ -117,7 +125,8 @@ internal sealed class Photographer(int width, int height)
                     sum += new Vector4(pixel.X * pixel.W, pixel.Y * pixel.W, pixel.Z * pixel.W, pixel.W);
                 }
 
-                picture[x, y] = sum.W == 0 ? default : new Vector4(sum.X / sum.W, sum.Y / sum.W, sum.Z / sum.W, sum.W / (Fineness * Fineness));
+                picture[x, y] = sum.W == 0 ? default
+                    : new Vector4(sum.X / sum.W, sum.Y / sum.W, sum.Z / sum.W, sum.W / (Fineness * Fineness));
             }
         }
 

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Kelmo.Makers;
 
-/// <summary>The wood behind the gate, late in the day: a ring of old stones, a brook, and where the mushrooms live.</summary>
+/// <summary>The wood behind the gate, late in the day: a ring of old stones, a brook, and where the mushrooms
+/// live.</summary>
 internal sealed class Glade : Land
 {
     static readonly Vector2 Ring = new(32, -26);
@@ -15,7 +16,8 @@ internal sealed class Glade : Land
         for (var i = 0; i < 9; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 9);
-            Put("menhir", Ring.X + sin * 7.4f, Ring.Y + cos * 7.4f, i * 40 + 180, 0.85f + 0.3f * (i * 7 % 5) / 5f, 0.7f);
+            Put("menhir", Ring.X + sin * 7.4f, Ring.Y + cos * 7.4f, i * 40 + 180, 0.85f + 0.3f * (i * 7 % 5) / 5f,
+                0.7f);
         }
 
         Put("bridge", 30.3f, -42, -14, 1.1f);
@@ -23,11 +25,16 @@ internal sealed class Glade : Land
         foreach (var (x, z) in ((float, float)[])[(30, -53), (35.4f, -47), (27.4f, -40)])
             Put("lamp", x, z, x * 31, footprint: 0.25f);
         Scatter(["pine", "pine", "tree", "tree_gold"], 31, 1500, 3, 0.45f, (x, z) =>
-            Open(x, z) < 0 && FromPath(new(x, z)) > 2.4f && MathF.Abs(Brook(x, z)) > 2.2f && IsFree(x, z, 1.5f), -16, Size + 16);
-        Scatter(["toadstool"], 32, 700, 2, 0.35f, (x, z) => Open(x, z) is > -0.6f and < 0.6f && FromPath(new(x, z)) > 1.6f && MathF.Abs(Brook(x, z)) > 2 && IsFree(x, z, 0.8f), 4, Size - 4);
-        Scatter(["bush", "rock", "rock"], 33, 300, 2.4f, 0.4f, (x, z) => Open(x, z) < 0.2f && FromPath(new(x, z)) > 1.8f && MathF.Abs(Brook(x, z)) > 1.8f && IsFree(x, z, 0.9f), 0, Size);
-        Scatter(["grass", "flowers"], 34, 460, 1.2f, 0, (x, z) => FromPath(new(x, z)) > 1.2f && MathF.Abs(Brook(x, z)) > 1.9f && IsFree(x, z, 0.5f), 2, Size - 2);
-        Scatter(["reeds"], 35, 1500, 1, 0, (x, z) => MathF.Abs(Brook(x, z)) is > 1 and < 1.6f && FromPath(new(x, z)) > 2, 2, Size - 2);
+            Open(x, z) < 0 && FromPath(new(x, z)) > 2.4f && MathF.Abs(Brook(x, z)) > 2.2f && IsFree(x, z, 1.5f), -16,
+                Size + 16);
+        Scatter(["toadstool"], 32, 700, 2, 0.35f, (x, z) => Open(x, z) is > -0.6f and < 0.6f
+            && FromPath(new(x, z)) > 1.6f && MathF.Abs(Brook(x, z)) > 2 && IsFree(x, z, 0.8f), 4, Size - 4);
+        Scatter(["bush", "rock", "rock"], 33, 300, 2.4f, 0.4f, (x, z) => Open(x, z) < 0.2f
+            && FromPath(new(x, z)) > 1.8f && MathF.Abs(Brook(x, z)) > 1.8f && IsFree(x, z, 0.9f), 0, Size);
+        Scatter(["grass", "flowers"], 34, 460, 1.2f, 0, (x, z) => FromPath(new(x, z)) > 1.2f
+            && MathF.Abs(Brook(x, z)) > 1.9f && IsFree(x, z, 0.5f), 2, Size - 2);
+        Scatter(["reeds"], 35, 1500, 1, 0, (x, z) => MathF.Abs(Brook(x, z)) is > 1 and < 1.6f
+            && FromPath(new(x, z)) > 2, 2, Size - 2);
     }
 
     public override string Name => "glade";
@@ -38,7 +45,9 @@ internal sealed class Glade : Land
     {
         var at = new Vector2(x, z);
         var rim = 1 - MathF.Exp(-MathF.Max(0, -Open(x, z)) / 1.2f);
-        var height = 0.3f * Noise.Rough(at / 8, 40) + 5.5f * rim * (0.8f + 0.4f * Noise.Rough(at / 12, 41)) * Ease.Step(1.5f, 8, FromPath(at));
+        var height =
+            0.3f * Noise.Rough(at / 8, 40) + 5.5f * rim * (0.8f + 0.4f * Noise.Rough(at / 12, 41)) * Ease.Step(1.5f, 8,
+            FromPath(at));
         return float.Lerp(height, -1, 1 - Ease.Step(0.7f, 2.6f, MathF.Abs(Brook(x, z))));
     }
 
@@ -52,7 +61,8 @@ internal sealed class Glade : Land
         var path = MathF.Max(FromPath(at), 0) + 0.4f * Noise.At(at * 0.8f, 45);
         colour = Vector3.Lerp(colour, Palette.Rgb(0xB08A62), 0.9f * (1 - Ease.Step(0.7f, 1.4f, path)));
         var ring = MathF.Abs(Vector2.Distance(at, Ring) - 4.6f);
-        colour = Vector3.Lerp(colour, Palette.Rgb(0xCFC39F), 0.55f * (1 - Ease.Step(0.2f, 0.5f, ring + 0.2f * Noise.At(at * 2, 46))));
+        colour = Vector3.Lerp(colour, Palette.Rgb(0xCFC39F),
+            0.55f * (1 - Ease.Step(0.2f, 0.5f, ring + 0.2f * Noise.At(at * 2, 46))));
         var bed = 1 - Ease.Step(1.1f, 2, MathF.Abs(Brook(at.X, at.Y)) + 0.2f * Noise.At(at * 1.5f, 47));
         return Vector3.Lerp(colour, Palette.Rgb(0xA89C7C), bed);
     }

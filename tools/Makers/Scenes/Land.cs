@@ -6,7 +6,8 @@ namespace Kelmo.Makers;
 internal readonly record struct Placement(string Model, Vector3 Place, float Yaw, float Scale, float Footprint);
 
 /// <summary>
-/// A square of walkable ground, one cell a metre, with hills around it: x runs east from 0, z runs south from 0 to -Size,
+/// A square of walkable ground, one cell a metre, with hills around it: x runs east from 0, z runs south from 0 to
+/// -Size,
 /// so that row 0 of its map is the north.
 /// </summary>
 internal abstract class Land
@@ -32,20 +33,23 @@ internal abstract class Land
     protected abstract Vector3 Colour(Vector2 at);
 
     /// <summary>Bridges lie just above the water, everything else on the ground.</summary>
-    protected void Put(string model, float x, float z, float yaw = 0, float scale = 1, float footprint = 0, float up = 0)
+    protected void Put(string model, float x, float z, float yaw = 0, float scale = 1, float footprint = 0,
+        float up = 0)
     {
         var ground = model == "bridge" ? WaterLevel + 0.28f : Height(x, z);
         Placements.Add(new Placement(model, new Vector3(x, ground + up, z), yaw, scale, footprint));
     }
 
     /// <summary>Scatters a model where the test allows it, never closer to its kind than the gap.</summary>
-    protected void Scatter(string[] models, int seed, int tries, float gap, float footprint, Func<float, float, bool> isAllowed, float low = -20, float high = Size + 20)
+    protected void Scatter(string[] models, int seed, int tries, float gap, float footprint, Func<float, float,
+        bool> isAllowed, float low = -20, float high = Size + 20)
     {
         var random = new Random(seed);
         var taken = new List<Vector2>();
         for (var i = 0; i < tries; i++)
         {
-            var at = new Vector2(float.Lerp(low, high, random.NextSingle()), -float.Lerp(low, high, random.NextSingle()));
+            var at = new Vector2(float.Lerp(low, high, random.NextSingle()),
+                -float.Lerp(low, high, random.NextSingle()));
             var model = models[random.Next(models.Length)];
             var (yaw, scale) = (random.Next(360), 0.8f + 0.5f * random.NextSingle());
             if (taken.Exists(other => Vector2.Distance(other, at) < gap) || !isAllowed(at.X, at.Y))
@@ -56,7 +60,8 @@ internal abstract class Land
     }
 
     protected bool IsFree(float x, float z, float distance) =>
-        !Placements.Exists(placement => Vector2.Distance(new(x, z), new(placement.Place.X, placement.Place.Z)) < distance + placement.Footprint);
+        !Placements.Exists(placement =>
+            Vector2.Distance(new(x, z), new(placement.Place.X, placement.Place.Z)) < distance + placement.Footprint);
 
     public Model MakeGround() => new("ground", Name, [Surface()]);
 
@@ -71,7 +76,8 @@ internal abstract class Land
                 for (var i = 0; i < 25; i++)
                     isWet |= Height(x + i % 5, z + i / 5) < WaterLevel;
                 if (isWet)
-                    water.Paint(Ink.Water).Face(0.5f, new(x, WaterLevel, z), new(x, WaterLevel, z + 4), new(x + 4, WaterLevel, z + 4), new(x + 4, WaterLevel, z));
+                    water.Paint(Ink.Water).Face(0.5f, new(x, WaterLevel, z), new(x, WaterLevel, z + 4),
+                        new(x + 4, WaterLevel, z + 4), new(x + 4, WaterLevel, z));
             }
         }
 
@@ -117,13 +123,15 @@ internal abstract class Land
         if (x < 1.5f || x > Size - 1.5f || z > -1.5f || z < 1.5f - Size)
             return '#';
         foreach (var placement in Placements)
-            if (placement.Footprint > 0 && Vector2.Distance(new(x, z), new(placement.Place.X, placement.Place.Z)) < placement.Footprint + 0.2f)
+            if (placement.Footprint > 0
+                && Vector2.Distance(new(x, z), new(placement.Place.X, placement.Place.Z)) < placement.Footprint + 0.2f)
                 return '#';
         if (IsBridge(x, z))
             return '.';
         if (Height(x, z) < WaterLevel - 0.1f)
             return '~';
-        var slope = MathF.Max(MathF.Abs(Height(x + 0.5f, z) - Height(x - 0.5f, z)), MathF.Abs(Height(x, z + 0.5f) - Height(x, z - 0.5f)));
+        var slope = MathF.Max(MathF.Abs(Height(x + 0.5f, z) - Height(x - 0.5f, z)),
+            MathF.Abs(Height(x, z + 0.5f) - Height(x, z - 0.5f)));
         return slope > 0.75f ? '#' : '.';
     }
 
@@ -193,7 +201,9 @@ internal abstract class Land
             foreach (var shape in models[placement.Model].Shapes)
             {
                 var (vertices, triangles) = shape.Build();
-                var thrown = vertices.Select(vertex => Throw(Vector3.Transform(vertex.Position + shape.Place, toWorld))).ToArray();
+                var thrown =
+                    vertices.Select(vertex =>
+                    Throw(Vector3.Transform(vertex.Position + shape.Place, toWorld))).ToArray();
                 for (var i = 0; i < triangles.Length; i += 3)
                     Fill(shade, thrown[triangles[i]], thrown[triangles[i + 1]], thrown[triangles[i + 2]]);
             }
@@ -211,7 +221,8 @@ internal abstract class Land
             }
 
             var reach = MathF.Max(0, (ground - point.Y) / SunRay.Y);
-            return new Vector2(ToPicture(point.X + SunRay.X * reach), ToPicture(-point.Z - SunRay.Z * reach)) * TextureSize;
+            return new Vector2(ToPicture(point.X + SunRay.X * reach),
+                ToPicture(-point.Z - SunRay.Z * reach)) * TextureSize;
         }
     }
 

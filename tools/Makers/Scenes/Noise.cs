@@ -21,7 +21,8 @@ internal static class Noise
     public static float Rough(Vector2 point, int seed = 0) =>
         (At(point, seed) + 0.5f * At(point * 2.1f, seed + 1) + 0.25f * At(point * 4.3f, seed + 2)) / 1.75f;
 
-    /// <summary>Distances to the nearest and second nearest of points scattered one a cell, and the nearest one's number.</summary>
+    /// <summary>Distances to the nearest and second nearest of points scattered one a cell, and the nearest one's
+    /// number.</summary>
     public static (float First, float Second, float Id) Cells(Vector2 point, int seed = 0)
     {
         var (x, y) = ((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));

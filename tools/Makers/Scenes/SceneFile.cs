@@ -27,7 +27,8 @@ internal static class SceneFile
         foreach (var group in land.Placements.GroupBy(static placement => placement.Model))
         {
             var folder = IsCharacter(group.Key) ? "model" : "prop";
-            text.Append(CultureInfo.InvariantCulture, $",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"@{folder}/{group.Key}.glb\", \"copies\": [\n      ");
+            text.Append(CultureInfo.InvariantCulture,
+                $",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"@{folder}/{group.Key}.glb\", \"copies\": [\n      ");
             text.AppendJoin(",\n      ", group.Select(Line));
             text.Append(" ] }");
         }

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Kelmo.Makers;
 
-/// <summary>A square with a well, houses around it, a pond with a bridge, a windmill on its hill, a gate in the north.</summary>
+/// <summary>A square with a well, houses around it, a pond with a bridge, a windmill on its hill, a gate in the
+/// north.</summary>
 internal sealed class Village : Land
 {
     static readonly Vector2 Square = new(32, -33);
@@ -34,11 +35,14 @@ internal sealed class Village : Land
         Put("stall", 27, -36.5f, 62, footprint: 1.2f);
         Put("m_signpost", 34.7f, -11.5f, 160, footprint: 0.3f);
         Put("m_chest", 38.2f, -48.2f, -30, footprint: 0.5f);
-        foreach (var (x, z, yaw) in ((float, float, float)[])[(29.5f, -28.6f, 150), (36.2f, -36.6f, -60), (44.5f, -12.5f, 40)])
+        foreach (var (x, z, yaw) in ((float, float, float)[])[(29.5f, -28.6f, 150), (36.2f, -36.6f, -60),
+            (44.5f, -12.5f, 40)])
             Put("bench", x, z, yaw, footprint: 0.6f);
-        foreach (var (x, z) in ((float, float)[])[(28, -24.5f), (37.8f, -30), (30, -39.5f), (34.6f, -19), (29.8f, -9), (42.6f, -21.5f), (36.2f, -50)])
+        foreach (var (x, z) in ((float, float)[])[(28, -24.5f), (37.8f, -30), (30, -39.5f), (34.6f, -19), (29.8f, -9),
+            (42.6f, -21.5f), (36.2f, -50)])
             Put("lamp", x, z, x * 31, footprint: 0.25f);
-        foreach (var (model, x, z) in ((string, float, float)[])[("barrel", 26.4f, -29.8f), ("barrel", 26.9f, -30.5f), ("crate", 25.7f, -30.8f), ("crate", 38.6f, -27.2f), ("barrel", 44.8f, -41.3f), ("crate", 45.6f, -42)])
+        foreach (var (model, x, z) in ((string, float, float)[])[("barrel", 26.4f, -29.8f), ("barrel", 26.9f, -30.5f),
+            ("crate", 25.7f, -30.8f), ("crate", 38.6f, -27.2f), ("barrel", 44.8f, -41.3f), ("crate", 45.6f, -42)])
             Put(model, x, z, x * 47, footprint: 0.4f);
         for (var i = 0; i < 5; i++)
             Put("fence", 17.2f + i * 0.4f, -25.5f + i * 1.95f, 100);
@@ -46,14 +50,18 @@ internal sealed class Village : Land
             Put("fence", 47.2f + i * 1.98f, -46.8f - i * 0.3f, 8);
 
         Scatter(["tree", "tree", "tree_gold", "birch", "pine"], 11, 1300, 3.4f, 0.45f, (x, z) =>
-            Wild(x, z) > 0.05f && FromPath(new(x, z)) > 2.6f && Height(x, z) > WaterLevel + 0.4f && IsFree(x, z, 1.8f), -16, Size + 16);
+            Wild(x, z) > 0.05f && FromPath(new(x, z)) > 2.6f && Height(x, z) > WaterLevel + 0.4f && IsFree(x, z, 1.8f),
+                -16, Size + 16);
         Scatter(["bush", "bush", "rock"], 12, 420, 2.2f, 0.4f, (x, z) =>
-            Wild(x, z) > -0.2f && FromPath(new(x, z)) > 1.6f && Height(x, z) > WaterLevel + 0.2f && IsFree(x, z, 0.9f), 0, Size);
+            Wild(x, z) > -0.2f && FromPath(new(x, z)) > 1.6f && Height(x, z) > WaterLevel + 0.2f && IsFree(x, z, 0.9f),
+                0, Size);
         Scatter(["cliff", "rock"], 15, 60, 7, 1.6f, (x, z) => Wild(x, z) > 0.9f && IsFree(x, z, 1), -14, Size + 14);
         Scatter(["flowers", "flowers", "grass"], 13, 560, 1.3f, 0, (x, z) =>
             FromPath(new(x, z)) > 1.1f && Height(x, z) > WaterLevel + 0.25f && IsFree(x, z, 0.5f), 2, Size - 2);
-        Scatter(["reeds"], 14, 4000, 0.9f, 0, (x, z) => Height(x, z) is var y && y < WaterLevel + 0.05f && y > WaterLevel - 0.35f && MathF.Abs(z + 17) > 2.2f, 4, Size - 4);
-        Scatter(["lilies"], 16, 900, 2.4f, 0, (x, z) => Height(x, z) < WaterLevel - 0.6f && MathF.Abs(z + 17) > 2.2f, 4, Size - 4);
+        Scatter(["reeds"], 14, 4000, 0.9f, 0, (x, z) => Height(x, z) is var y && y < WaterLevel + 0.05f
+            && y > WaterLevel - 0.35f && MathF.Abs(z + 17) > 2.2f, 4, Size - 4);
+        Scatter(["lilies"], 16, 900, 2.4f, 0, (x, z) => Height(x, z) < WaterLevel - 0.6f && MathF.Abs(z + 17) > 2.2f,
+            4, Size - 4);
         for (var i = 0; i < Placements.Count; i++)
             if (Placements[i].Model == "lilies")
                 Placements[i] = Placements[i] with { Place = Placements[i].Place with { Y = WaterLevel + 0.01f } };
@@ -86,22 +94,26 @@ internal sealed class Village : Land
         var height = Height(at.X, at.Y);
         var sand = 1 - Ease.Step(WaterLevel + 0.15f, WaterLevel + 0.6f, height + 0.1f * Noise.At(at * 1.6f, 27));
         colour = Vector3.Lerp(colour, Palette.Rgb(0xE2C98F), sand);
-        colour = Vector3.Lerp(colour, Palette.Rgb(0x4F9093), 0.85f * (1 - Ease.Step(WaterLevel - 0.9f, WaterLevel, height)));
+        colour = Vector3.Lerp(colour, Palette.Rgb(0x4F9093),
+            0.85f * (1 - Ease.Step(WaterLevel - 0.9f, WaterLevel, height)));
 
         var path = MathF.Max(FromPath(at), 0) + 0.28f * Noise.At(at * 0.9f, 22) + 0.1f * Noise.At(at * 3, 23);
-        var earth = Vector3.Lerp(Palette.Rgb(0xD3AC78), Palette.Rgb(0xBE9264), 0.5f + 0.5f * Noise.Rough(at * 0.8f, 25));
+        var earth = Vector3.Lerp(Palette.Rgb(0xD3AC78), Palette.Rgb(0xBE9264),
+            0.5f + 0.5f * Noise.Rough(at * 0.8f, 25));
         colour = Vector3.Lerp(colour, earth, (1 - Ease.Step(0.85f, 1.25f, path)) * (1 - sand));
 
         var paved = Vector2.Distance(at, Square) + 0.5f * Noise.At(at, 26);
         if (paved > 7.2f)
             return colour;
         var (first, second, id) = Noise.Cells(at * 1.25f, 30);
-        var stone = Vector3.Lerp(Palette.Rgb(0xC9B79B), Palette.Rgb(0xAE9F90), 0.5f + 0.5f * id) * (0.9f + 0.16f * Ease.Step(0.5f, 0, first));
+        var stone = Vector3.Lerp(Palette.Rgb(0xC9B79B), Palette.Rgb(0xAE9F90),
+            0.5f + 0.5f * id) * (0.9f + 0.16f * Ease.Step(0.5f, 0, first));
         var gap = Ease.Step(0.03f, 0.1f, second - first);
         return Vector3.Lerp(colour, Vector3.Lerp(Palette.Rgb(0x94915C), stone, gap), 1 - Ease.Step(6.1f, 6.5f, paved));
     }
 
-    /// <summary>Below 0 in the village, rising towards the woods around it; the two roads stay low for a while.</summary>
+    /// <summary>Below 0 in the village, rising towards the woods around it; the two roads stay low for a
+    /// while.</summary>
     static float Wild(float x, float z)
     {
         var beyond = new Vector2(MathF.Max(MathF.Abs(x - 32) - 22, 0), MathF.Max(MathF.Abs(z + 32) - 23, 0)).Length();

@@ -11,7 +11,8 @@ internal sealed class Sound(float seconds, int channels = 1)
 
     public int Length => samples.Length / channels;
 
-    /// <summary>Adds a voice from a moment on; it gives the sample for the time since it began. Pan runs from -1, left, to 1.</summary>
+    /// <summary>Adds a voice from a moment on; it gives the sample for the time since it began. Pan runs from -1, left,
+    /// to 1.</summary>
     public Sound Add(float start, float duration, Func<float, float> voice, float volume = 1, float pan = 0)
     {
         var first = (int)(start * Rate);

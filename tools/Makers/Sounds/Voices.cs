@@ -26,7 +26,8 @@ internal static class Voices
     public static Func<float, float> Pad(float pitch, float duration) => time =>
     {
         var swell = MathF.Min(1, time / 1.2f) * MathF.Min(1, MathF.Max(0, duration - time) / 1.2f);
-        return (MathF.Sin(MathF.Tau * pitch * 0.998f * time) + MathF.Sin(MathF.Tau * pitch * 1.003f * time) + 0.3f * MathF.Sin(MathF.Tau * pitch * 2 * time)) * swell;
+        var phase = MathF.Tau * pitch * time;
+        return (MathF.Sin(phase * 0.998f) + MathF.Sin(phase * 1.003f) + 0.3f * MathF.Sin(phase * 2)) * swell;
     };
 
     /// <summary>Air and friction; the higher the tone, the brighter.</summary>

@@ -3,7 +3,8 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer;
 
-/// <summary>Joins the pictures of a folder into one texture and cuts a sprite for each. Beside a picture may stand its border and pivot.</summary>
+/// <summary>Joins the pictures of a folder into one texture and cuts a sprite for each. Beside a picture may stand its
+/// border and pivot.</summary>
 internal static class AtlasFile
 {
     const int Padding = 2;
@@ -15,7 +16,8 @@ internal static class AtlasFile
         {
             var pixels = PictureFile.Pixels(path, sources.Bytes(path), out var width, out var height);
             return new Piece(path, width, height, pixels);
-        }).OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path, StringComparer.Ordinal).ToArray();
+        }).OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path,
+            StringComparer.Ordinal).ToArray();
 
         var size = 64;
         while (!Place(pictures, size))
@@ -28,10 +30,12 @@ internal static class AtlasFile
         var name = Path.GetFileName(folder);
         var sprites = pictures.OrderBy(static piece => piece.Path, StringComparer.Ordinal).ToArray();
         bundle.Add(name, AssetKind.Data, AssetIds.Of(folder, "atlas"), Holder(sprites, sources),
-            [new AssetReference("", AssetIds.Of(folder)), .. sprites.Select(static piece => new AssetReference("", AssetIds.Of(piece.Path)))]);
+            [new AssetReference("", AssetIds.Of(folder)),
+                .. sprites.Select(static piece => new AssetReference("", AssetIds.Of(piece.Path)))]);
         bundle.Add(name, AssetKind.Texture, AssetIds.Of(folder), new TextureData(size, size, page).ToArray());
         foreach (var piece in sprites)
-            bundle.Add(Path.GetFileNameWithoutExtension(piece.Path), AssetKind.Sprite, AssetIds.Of(piece.Path), Sprite(piece, sources),
+            bundle.Add(Path.GetFileNameWithoutExtension(piece.Path), AssetKind.Sprite, AssetIds.Of(piece.Path),
+                Sprite(piece, sources),
                 [new AssetReference("", AssetIds.Of(folder))]);
     }
 
@@ -61,7 +65,8 @@ internal static class AtlasFile
             piece.Pixels.AsSpan(y * row, row).CopyTo(page.AsSpan(((piece.Y + y) * size + piece.X) * 4));
     }
 
-    /// <summary>The list by which panels find a sprite of an atlas: texture first, then the sprites in order of name.</summary>
+    /// <summary>The list by which panels find a sprite of an atlas: texture first, then the sprites in order of
+    /// name.</summary>
     static byte[] Holder(Piece[] sprites, SourceReader sources) => RecordData.ToArray(value => value.Record(2, () =>
     {
         value.Field("type");
@@ -91,9 +96,11 @@ internal static class AtlasFile
 
     static float[] Area(Piece piece) => [piece.X, piece.Y, piece.Width, piece.Height];
 
-    static float[] Pivot(Piece piece, SourceReader sources) => Setting(piece, sources, "pivot")?.Numbers(2, 2) ?? [0.5f, 0.5f];
+    static float[] Pivot(Piece piece, SourceReader sources) =>
+        Setting(piece, sources, "pivot")?.Numbers(2, 2) ?? [0.5f, 0.5f];
 
-    static float[] Border(Piece piece, SourceReader sources) => Setting(piece, sources, "border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
+    static float[] Border(Piece piece, SourceReader sources) =>
+        Setting(piece, sources, "border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
 
     static SourceValue? Setting(Piece piece, SourceReader sources, string name) =>
         sources.Has(piece.Path + ".json") ? sources.Json(piece.Path + ".json").Find(name) : null;

@@ -46,7 +46,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                 AddModel(path);
                 break;
             case ".png" or ".jpg":
-                bundle.Add(NameOf(path), AssetKind.Texture, AssetIds.Of(path), PictureFile.Read(sources, path).ToArray());
+                bundle.Add(NameOf(path), AssetKind.Texture, AssetIds.Of(path),
+                    PictureFile.Read(sources, path).ToArray());
                 break;
             case ".shader":
                 bundle.Add(NameOf(path), AssetKind.Shader, AssetIds.Of(path), ShaderText.Build(path, sources));
@@ -54,7 +55,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".glsl":
                 break;
             case ".ogg" or ".wav":
-                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sources.Bytes(path), isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
+                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sources.Bytes(path),
+                    isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
                 break;
             case ".ttf" or ".ttc" or ".otf":
                 bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), sources.Bytes(path), isPacked: false);
@@ -82,11 +84,13 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
     {
         var model = sources.Model(path);
         if (model.IsCharacter)
-            Add(path, AssetKind.Template, static (path, sources, references) => new ModelFile(path, sources, references).Build());
+            Add(path, AssetKind.Template,
+                static (path, sources, references) => new ModelFile(path, sources, references).Build());
         foreach (var mesh in model.Meshes)
         {
             var skin = mesh.VisualParents.FirstOrDefault()?.Skin;
-            bundle.Add(mesh.Name, AssetKind.Mesh, AssetIds.Of(path, model.PartName(mesh)), model.MeshData(mesh, skin).ToArray());
+            bundle.Add(mesh.Name, AssetKind.Mesh, AssetIds.Of(path, model.PartName(mesh)),
+                model.MeshData(mesh, skin).ToArray());
         }
     }
 
@@ -94,11 +98,14 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
     byte[] SystemFont(string path)
     {
         var file = sources.Json(path);
-        var wanted = file.Find("system") ?? throw file.Error("a font file needs \"system\", the name of an installed font file");
+        var wanted =
+            file.Find("system") ?? throw file.Error("a font file needs \"system\", the name of an installed font file");
         string[] folders = ["/usr/share/fonts", "/usr/local/share/fonts"];
         var found = folders.Where(Directory.Exists)
-            .SelectMany(folder => Directory.EnumerateFiles(folder, wanted.Text(), SearchOption.AllDirectories)).FirstOrDefault();
-        return found != null ? File.ReadAllBytes(found) : throw wanted.Error($"no font file {wanted.Text()} is installed");
+            .SelectMany(folder =>
+                Directory.EnumerateFiles(folder, wanted.Text(), SearchOption.AllDirectories)).FirstOrDefault();
+        return found != null ? File.ReadAllBytes(found)
+            : throw wanted.Error($"no font file {wanted.Text()} is installed");
     }
 
     /// <summary>Up to the first dot: what stands between it and the extension only tells kinds apart.</summary>

@@ -37,8 +37,10 @@ internal static class BundlePlan
                 : folder + WithoutExtension(name);
         }
 
-        if (path == "ui/loading.json" || Array.Exists(ByFile, folder => path.StartsWith(folder, StringComparison.Ordinal)))
-            return path.StartsWith("sound/", StringComparison.Ordinal) ? WithoutExtension(path).ToLowerInvariant() : WithoutExtension(path);
+        if (path == "ui/loading.json"
+            || Array.Exists(ByFile, folder => path.StartsWith(folder, StringComparison.Ordinal)))
+            return path.StartsWith("sound/", StringComparison.Ordinal) ? WithoutExtension(path).ToLowerInvariant()
+                : WithoutExtension(path);
         return null;
     }
 

@@ -29,7 +29,8 @@ internal static class ClipFile
     public static void Add(BundleWriter bundle, string path, GltfModel model)
     {
         var clips = model.Clips.ToArray();
-        bundle.Add(Path.GetFileNameWithoutExtension(path), AssetKind.Controller, AssetIds.Of(path, Controller), BuildController(clips),
+        bundle.Add(Path.GetFileNameWithoutExtension(path), AssetKind.Controller, AssetIds.Of(path, Controller),
+            BuildController(clips),
             [.. clips.Select(clip => new AssetReference("", AssetIds.Of(path, ClipPart(clip))))]);
         foreach (var clip in clips)
             bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip));
@@ -101,7 +102,8 @@ internal static class ClipFile
     {
         var (kind, times, numbers) = channel.TargetNodePath switch
         {
-            PropertyPath.translation => Keys(channel.GetTranslationSampler(), TrackKind.Position, static key => Flat(GltfModel.Turned(key))),
+            PropertyPath.translation =>
+                Keys(channel.GetTranslationSampler(), TrackKind.Position, static key => Flat(GltfModel.Turned(key))),
             PropertyPath.scale => Keys(channel.GetScaleSampler(), TrackKind.Scale, static key => Flat(key)),
             PropertyPath.rotation => Keys(channel.GetRotationSampler(), TrackKind.Rotation, static key =>
             {
@@ -123,7 +125,8 @@ internal static class ClipFile
         });
     }
 
-    static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind, Func<T, float[]> flat)
+    static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind,
+        Func<T, float[]> flat)
     {
         var keys = sampler.GetLinearKeys().ToArray();
         return (kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))]);
@@ -131,5 +134,6 @@ internal static class ClipFile
 
     static float[] Flat(Vector3 vector) => [vector.X, vector.Y, vector.Z];
 
-    static string PathOf(Node node) => node.VisualParent == null ? node.Name : $"{PathOf(node.VisualParent)}/{node.Name}";
+    static string PathOf(Node node) => node.VisualParent == null ? node.Name
+        : $"{PathOf(node.VisualParent)}/{node.Name}";
 }

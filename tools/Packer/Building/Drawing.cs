@@ -7,7 +7,8 @@ namespace Kelmo.Packer;
 /// <summary>The components that show a mesh.</summary>
 internal static class Drawing
 {
-    public static IEnumerable<TemplateComponent> Still(ReferenceList references, string path, GltfModel model, Mesh mesh, int[] materials)
+    public static IEnumerable<TemplateComponent> Still(ReferenceList references, string path, GltfModel model,
+        Mesh mesh, int[] materials)
     {
         var part = references.Add(path, model.PartName(mesh), BundlePlan.BundleOf(path)!);
         var filter = new TemplateComponent("MeshFilter");
@@ -25,7 +26,8 @@ internal static class Drawing
             var description = $"material/{part.Material?.Name}.json";
             return sources.Has(description)
                 ? references.Add(description, "", BundlePlan.BundleOf(description)!)
-                : throw new SourceException(path, 0, $"{mesh.Name} has the material \"{part.Material?.Name}\", but there is no {description}");
+                : throw new SourceException(path, 0,
+                    $"{mesh.Name} has the material \"{part.Material?.Name}\", but there is no {description}");
         })];
 
     public static void Assets(ValueWriter value, int[] assets) => value.List(assets.Length, () =>

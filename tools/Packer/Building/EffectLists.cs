@@ -14,7 +14,8 @@ internal static class EffectLists
     static readonly string[] TextureKeys = ["main", "second", "third"];
 
     public static bool IsPart(string bundle) =>
-        bundle.EndsWith(MaterialSuffix, StringComparison.Ordinal) || bundle.EndsWith(TextureSuffix, StringComparison.Ordinal);
+        bundle.EndsWith(MaterialSuffix, StringComparison.Ordinal)
+            || bundle.EndsWith(TextureSuffix, StringComparison.Ordinal);
 
     /// <summary>Names are paths below the resource root; an effect is known by its own name.</summary>
     public static byte[] Dependencies(IReadOnlyDictionary<string, string[]> bundles) => Wrap(Effects(bundles)

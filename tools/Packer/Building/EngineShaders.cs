@@ -13,7 +13,8 @@ internal static class EngineShaders
     {
         var names = new HashSet<string>(StringComparer.Ordinal);
         var engine = typeof(Bundle).Assembly;
-        foreach (var file in engine.GetManifestResourceNames().Where(static file => file.EndsWith(".shader", StringComparison.Ordinal)))
+        foreach (var file in engine.GetManifestResourceNames().Where(static file =>
+            file.EndsWith(".shader", StringComparison.Ordinal)))
         {
             using var reader = new StreamReader(engine.GetManifestResourceStream(file)!);
             if (reader.ReadLine() is { } line && line.StartsWith("[shader ", StringComparison.Ordinal))

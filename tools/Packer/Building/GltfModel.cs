@@ -45,7 +45,8 @@ internal sealed class GltfModel
 
     public Mesh FindMesh(SourceValue place, string part) => part.Length == 0
         ? root.LogicalMeshes[0]
-        : root.LogicalMeshes.FirstOrDefault(mesh => mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
+        : root.LogicalMeshes.FirstOrDefault(mesh =>
+            mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
 
     public MeshData MeshData(Mesh mesh, Skin? skin)
     {
@@ -60,11 +61,14 @@ internal sealed class GltfModel
             data.Positions = [.. data.Positions, .. positions.Select(Turned)];
             data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned));
             data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped));
-            data.SecondUvs = Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped));
+            data.SecondUvs =
+                Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped));
             data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed));
             data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints));
             data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole));
-            data.Parts[i] = [.. part.GetTriangleIndices().SelectMany(triangle => new[] { first + triangle.Item1, first + triangle.Item3, first + triangle.Item2 })];
+            data.Parts[i] =
+                [.. part.GetTriangleIndices().SelectMany(triangle =>
+                new[] { first + triangle.Item1, first + triangle.Item3, first + triangle.Item2 })];
 
             T[] Channel<T>(T[] before, string name, Func<Accessor, IEnumerable<T>> read) =>
                 part.GetVertexAccessor(name) is { } accessor ? [.. before, .. read(accessor)] : before;
@@ -93,7 +97,8 @@ internal sealed class GltfModel
         return (uint)bytes.X | (uint)bytes.Y << 8 | (uint)bytes.Z << 16 | (uint)bytes.W << 24;
     }
 
-    static IEnumerable<ushort> Joints(Vector4 joints) => [(ushort)joints.X, (ushort)joints.Y, (ushort)joints.Z, (ushort)joints.W];
+    static IEnumerable<ushort> Joints(Vector4 joints) =>
+        [(ushort)joints.X, (ushort)joints.Y, (ushort)joints.Z, (ushort)joints.W];
 
     static Vector4 Whole(Vector4 weights)
     {

@@ -29,13 +29,15 @@ internal sealed class ModelFile
         root = new TemplateObject(Path.GetFileNameWithoutExtension(path));
     }
 
-    public static bool HasClips(SourceReader sources, string path) => sources.Model(path).Clips.Any();
+    public static bool HasClips(SourceReader sources, string path) =>
+        path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal) && sources.Model(path).Clips.Any();
 
     public byte[] Build()
     {
         if (model.Clips.Any())
         {
-            var controller = references.Add(path, ClipFile.Controller, BundlePlan.BundleOf(path) + BundlePlan.ModelClips);
+            var controller =
+                references.Add(path, ClipFile.Controller, BundlePlan.BundleOf(path) + BundlePlan.ModelClips);
             var animator = new TemplateComponent("Animator");
             animator.Set("Controller", value => value.Asset(controller));
             root.Components.Add(animator);

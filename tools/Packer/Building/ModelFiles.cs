@@ -10,6 +10,7 @@ internal static class ModelFiles
     public static GltfModel Model(this SourceReader sources, string path)
     {
         sources.Has(path);
-        return Known.GetOrAdd((path, sources.Read[path]), _ => new Lazy<GltfModel>(() => GltfModel.Read(path, sources.Bytes(path)))).Value;
+        return Known.GetOrAdd((path, sources.Read[path]),
+            _ => new Lazy<GltfModel>(() => GltfModel.Read(path, sources.Bytes(path)))).Value;
     }
 }

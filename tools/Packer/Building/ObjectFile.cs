@@ -3,7 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo.Packer;
 
 /// <summary>
-/// Reads the JSON of objects: panels, scenes, effects. An object has name, layer, tag, active, static, position, rotation,
+/// Reads the JSON of objects: panels, scenes, effects. An object has name, layer, tag, active, static, position,
+/// rotation,
 /// scale, components and children; rect stands for a UiRect, mesh for the components that draw it, copies for one
 /// child each (x, y, z, yaw, scale). <see cref="PanelParts"/> adds the short forms of panels.
 /// </summary>
@@ -103,7 +104,8 @@ internal sealed class ObjectFile
 
     static float[] Even(SourceValue scale) => [(float)scale.Number(), (float)scale.Number(), (float)scale.Number()];
 
-    static void Set(TemplateComponent component, string field, float[] numbers) => component.Set(field, value => value.Numbers(numbers));
+    static void Set(TemplateComponent component, string field, float[] numbers) =>
+        component.Set(field, value => value.Numbers(numbers));
 
     static TemplateObject Copy(TemplateObject original, float[] place)
     {
@@ -158,7 +160,8 @@ internal sealed class ObjectFile
 
     TemplateComponent Component(SourceValue source)
     {
-        var component = new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
+        var component =
+            new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
         var known = ComponentType.Find(component.Type);
         if (known == null)
             Warnings.Add(source, $"no component is called {component.Type}");
@@ -190,7 +193,8 @@ internal sealed class ObjectFile
                 : [references.Add(material, material.Text().TrimStart('@'))];
             var owner = target;
             if (mesh != meshes[0])
-                target.Children.Add(owner = new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic });
+                target.Children.Add(owner =
+                    new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic });
             owner.Components.AddRange(Drawing.Still(references, file, model, mesh, materials));
         }
     }
@@ -202,11 +206,13 @@ internal sealed class ObjectFile
         var (steps, type) = colon < 0 ? (target, "") : (target[..colon], target[(colon + 1)..]);
         var found = root;
         foreach (var step in steps.Split('/', StringSplitOptions.RemoveEmptyEntries))
-            found = found.Children.Find(child => child.Name == step) ?? throw place.Error($"{path} has no object {steps}");
+            found = found.Children.Find(child =>
+                child.Name == step) ?? throw place.Error($"{path} has no object {steps}");
         if (type.Length == 0)
             output.SceneObject(writer!.IndexOf(found));
         else
             output.Component(writer!.IndexOf(
-                found.Components.Find(component => component.Type == type) ?? throw place.Error($"{found.Name} has no {type}")));
+                found.Components.Find(component =>
+                    component.Type == type) ?? throw place.Error($"{found.Name} has no {type}")));
     }
 }

@@ -21,7 +21,8 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
                 AddPicture(target, value, "UILib.Image", "UILib.SpriteReference", "image", "atlasName", "spriteName");
                 break;
             case "picture":
-                AddPicture(target, value, "UILib.RawImage", "UILib.TextureReference", "rawImage", "dirName", "textureName");
+                AddPicture(target, value, "UILib.RawImage", "UILib.TextureReference", "rawImage", "dirName",
+                    "textureName");
                 break;
             case "label":
                 AddLabel(target, value);
@@ -39,7 +40,8 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
         }
     }
 
-    void AddPicture(TemplateObject target, SourceValue value, string graphicType, string referenceType, string holder, string folderField, string nameField)
+    void AddPicture(TemplateObject target, SourceValue value, string graphicType, string referenceType, string holder,
+        string folderField, string nameField)
     {
         var path = value.Text();
         var slash = path.LastIndexOf('/');

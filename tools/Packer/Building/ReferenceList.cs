@@ -21,7 +21,8 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
         var (path, part) = hash < 0 ? (target, "") : (target[..hash], target[(hash + 1)..]);
         if (!sources.Has(path))
             throw place.Error($"there is no file {path}");
-        return Add(path, part, BundlePlan.BundleOf(path) ?? throw place.Error($"{path} is no asset that others can use"));
+        return Add(path, part,
+            BundlePlan.BundleOf(path) ?? throw place.Error($"{path} is no asset that others can use"));
     }
 
     public int Add(string path, string part, string home)

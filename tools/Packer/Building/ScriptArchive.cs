@@ -18,7 +18,8 @@ internal static class ScriptArchive
     public static string ArchiveOf(string path)
     {
         var first = path[Folder.Length..].Split('/')[0];
-        return PackageLayout.ScriptArchives.Contains(first) && path.Count('/') > 1 ? first : PackageLayout.ScriptArchives[0];
+        return PackageLayout.ScriptArchives.Contains(first)
+            && path.Count('/') > 1 ? first : PackageLayout.ScriptArchives[0];
     }
 
     public static byte[] Build(string name, IReadOnlyList<string> paths, SourceReader sources)

@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Kelmo.Packer;
 
-/// <summary>A shader's text with the files that it includes: a line "#include NAME" takes in a file beside it.</summary>
+/// <summary>A shader's text with the files that it includes: a line "#include NAME" takes in a file beside
+/// it.</summary>
 internal static class ShaderText
 {
     const string Include = "#include ";

@@ -34,7 +34,9 @@ internal static class TerrainMap
         var flags = Grid(path, lines, 0, width, height, Flags);
         var regions = height == lines.Length
             ? new byte[flags.Length]
-            : Grid(path, lines, height + 1, width, height, static letter => letter == '.' ? (byte)0 : char.IsAsciiDigit(letter) ? (byte)(letter - '0') : byte.MaxValue);
+            : Grid(path, lines, height + 1, width, height,
+                static letter => letter == '.' ? (byte)0 : char.IsAsciiDigit(letter) ? (byte)(letter - '0')
+                : byte.MaxValue);
         return File(width, height, flags, regions);
     }
 
@@ -46,7 +48,8 @@ internal static class TerrainMap
         {
             var line = first + y < lines.Length ? lines[first + y] : "";
             if (line.Length != width)
-                throw new SourceException(path, first + y + 1, $"the row has {line.Length} cells, the first one {width}");
+                throw new SourceException(path, first + y + 1,
+                    $"the row has {line.Length} cells, the first one {width}");
             for (var x = 0; x < width; x++)
             {
                 grid[x * height + y] = cell(line[x]);
@@ -80,6 +83,7 @@ internal static class TerrainMap
         var plain = output.ToArray();
         var packed = new byte[plain.Length + plain.Length / 100 + 64];
         var length = ZlibBuffer.Deflate(packed, packed.Length, plain, plain.Length);
-        return [.. BitConverter.GetBytes(Magic), .. BitConverter.GetBytes(Version), .. BitConverter.GetBytes(plain.Length), .. packed.AsSpan(0, length)];
+        return [.. BitConverter.GetBytes(Magic), .. BitConverter.GetBytes(Version),
+            .. BitConverter.GetBytes(plain.Length), .. packed.AsSpan(0, length)];
     }
 }

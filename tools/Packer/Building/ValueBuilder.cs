@@ -2,8 +2,10 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer;
 
-/// <summary>Turns JSON values into stored ones. A text with @ in front refers to something; @@ stands for a plain @.</summary>
-internal sealed class ValueBuilder(ReferenceList references, Action<ValueWriter, SourceValue, string>? writeObject = null)
+/// <summary>Turns JSON values into stored ones. A text with @ in front refers to something; @@ stands for a plain
+/// @.</summary>
+internal sealed class ValueBuilder(ReferenceList references, Action<ValueWriter, SourceValue,
+    string>? writeObject = null)
 {
     public void Write(ValueWriter writer, SourceValue value)
     {
@@ -58,7 +60,8 @@ internal sealed class ValueBuilder(ReferenceList references, Action<ValueWriter,
 
     void WriteList(ValueWriter writer, List<SourceValue> items)
     {
-        if (items.Count > 0 && items.TrueForAll(static item => item.Plain is long and >= int.MinValue and <= int.MaxValue))
+        if (items.Count > 0
+            && items.TrueForAll(static item => item.Plain is long and >= int.MinValue and <= int.MaxValue))
             writer.Numbers([.. items.Select(static item => (int)(long)item.Plain!)]);
         else if (items.Count > 0 && items.TrueForAll(static item => item.Plain is long or double))
             writer.Numbers([.. items.Select(static item => (float)item.Number())]);

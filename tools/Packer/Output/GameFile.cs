@@ -27,5 +27,6 @@ internal sealed record GameFile(int AppVersion, int ResVersion, string[] Downloa
     public bool IsDownload(string bundle) => Downloads.Contains(bundle);
 
     static int Version(SourceValue value) =>
-        value.Plain is long number and > 0 and < int.MaxValue ? (int)number : throw value.Error("expected a whole number above 0");
+        value.Plain is long number and > 0 and < int.MaxValue ? (int)number
+            : throw value.Error("expected a whole number above 0");
 }

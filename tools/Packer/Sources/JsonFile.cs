@@ -15,7 +15,8 @@ internal ref struct JsonFile
     {
         this.file = file;
         this.text = text.StartsWith("\uFEFF"u8) ? text[3..] : text;
-        reader = new Utf8JsonReader(this.text, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        reader = new Utf8JsonReader(this.text,
+            new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
     }
 
     public static SourceValue Read(string file, ReadOnlySpan<byte> text)
@@ -30,7 +31,8 @@ internal ref struct JsonFile
         }
         catch (JsonException exception)
         {
-            throw new SourceException(file, (int)(exception.LineNumber ?? 0) + 1, exception.Message.Split(" LineNumber:")[0]);
+            throw new SourceException(file, (int)(exception.LineNumber ?? 0) + 1,
+                exception.Message.Split(" LineNumber:")[0]);
         }
         catch (InvalidOperationException)
         {

@@ -28,7 +28,8 @@ internal sealed record SourceValue(string File, int Line)
     public float[] Numbers(int least, int most)
     {
         if (Items == null || Items.Count < least || Items.Count > most)
-            throw Error(least == most ? $"expected {least} numbers in brackets" : $"expected {least} to {most} numbers in brackets");
+            throw Error(least == most ? $"expected {least} numbers in brackets"
+                : $"expected {least} to {most} numbers in brackets");
         return [.. Items.Select(static item => (float)item.Number())];
     }
 

@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Kelmo.Engine;
 
-/// <summary>What a reader of one asset kind gets: the asset's bytes, and the assets that it refers to by number.</summary>
+/// <summary>What a reader of one asset kind gets: the asset's bytes, and the assets that it refers to by
+/// number.</summary>
 internal sealed class AssetSource(Bundle bundle, LoadedAsset asset, byte[] bytes)
 {
     public string Name => asset.Entry.Name;
@@ -24,7 +25,8 @@ internal sealed class AssetSource(Bundle bundle, LoadedAsset asset, byte[] bytes
         if (typeof(Component).IsAssignableFrom(type))
             type = typeof(SceneObject);
         var reference = references[index];
-        return reference.Bundle.Length == 0 ? bundle.Find(reference.Id, type) : Runtime.Current.Bundles.Find(reference, type, bundle);
+        return reference.Bundle.Length == 0 ? bundle.Find(reference.Id, type)
+            : Runtime.Current.Bundles.Find(reference, type, bundle);
     }
 
     /// <summary>Makes an unfinished asset known, so that others can refer back to it while it is being read.</summary>

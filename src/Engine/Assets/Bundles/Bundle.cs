@@ -33,7 +33,8 @@ public sealed class Bundle
     public static BundleRequest OpenAsync(string path, long offset = 0) =>
         new(Task.Run(() => Probe(() => BundleFile.Open(path, offset), path)));
 
-    public static BundleRequest OpenAsync(byte[] bytes) => new(Task.Run(() => Probe(() => BundleFile.Open(bytes), "data")));
+    public static BundleRequest OpenAsync(byte[] bytes) =>
+        new(Task.Run(() => Probe(() => BundleFile.Open(bytes), "data")));
 
     public object? LoadMain(Type? type = null) => assets.Length == 0 ? null : Take(assets[0], type);
 
@@ -62,7 +63,8 @@ public sealed class Bundle
     public AssetRequest LoadAsync(string name, Type? type = null)
     {
         var key = Key(name);
-        return new AssetRequest(ReadAhead(asset => Key(asset.Entry.Name).Equals(key, StringComparison.OrdinalIgnoreCase), type),
+        return new AssetRequest(ReadAhead(asset =>
+            Key(asset.Entry.Name).Equals(key, StringComparison.OrdinalIgnoreCase), type),
             () => Load(name, type) is { } found ? [found] : []);
     }
 

@@ -39,7 +39,8 @@ internal sealed class BundleFile : IDisposable
         {
             file = File.OpenHandle(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException
+            or ArgumentException or NotSupportedException)
         {
             throw new AssetFormatException(exception.Message);
         }
@@ -102,7 +103,8 @@ internal sealed class BundleFile : IDisposable
         if (version != BundleFormat.Version)
             throw new BundleVersionException(version);
         var directorySize = BinaryPrimitives.ReadInt32LittleEndian(header[20..]);
-        if (BinaryPrimitives.ReadInt64LittleEndian(header[8..]) != length || (uint)directorySize > length - header.Length)
+        if (BinaryPrimitives.ReadInt64LittleEndian(header[8..]) != length
+            || (uint)directorySize > length - header.Length)
             throw new AssetFormatException("the bundle has another length than it says");
         if (BinaryPrimitives.ReadUInt32LittleEndian(header[16..]) != Checksum(length))
             throw new AssetFormatException("the bundle was altered");
@@ -119,12 +121,14 @@ internal sealed class BundleFile : IDisposable
     static AssetEntry ReadEntry(BinaryReader reader, long length)
     {
         var entry = new AssetEntry(
-            reader.ReadString(), (AssetKind)reader.ReadByte(), reader.ReadUInt64(), reader.ReadInt64(), reader.ReadInt32(), reader.ReadInt32(),
+            reader.ReadString(), (AssetKind)reader.ReadByte(), reader.ReadUInt64(), reader.ReadInt64(),
+                reader.ReadInt32(), reader.ReadInt32(),
             new AssetReference[Count(reader, 9)]);
         for (var i = 0; i < entry.References.Length; i++)
             entry.References[i] = new AssetReference(reader.ReadString(), reader.ReadUInt64());
         var isInside = entry.Offset >= 0 && entry.StoredSize >= 0 && entry.Offset <= length - entry.StoredSize;
-        return isInside && entry.FullSize >= entry.StoredSize && entry.FullSize <= (long)entry.StoredSize * BestCompression
+        return isInside && entry.FullSize >= entry.StoredSize
+            && entry.FullSize <= (long)entry.StoredSize * BestCompression
             ? entry
             : throw new AssetFormatException($"\"{entry.Name}\" lies outside the bundle");
     }
@@ -134,7 +138,8 @@ internal sealed class BundleFile : IDisposable
     {
         var count = reader.ReadInt32();
         var left = reader.BaseStream.Length - reader.BaseStream.Position;
-        return count >= 0 && count <= left / leastSize ? count : throw new AssetFormatException("the directory ends early");
+        return count >= 0
+            && count <= left / leastSize ? count : throw new AssetFormatException("the directory ends early");
     }
 
     uint Checksum(long length)

@@ -16,7 +16,8 @@ internal static class BundleFormat
     public static uint Checksum(uint sum, ReadOnlySpan<byte> bytes)
     {
         foreach (var word in MemoryMarshal.Cast<byte, ulong>(bytes))
-            sum = BitOperations.Crc32C(sum, BitConverter.IsLittleEndian ? word : BinaryPrimitives.ReverseEndianness(word));
+            sum = BitOperations.Crc32C(sum,
+                BitConverter.IsLittleEndian ? word : BinaryPrimitives.ReverseEndianness(word));
         foreach (var rest in bytes[(bytes.Length & ~7)..])
             sum = BitOperations.Crc32C(sum, rest);
         return sum;

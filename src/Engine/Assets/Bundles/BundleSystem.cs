@@ -1,6 +1,7 @@
 namespace Kelmo.Engine;
 
-/// <summary>The open bundles, where references between bundles are looked up, and the requests that wait for a thread.</summary>
+/// <summary>The open bundles, where references between bundles are looked up, and the requests that wait for a
+/// thread.</summary>
 internal sealed class BundleSystem
 {
     readonly Dictionary<string, List<Bundle>> open = new(StringComparer.Ordinal);

@@ -14,7 +14,8 @@ public sealed class BundleWriter(string name)
     public int Count => assets.Count;
 
     /// <param name="isPacked">False for data that is compressed already.</param>
-    public void Add(string assetName, AssetKind kind, ulong id, byte[] data, AssetReference[]? references = null, bool isPacked = true)
+    public void Add(string assetName, AssetKind kind, ulong id, byte[] data, AssetReference[]? references = null,
+        bool isPacked = true)
     {
         var stored = isPacked ? Deflate(data) : data;
         if (stored.Length > data.Length * 0.9)

@@ -26,10 +26,13 @@ internal static class DrawingReaders
         var mesh = new Mesh { Vertices = data.Positions, Normals = data.Normals, BindPoses = data.BindPoses };
         mesh.SetUvs(0, data.Uvs);
         mesh.SetUvs(1, data.SecondUvs);
-        mesh.Colours = Array.ConvertAll(data.Colours, static bits => new Colour32((byte)bits, (byte)(bits >> 8), (byte)(bits >> 16), (byte)(bits >> 24)));
+        mesh.Colours =
+            Array.ConvertAll(data.Colours,
+            static bits => new Colour32((byte)bits, (byte)(bits >> 8), (byte)(bits >> 16), (byte)(bits >> 24)));
         if (data.Bones.Length == data.Weights.Length * 4)
             mesh.BoneWeights = [.. data.Weights.Select((weights, i) =>
-                new BoneWeight(data.Bones[i * 4], data.Bones[i * 4 + 1], data.Bones[i * 4 + 2], data.Bones[i * 4 + 3], weights))];
+                new BoneWeight(data.Bones[i * 4], data.Bones[i * 4 + 1], data.Bones[i * 4 + 2], data.Bones[i * 4 + 3],
+                    weights))];
         mesh.PartCount = Math.Max(1, data.Parts.Length);
         for (var i = 0; i < data.Parts.Length; i++)
             mesh.SetTriangles(data.Parts[i], i);
@@ -37,7 +40,8 @@ internal static class DrawingReaders
         return mesh;
     }
 
-    public static Shader Shader(AssetSource source) => Engine.Shader.Read(Encoding.UTF8.GetString(source.Bytes), source.Name);
+    public static Shader Shader(AssetSource source) =>
+        Engine.Shader.Read(Encoding.UTF8.GetString(source.Bytes), source.Name);
 
     /// <summary>A material whose shader is not loaded draws as broken until somebody gives it one.</summary>
     public static Material Material(AssetSource source)

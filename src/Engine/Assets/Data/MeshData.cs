@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>A mesh as bundles store it: per vertex arrays, of which all but the positions may be empty, and index lists.</summary>
+/// <summary>A mesh as bundles store it: per vertex arrays, of which all but the positions may be empty, and index
+/// lists.</summary>
 public sealed class MeshData
 {
     public Vector3[] Positions { get; set; } = [];
@@ -38,7 +39,8 @@ public sealed class MeshData
             Colours = Array<uint>(reader),
             Bones = Array<ushort>(reader),
             Weights = Array<Vector4>(reader),
-            BindPoses = System.Array.ConvertAll(Array<System.Numerics.Matrix4x4>(reader), static pose => (Matrix4x4)pose),
+            BindPoses = System.Array.ConvertAll(Array<System.Numerics.Matrix4x4>(reader),
+                static pose => (Matrix4x4)pose),
             Parts = new int[reader.ReadByte()][],
         };
         for (var i = 0; i < mesh.Parts.Length; i++)
@@ -59,7 +61,8 @@ public sealed class MeshData
         Write<uint>(writer, Colours);
         Write<ushort>(writer, Bones);
         Write<Vector4>(writer, Weights);
-        Write<System.Numerics.Matrix4x4>(writer, System.Array.ConvertAll(BindPoses, static pose => (System.Numerics.Matrix4x4)pose));
+        Write<System.Numerics.Matrix4x4>(writer,
+            System.Array.ConvertAll(BindPoses, static pose => (System.Numerics.Matrix4x4)pose));
         writer.Write((byte)Parts.Length);
         foreach (var part in Parts)
         {

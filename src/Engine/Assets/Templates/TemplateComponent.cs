@@ -1,6 +1,7 @@
 namespace Kelmo.Engine;
 
-/// <summary>A component as content describes it: the name of its class, and for each field a call that writes the value.</summary>
+/// <summary>A component as content describes it: the name of its class, and for each field a call that writes the
+/// value.</summary>
 public sealed class TemplateComponent(string type)
 {
     public string Type => type;

@@ -69,7 +69,8 @@ internal sealed class TemplateReader
         };
         for (var i = 0; i < components.Length; i++)
             if (components[i] is { } component)
-                Fill(component, fields[i].Type, fields[i].Count, new ValueReader(source.Bytes.AsSpan(fields[i].Start, fields[i].Size), scope));
+                Fill(component, fields[i].Type, fields[i].Count,
+                    new ValueReader(source.Bytes.AsSpan(fields[i].Start, fields[i].Size), scope));
         return objects[0];
     }
 
@@ -86,9 +87,11 @@ internal sealed class TemplateReader
                 if (field.Number >= 0)
                     type.Known!.Read(component, field.Number, ref values);
             }
-            catch (Exception exception) when (exception is AssetFormatException or ArgumentException or InvalidOperationException)
+            catch (Exception exception) when (exception is AssetFormatException
+                or ArgumentException or InvalidOperationException)
             {
-                EngineLog.Write($"{source.Name}, {component.Name}: {type.Known!.Name}.{field.Name} keeps its default: {exception.Message}", LogKind.Warning);
+                var place = $"{source.Name}, {component.Name}: {type.Known!.Name}.{field.Name}";
+                EngineLog.Write($"{place} keeps its default: {exception.Message}", LogKind.Warning);
             }
 
             values = next;
@@ -125,7 +128,8 @@ internal sealed class TemplateReader
         target.IsStatic = flags.HasFlag(ObjectFlags.Static);
         var parent = reader.ReadInt32();
         if (index > 0)
-            target.Node.SetParent(parent < index ? At(objects, parent).Node : throw new AssetFormatException("a child stands before its parent"));
+            target.Node.SetParent(parent < index ? At(objects, parent).Node
+                : throw new AssetFormatException("a child stands before its parent"));
         return target;
     }
 
@@ -145,7 +149,8 @@ internal sealed class TemplateReader
     {
         var count = reader.ReadInt32();
         var left = reader.BaseStream.Length - reader.BaseStream.Position;
-        return count >= 0 && count <= left / leastSize ? count : throw new AssetFormatException("the template ends early");
+        return count >= 0
+            && count <= left / leastSize ? count : throw new AssetFormatException("the template ends early");
     }
 
     static T At<T>(T[] items, int index) =>

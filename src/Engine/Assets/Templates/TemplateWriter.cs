@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Kelmo.Engine;
 
-/// <summary>Writes what <see cref="TemplateReader"/> reads. Numbers objects and components first, for references among them.</summary>
+/// <summary>Writes what <see cref="TemplateReader"/> reads. Numbers objects and components first, for references among
+/// them.</summary>
 public sealed class TemplateWriter
 {
     readonly NameTable names = new();
@@ -27,7 +28,8 @@ public sealed class TemplateWriter
             writer.Write(names.Add(target.Name));
             writer.Write(names.Add(target.Layer));
             writer.Write(names.Add(target.Tag));
-            writer.Write((byte)((target.IsActive ? ObjectFlags.None : ObjectFlags.Inactive) | (target.IsStatic ? ObjectFlags.Static : ObjectFlags.None)));
+            writer.Write((byte)((target.IsActive ? ObjectFlags.None : ObjectFlags.Inactive) | (target.IsStatic
+                ? ObjectFlags.Static : ObjectFlags.None)));
             writer.Write(parent);
         }
 

@@ -3,7 +3,8 @@ using System.Text;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Assets that are described rather than measured (materials, sprites, clips, controllers): names, then one stored record.
+/// Assets that are described rather than measured (materials, sprites, clips, controllers): names, then one stored
+/// record.
 /// </summary>
 public static class RecordData
 {

@@ -28,7 +28,8 @@ public ref struct ValueReader
 
     internal readonly bool AtEnd => position == data.Length;
 
-    internal readonly bool IsNumber => PeekKind() is ValueKind.Int or ValueKind.Long or ValueKind.Float or ValueKind.Double;
+    internal readonly bool IsNumber =>
+        PeekKind() is ValueKind.Int or ValueKind.Long or ValueKind.Float or ValueKind.Double;
 
     internal readonly bool IsReference => PeekKind() is ValueKind.None or ValueKind.Asset;
 
@@ -275,7 +276,8 @@ public ref struct ValueReader
         }
     }
 
-    /// <summary>How many fields follow: <see cref="Field"/>, then the value, for each. None counts as no fields.</summary>
+    /// <summary>How many fields follow: <see cref="Field"/>, then the value, for each. None counts as no
+    /// fields.</summary>
     public int Record()
     {
         var kind = Kind();
@@ -381,7 +383,8 @@ public ref struct ValueReader
     static Colour HexColour(string text)
     {
         if (text.Length is 7 or 9 && text[0] == '#'
-            && uint.TryParse(text.AsSpan(1), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits))
+            && uint.TryParse(text.AsSpan(1), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture,
+                out var bits))
         {
             if (text.Length == 7)
                 bits = bits << 8 | 0xFF;
