@@ -8,6 +8,7 @@ public sealed partial class Canvas : IDrawn
 {
     readonly CanvasMesh mesh = new();
     int slot = -1;
+    bool isOverlay;
 
     internal static Material MaskMaterial => Runtime.Current.Canvases.Materials.Mask;
 
@@ -72,21 +73,31 @@ public sealed partial class Canvas : IDrawn
     /// <summary>Canvases over the screen are no part of what cameras see.</summary>
     void UpdateSlot()
     {
-        var scene = Runtime.Current.Rendering.Scene;
-        var isSeen = IsRunning && mesh.Batches.Count > 0 && !IsOverScreen;
+        var rendering = Runtime.Current.Rendering;
+        var isShown = IsRunning && mesh.Batches.Count > 0;
+        if (isOverlay != (isShown && IsOverScreen))
+        {
+            isOverlay = !isOverlay;
+            if (isOverlay)
+                rendering.Overlays.Add(this);
+            else
+                rendering.Overlays.Remove(this);
+        }
+
+        var isSeen = isShown && !IsOverScreen;
         if (isSeen && slot < 0)
         {
-            slot = scene.Add(this);
+            slot = rendering.Scene.Add(this);
             Rect.Node.Watch(MoveWatch.Renderer);
         }
         else if (!isSeen && slot >= 0)
         {
-            scene.Remove(slot);
+            rendering.Scene.Remove(slot);
             slot = -1;
         }
         else if (isSeen)
         {
-            scene.Refresh(slot);
+            rendering.Scene.Refresh(slot);
         }
     }
 }
