@@ -41,23 +41,23 @@ internal sealed unsafe partial class Window
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 var key = KeyTable.Find(happened.key.key);
                 if (key != KeyCode.None)
-                    input.Add(new InputEvent(InputKind.Key) { Code = (int)key, IsDown = happened.key.down, IsRepeat = happened.key.repeat });
+                    input.Add(InputEvent.OfKey(key, happened.key.down, happened.key.repeat));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                input.Add(new InputEvent(InputKind.Text) { Text = happened.text.GetText() });
+                input.Add(InputEvent.OfText(happened.text.GetText()));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 input.Add(new InputEvent(InputKind.Composition) { Text = happened.edit.GetText() });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                input.Add(new InputEvent(InputKind.Pointer) { Position = FromTop(happened.motion.x, happened.motion.y) });
+                input.Add(InputEvent.OfPointer(FromTop(happened.motion.x, happened.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                input.Add(new InputEvent(InputKind.Pointer) { Position = FromTop(happened.button.x, happened.button.y) });
-                input.Add(new InputEvent(InputKind.Button) { Code = ButtonNumber(happened.button.button), IsDown = happened.button.down });
+                input.Add(InputEvent.OfPointer(FromTop(happened.button.x, happened.button.y)));
+                input.Add(InputEvent.OfButton(ButtonNumber(happened.button.button), happened.button.down));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                input.Add(new InputEvent(InputKind.Scroll) { Position = new Vector2(happened.wheel.x, happened.wheel.y) });
+                input.Add(InputEvent.OfScroll(new Vector2(happened.wheel.x, happened.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 AddTouch(input, happened.tfinger, TouchPhase.Began);
@@ -74,12 +74,11 @@ internal sealed unsafe partial class Window
         }
     }
 
-    void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase) => input.Add(new InputEvent(InputKind.Touch)
+    void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase)
     {
-        Code = finger.fingerID.GetHashCode(),
-        Phase = phase,
-        Position = new Vector2(finger.x * (Size.Width - 1), (1 - finger.y) * (Size.Height - 1)),
-    });
+        var position = new Vector2(finger.x * (Size.Width - 1), (1 - finger.y) * (Size.Height - 1));
+        input.Add(InputEvent.OfTouch(finger.fingerID.GetHashCode(), phase, position));
+    }
 
     /// <summary>The middle button comes before the right one in the system's numbers.</summary>
     static int ButtonNumber(int button) => button switch

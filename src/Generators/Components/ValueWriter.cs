@@ -6,6 +6,8 @@ namespace Kelmo.Generators;
 /// <summary>Writes expressions that read or copy one value, and the helper methods that they call.</summary>
 sealed class ValueWriter
 {
+    const string List = "global::System.Collections.Generic.List";
+
     static readonly Dictionary<string, string> Simple = new()
     {
         ["bool"] = "r.Bool()",
@@ -120,17 +122,20 @@ sealed class ValueWriter
         return $"{method}({value}, map)";
     }
 
-    static bool IsPlainValue(ITypeSymbol type) =>
-        Simple.ContainsKey(KnownTypes.Name(type)) || type.TypeKind == TypeKind.Enum || Optional(type) is { } value && IsPlainValue(value);
+    static bool IsPlainValue(ITypeSymbol type) => Simple.ContainsKey(KnownTypes.Name(type))
+        || type.TypeKind == TypeKind.Enum
+        || Optional(type) is { } value && IsPlainValue(value);
 
     static ITypeSymbol? Optional(ITypeSymbol type) =>
-        type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } optional ? optional.TypeArguments[0] : null;
+        type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } optional
+            ? optional.TypeArguments[0]
+            : null;
 
     /// <summary>What an array or list holds.</summary>
     static ITypeSymbol? Item(ITypeSymbol type) => type switch
     {
         IArrayTypeSymbol { Rank: 1 } array => array.ElementType,
-        INamedTypeSymbol { IsGenericType: true } list when KnownTypes.Name(list.ConstructedFrom) == "global::System.Collections.Generic.List<T>" =>
+        INamedTypeSymbol { IsGenericType: true } list when KnownTypes.Name(list.ConstructedFrom) == List + "<T>" =>
             list.TypeArguments[0],
         _ => null,
     };
@@ -155,7 +160,7 @@ sealed class ValueWriter
         var name = KnownTypes.Name(item);
         var isArray = type is IArrayTypeSymbol;
         return $$"""
-                    var x = new global::System.Collections.Generic.List<{{name}}>();
+                    var x = new {{List}}<{{name}}>();
                     for (var left = r.List(); left > 0; left--)
                         x.Add({{Read(item)}});
                     return x{{(isArray ? ".ToArray()" : "")}};
@@ -166,7 +171,10 @@ sealed class ValueWriter
     string ReadRecord(ITypeSymbol type)
     {
         var cases = Members(type).Select(member =>
-            $"                case \"{member.StoredName}\": {Access(member, "x", member.Symbol.ContainingType)} = {Read(member.Type)}; break;\n");
+        {
+            var target = Access(member, "x", member.Symbol.ContainingType);
+            return $"                case \"{member.StoredName}\": {target} = {Read(member.Type)}; break;\n";
+        });
         return $$"""
             {{(type.IsValueType ? "" : "        if (r.TakeNone())\n            return null;\n")}}        var x = new {{KnownTypes.Name(type)}}();
                     for (var left = r.Record(); left > 0; left--)
@@ -183,7 +191,7 @@ sealed class ValueWriter
     string CopyItems(ITypeSymbol type, ITypeSymbol item) => $$"""
                 if (a == null)
                     return null;
-                var b = new global::System.Collections.Generic.List<{{KnownTypes.Name(item)}}>({{(type is IArrayTypeSymbol ? "a.Length" : "a.Count")}});
+                var b = new {{List}}<{{KnownTypes.Name(item)}}>({{(type is IArrayTypeSymbol ? "a.Length" : "a.Count")}});
                 foreach (var one in a)
                     b.Add({{Copy(item, "one")}});
                 return b{{(type is IArrayTypeSymbol ? ".ToArray()" : "")}};

@@ -68,8 +68,8 @@ public sealed class InputTests : EmptyWorld
     {
         Key(KeyCode.LeftShift, true);
         Key(KeyCode.A, true);
-        Runtime.Current.Input.Add(new InputEvent(InputKind.Text) { Text = "A" });
-        Runtime.Current.Input.Add(new InputEvent(InputKind.Text) { Text = "字" });
+        Runtime.Current.Input.Add(InputEvent.OfText("A"));
+        Runtime.Current.Input.Add(InputEvent.OfText("字"));
         Step();
         Assert.True(Input.IsKeyHeld("left shift") && Input.WasKeyPressed("a") && Input.IsKeyHeld(KeyCode.A) && Input.AnyPressed);
         Assert.Equal("A字", Input.TypedText);
@@ -152,12 +152,12 @@ public sealed class InputTests : EmptyWorld
         return (touch.FingerId, touch.Phase, touch.Position);
     }
 
-    void Move(float x, float y) => Runtime.Current.Input.Add(new InputEvent(InputKind.Pointer) { Position = new Vector2(x, y) });
+    void Move(float x, float y) => Runtime.Current.Input.Add(InputEvent.OfPointer(new Vector2(x, y)));
 
-    void Button(bool isDown) => Runtime.Current.Input.Add(new InputEvent(InputKind.Button) { IsDown = isDown });
+    void Button(bool isDown) => Runtime.Current.Input.Add(InputEvent.OfButton(0, isDown));
 
-    void Key(KeyCode key, bool isDown) => Runtime.Current.Input.Add(new InputEvent(InputKind.Key) { Code = (int)key, IsDown = isDown });
+    void Key(KeyCode key, bool isDown) => Runtime.Current.Input.Add(InputEvent.OfKey(key, isDown));
 
     void Touch(int finger, TouchPhase phase, float x, float y) =>
-        Runtime.Current.Input.Add(new InputEvent(InputKind.Touch) { Code = finger, Phase = phase, Position = new Vector2(x, y) });
+        Runtime.Current.Input.Add(InputEvent.OfTouch(finger, phase, new Vector2(x, y)));
 }

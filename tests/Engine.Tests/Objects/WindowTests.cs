@@ -12,11 +12,11 @@ public sealed class WindowTests(EngineThread engine)
     {
         var heard = new List<bool>();
         Application.FocusChanged += heard.Add;
-        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = SDL_Keycode.SDLK_LSHIFT, down = true } });
-        Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 3, y = 0 } });
-        Push(new SDL_Event { button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 3, down = true, x = 4, y = 10 } });
-        Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = -2 } });
-        Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST } });
+        Push(SDL_EventType.SDL_EVENT_KEY_DOWN, new() { key = { key = SDL_Keycode.SDLK_LSHIFT, down = true } });
+        Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = { x = 3 } });
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 3, down = true, x = 4, y = 10 } });
+        Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = { y = -2 } });
+        Push(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST, default);
         Frame();
         Assert.True(Input.IsKeyHeld(KeyCode.LeftShift));
         Assert.True(Input.IsMouseHeld(1));
@@ -24,11 +24,11 @@ public sealed class WindowTests(EngineThread engine)
         Assert.Equal(-2, Input.ScrollDelta.Y);
         Assert.Equal([false], heard);
 
-        Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = SDL_EventType.SDL_EVENT_FINGER_DOWN, x = 1, y = 1 } });
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, new() { tfinger = { x = 1, y = 1 } });
         Frame();
         Assert.Equal(new Vector2(Screen.Width - 1, 0), Input.GetTouch(0).Position);
 
-        Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT });
+        Push(SDL_EventType.SDL_EVENT_QUIT, default);
         Frame();
         Assert.True(Runtime.Current.Program.HasEnded);
     });
@@ -45,7 +45,11 @@ public sealed class WindowTests(EngineThread engine)
         Assert.NotEmpty(Screen.Resolutions);
     });
 
-    static unsafe void Push(SDL_Event happened) => SDL_PushEvent(&happened);
+    static unsafe void Push(SDL_EventType type, SDL_Event happened)
+    {
+        happened.type = (uint)type;
+        SDL_PushEvent(&happened);
+    }
 
     static void Frame()
     {

@@ -32,7 +32,8 @@ internal static class Machine
     {
         if (!Directory.Exists(Batteries))
             return null;
-        return Directory.EnumerateDirectories(Batteries, "BAT*").Select(folder => Read(Path.Combine(folder, file))).FirstOrDefault();
+        var first = Directory.EnumerateDirectories(Batteries, "BAT*").FirstOrDefault();
+        return first == null ? null : Read(Path.Combine(first, file));
     }
 
     /// <summary>Of the first processor: the others are the same.</summary>

@@ -30,4 +30,18 @@ internal readonly record struct InputEvent(InputKind Kind)
     public Vector2 Position { get; init; }
 
     public string? Text { get; init; }
+
+    public static InputEvent OfKey(KeyCode key, bool isDown, bool isRepeat = false) =>
+        new(InputKind.Key) { Code = (int)key, IsDown = isDown, IsRepeat = isRepeat };
+
+    public static InputEvent OfText(string? text) => new(InputKind.Text) { Text = text };
+
+    public static InputEvent OfPointer(Vector2 position) => new(InputKind.Pointer) { Position = position };
+
+    public static InputEvent OfButton(int button, bool isDown) => new(InputKind.Button) { Code = button, IsDown = isDown };
+
+    public static InputEvent OfScroll(Vector2 notches) => new(InputKind.Scroll) { Position = notches };
+
+    public static InputEvent OfTouch(int finger, TouchPhase phase, Vector2 position) =>
+        new(InputKind.Touch) { Code = finger, Phase = phase, Position = position };
 }

@@ -71,22 +71,22 @@ internal sealed class InputScript
             case "wait":
                 return HasHappened(words[1], words[2]) || Waits(words);
             case "mouse":
-                input.Add(new InputEvent(InputKind.Pointer) { Position = Point(words, 1) });
+                input.Add(InputEvent.OfPointer(Point(words, 1)));
                 break;
             case "press" or "release":
-                input.Add(new InputEvent(InputKind.Button) { Code = Button(words[1]), IsDown = words[0] == "press" });
+                input.Add(InputEvent.OfButton(Button(words[1]), words[0] == "press"));
                 break;
             case "scroll":
-                input.Add(new InputEvent(InputKind.Scroll) { Position = Point(words, 1) });
+                input.Add(InputEvent.OfScroll(Point(words, 1)));
                 break;
             case "touch":
-                input.Add(new InputEvent(InputKind.Touch) { Code = Number(words[1]), Phase = Phase(words[2]), Position = Point(words, 3) });
+                input.Add(InputEvent.OfTouch(Number(words[1]), Phase(words[2]), Point(words, 3)));
                 break;
             case "key":
-                input.Add(new InputEvent(InputKind.Key) { Code = (int)KeyNames.Find(string.Join(' ', words[1..^1])), IsDown = IsDown(words[^1]) });
+                input.Add(InputEvent.OfKey(KeyNames.Find(string.Join(' ', words[1..^1])), IsDown(words[^1])));
                 break;
             case "text":
-                input.Add(new InputEvent(InputKind.Text) { Text = words[1] });
+                input.Add(InputEvent.OfText(words[1]));
                 break;
             case "picture":
                 takePicture(words[1]);
@@ -159,8 +159,9 @@ internal sealed class InputScript
 
     static int Number(string text) => int.Parse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
 
-    static Vector2 Point(string[] words, int first) =>
-        new(float.Parse(words[first], CultureInfo.InvariantCulture), float.Parse(words[first + 1], CultureInfo.InvariantCulture));
+    static Vector2 Point(string[] words, int first) => new(Fraction(words[first]), Fraction(words[first + 1]));
+
+    static float Fraction(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
     static int Button(string name) => name switch
     {

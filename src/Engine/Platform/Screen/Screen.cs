@@ -37,7 +37,8 @@ public static class Screen
 
     public static bool AutoLandscapeRight { get; set; } = true;
 
-    public static Resolution CurrentResolution => Window.Current?.DisplayMode ?? new Resolution { Width = Width, Height = Height };
+    public static Resolution CurrentResolution =>
+        Window.Current?.DisplayMode ?? new Resolution { Width = Width, Height = Height };
 
     public static bool FullScreen
     {
