@@ -55,7 +55,8 @@ sealed class BoundClass
     public void Report(DiagnosticDescriptor problem, params object[] arguments) =>
         context.ReportDiagnostic(Diagnostic.Create(problem, declaration.Location, arguments));
 
-    static bool IsEntry(IMethodSymbol method) => method is { IsStatic: true, MethodKind: MethodKind.Ordinary, Parameters.Length: 1 }
+    static bool IsEntry(IMethodSymbol method) =>
+        method is { IsStatic: true, MethodKind: MethodKind.Ordinary, Parameters.Length: 1 }
         && method.ReturnType.SpecialType == SpecialType.System_Int32
         && method.Parameters[0].Type.SpecialType == SpecialType.System_IntPtr
         && method.DeclaredAccessibility != Accessibility.Private;
@@ -99,7 +100,8 @@ sealed class BoundClass
     void AddConstructor(IMethodSymbol constructor)
     {
         var isCopy = constructor.IsImplicitlyDeclared && constructor.Parameters.Length > 0;
-        if (declaration.Number("New") == 0 && !Type.IsAbstract && !isCopy && !Crossing.KeepsValues(Type) && CanCross(constructor))
+        var canMake = declaration.Number("New") == 0 && !Type.IsAbstract && !Crossing.KeepsValues(Type);
+        if (canMake && !isCopy && CanCross(constructor))
             Constructors.AddRange(Form.Of(this, constructor, OptionsOf("New")));
     }
 
@@ -130,7 +132,8 @@ sealed class BoundClass
 
     void AddFunction(string name, IMethodSymbol method, MemberOptions options)
     {
-        if (options.Order.Length > 0 && !options.Order.OrderBy(position => position).SequenceEqual(Enumerable.Range(0, method.Parameters.Length)))
+        var positions = Enumerable.Range(0, method.Parameters.Length);
+        if (options.Order.Length > 0 && !options.Order.OrderBy(position => position).SequenceEqual(positions))
             Report(Problem.BadOrder, Type.Name, method.Name);
         else if (Functions.FirstOrDefault(function => function.Key == name).Value is { } forms)
             forms.AddRange(Form.Of(this, method, options));

@@ -22,7 +22,8 @@ sealed class BoundVariable(ISymbol symbol, string? name)
         _ => ((IEventSymbol)Symbol).Type,
     };
 
-    public bool CanRead => Symbol is not IPropertySymbol property || property.GetMethod?.DeclaredAccessibility == Accessibility.Public;
+    public bool CanRead =>
+        Symbol is not IPropertySymbol property || property.GetMethod?.DeclaredAccessibility == Accessibility.Public;
 
     /// <summary>Compiled scripts read such a variable without leaving their code.</summary>
     public bool IsReadAsNumber => !IsStatic && CanRead && !IsIndexer
@@ -31,7 +32,8 @@ sealed class BoundVariable(ISymbol symbol, string? name)
 
     public bool CanWrite => Symbol switch
     {
-        IPropertySymbol property => !IsIndexer && property.SetMethod is { DeclaredAccessibility: Accessibility.Public, IsInitOnly: false },
+        IPropertySymbol property => !IsIndexer
+            && property.SetMethod is { DeclaredAccessibility: Accessibility.Public, IsInitOnly: false },
         IFieldSymbol stored => !stored.IsReadOnly && !stored.IsConst,
         _ => true,
     };

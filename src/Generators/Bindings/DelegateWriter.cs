@@ -16,7 +16,10 @@ static class DelegateWriter
             var invoke = delegates[i].DelegateInvokeMethod!;
             var parameters = string.Join(", ", invoke.Parameters.Select(Local));
             var body = invoke.ReturnsVoid ? "{ }" : "default";
-            code.Line($"global::Kelmo.Lua.LuaDelegates.Register(typeof({type}), static (function, self, withSelf) => new Adapter{i}(function, self, withSelf), ({type})(static ({parameters}) => {body}));");
+            code.Line("global::Kelmo.Lua.LuaDelegates.Register(");
+            code.Line($"    typeof({type}),");
+            code.Line($"    static (function, self, withSelf) => new Adapter{i}(function, self, withSelf),");
+            code.Line($"    ({type})(static ({parameters}) => {body}));");
         }
 
         code.Close();
@@ -29,7 +32,8 @@ static class DelegateWriter
         var invoke = type.DelegateInvokeMethod!;
         var parameters = string.Join(", ", invoke.Parameters.Select(parameter => $"{Crossing.NameOf(parameter.Type)} {Local(parameter)}"));
         code.Open($"sealed class {name} : global::Kelmo.Lua.LuaBoundDelegate");
-        code.Line($"public {name}(global::Kelmo.Lua.LuaFunctionRef function, global::Kelmo.Lua.LuaTableRef self, bool withSelf) : base(function, self, withSelf) => Delegate = ({Crossing.NameOf(type)})Call;");
+        code.Line($"public {name}(global::Kelmo.Lua.LuaFunctionRef function, global::Kelmo.Lua.LuaTableRef self, bool withSelf)");
+        code.Line($"    : base(function, self, withSelf) => Delegate = ({Crossing.NameOf(type)})Call;");
         code.Line("public override global::System.Delegate Delegate { get; }");
         code.Open($"{(invoke.ReturnsVoid ? "void" : Crossing.NameOf(invoke.ReturnType))} Call({parameters})");
         code.Line("using var call = Begin();");

@@ -80,7 +80,8 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             var first = FirstDifference(sameLength);
             foreach (var form in sameLength)
             {
-                var tests = sameLength.Count == 1 ? [] : Enumerable.Range(first, form.Count - first + 1).Select(slot => TestOf(form, slot));
+                var tested = sameLength.Count == 1 ? 0 : form.Count - first + 1;
+                var tests = Enumerable.Range(first, tested).Select(slot => TestOf(form, slot));
                 code.Open($"if ({string.Join(" && ", tests.Prepend($"count == {form.Count}").OfType<string>())})");
                 WriteCall(form);
                 code.Close();
@@ -223,7 +224,12 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         }
 
         if (variable.IsReadAsNumber)
-            code.Line($"static double read_{variable.Name}(object target) => target is {type} self{LiveTest(" && self != null")} ? (double){(variable.Type.TypeKind == TypeKind.Enum ? "(long)" : "")}{member} : double.NaN;");
+        {
+            var number = variable.Type.TypeKind == TypeKind.Enum ? $"(double)(long){member}" : $"(double){member}";
+            code.Line($"static double read_{variable.Name}(object target) =>");
+            code.Line($"    target is {type} self{LiveTest(" && self != null")} ? {number} : double.NaN;");
+        }
+
         if (!variable.CanWrite)
             return;
         code.Open($"static int set_{variable.Name}(nint L)");

@@ -26,7 +26,8 @@ static class SurfaceWriter
 
     static string Function(string name, List<Form> forms)
     {
-        var counts = forms.Any(form => form.HasTail) ? "null" : $"[{string.Join(",", forms.Select(form => form.Count).Distinct().OrderBy(count => count))}]";
+        var lengths = forms.Select(form => form.Count).Distinct().OrderBy(count => count);
+        var counts = forms.Any(form => form.HasTail) ? "null" : $"[{string.Join(",", lengths)}]";
         return $"{{\"name\":\"{name}\",\"args\":{counts},\"static\":{Flag(forms.All(form => !form.HasSelf))}}}";
     }
 
