@@ -17,26 +17,32 @@ public sealed class Gradient
         var colour = Colour.White;
         for (var i = 0; i < ColourKeys.Length; i++)
         {
-            colour = ColourKeys[i].Colour;
-            if (time > ColourKeys[i].Time)
+            var key = ColourKeys[i];
+            colour = key.Colour;
+            if (time > key.Time)
                 continue;
             if (i > 0 && !IsStepped)
-                colour = Colour.Lerp(ColourKeys[i - 1].Colour, colour, Fraction(ColourKeys[i - 1].Time, ColourKeys[i].Time, time));
+                colour = Colour.Lerp(ColourKeys[i - 1].Colour, colour, Fraction(ColourKeys[i - 1].Time, key.Time, time));
             break;
         }
 
-        colour.A = 1;
+        colour.A = AlphaAt(time);
+        return colour;
+    }
+
+    float AlphaAt(float time)
+    {
         for (var i = 0; i < AlphaKeys.Length; i++)
         {
-            colour.A = AlphaKeys[i].Alpha;
-            if (time > AlphaKeys[i].Time)
+            var key = AlphaKeys[i];
+            if (time > key.Time)
                 continue;
-            if (i > 0 && !IsStepped)
-                colour.A = float.Lerp(AlphaKeys[i - 1].Alpha, colour.A, Fraction(AlphaKeys[i - 1].Time, AlphaKeys[i].Time, time));
-            break;
+            return i > 0 && !IsStepped
+                ? float.Lerp(AlphaKeys[i - 1].Alpha, key.Alpha, Fraction(AlphaKeys[i - 1].Time, key.Time, time))
+                : key.Alpha;
         }
 
-        return colour;
+        return AlphaKeys.Length > 0 ? AlphaKeys[^1].Alpha : 1;
     }
 
     static float Fraction(float from, float to, float time) => to > from ? (time - from) / (to - from) : 1;

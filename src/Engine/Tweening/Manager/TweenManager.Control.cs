@@ -112,7 +112,10 @@ public sealed partial class TweenManager
     /// <summary>Without an id the list stays as it is.</summary>
     public static List<Tween>? TweensById(object? id, bool onlyPlaying = false, List<Tween>? into = null) => id == null
         ? null
-        : Collect(static (tween, with) => HasId(tween, with.id) && (tween.IsPlaying || !with.onlyPlaying), (id, onlyPlaying), into);
+        : Collect(
+            static (tween, with) => HasId(tween, with.id) && (tween.IsPlaying || !with.onlyPlaying),
+            (id, onlyPlaying),
+            into);
 
     public static List<Tween>? TweensByTarget(object? target, bool onlyPlaying = false, List<Tween>? into = null) => Collect(
         static (tween, with) => HasTarget(tween, with.target) && (tween.IsPlaying || !with.onlyPlaying),

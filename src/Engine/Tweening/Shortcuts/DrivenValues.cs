@@ -6,7 +6,8 @@ namespace Kelmo.Engine;
 internal static class DrivenValues
 {
     public static readonly TweenProperty<Vector4> Position = Of<Transform>(
-        static transform => new Vector4(transform.Position, 0), static (transform, value) => transform.Position = value.AsVector3());
+        static transform => new Vector4(transform.Position, 0),
+        static (transform, value) => transform.Position = value.AsVector3());
 
     public static readonly TweenProperty<Vector4> LocalPosition = Of<Transform>(
         static transform => new Vector4(transform.LocalPosition, 0),

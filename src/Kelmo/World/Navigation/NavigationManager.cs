@@ -85,8 +85,11 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     }
 
     /// <summary>0 where there is none.</summary>
-    public int GetRegionId(int x, int y) =>
-        mRegionIds is { } ids && (uint)x < (uint)ids.Length && ids[x] is { } column && (uint)y < (uint)column.Length ? column[y] : 0;
+    public int GetRegionId(int x, int y)
+    {
+        var column = mRegionIds is { } ids && (uint)x < (uint)ids.Length ? ids[x] : null;
+        return column != null && (uint)y < (uint)column.Length ? column[y] : 0;
+    }
 
     /// <summary>The points are read afterwards. False also when the path is a single point.</summary>
     public bool FindGridPath(Vector2 from, Vector2 to, float range, bool ignoreDynamic = false)

@@ -46,7 +46,7 @@ internal sealed class PathWorker(NavigationManager navigation)
         wake.Set();
     }
 
-    /// <summary>Calls the script of the oldest result: found, segments or nil, their number, and a point that is always zero.</summary>
+    /// <summary>Tells the script of the oldest result: found, segments or nil, their number, and a point, always zero.</summary>
     public void DeliverOne()
     {
         PathResult? result;
@@ -106,9 +106,9 @@ internal sealed class PathWorker(NavigationManager navigation)
     {
         try
         {
-            var route = current.FindRoute(
-                NavigationManager.Cells, navigation.RegionOf, request.From, request.To, request.Range, navigation.GetSkipEndJump());
-            return [.. route];
+            var (from, to, range, _) = request;
+            return [.. current.FindRoute(
+                NavigationManager.Cells, navigation.RegionOf, from, to, range, navigation.GetSkipEndJump())];
         }
         catch (Exception exception)
         {

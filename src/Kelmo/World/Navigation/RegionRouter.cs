@@ -148,9 +148,11 @@ internal sealed class RegionRouter(RegionMap map)
             isDone[next] = true;
             for (var node = 1; node < costs.Length; node++)
             {
-                if (isDone[node] || RouteBetween(next, node) is not { Cost: >= 0 } route || costs[next] + route.Cost >= costs[node])
+                if (isDone[node] || RouteBetween(next, node) is not { Cost: >= 0 } route)
                     continue;
-                (costs[node], before[node]) = (costs[next] + route.Cost, next);
+                var cost = costs[next] + route.Cost;
+                if (cost < costs[node])
+                    (costs[node], before[node]) = (cost, next);
             }
         }
 
