@@ -92,7 +92,7 @@ public static class Figure
         return villager;
     }
 
-    static Vector2[] Ball(float height, float width, float half)
+    internal static Vector2[] Ball(float height, float width, float half)
     {
         var points = new Vector2[9];
         for (var i = 0; i < points.Length; i++)

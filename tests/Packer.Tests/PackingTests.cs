@@ -7,6 +7,7 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer.Tests;
 
+[Collection("Runtime")]
 public sealed class PackingTests : IDisposable
 {
     readonly string root = Directory.CreateTempSubdirectory("packer").FullName;

@@ -13,6 +13,8 @@ internal static class AssetTypes
         [AssetKind.Material] = new(typeof(Material), DrawingReaders.Material),
         [AssetKind.Sprite] = new(typeof(Sprite), CanvasReaders.Sprite),
         [AssetKind.Font] = new(typeof(Font), CanvasReaders.Font),
+        [AssetKind.Clip] = new(typeof(AnimationClip), ClipReader.Read),
+        [AssetKind.Controller] = new(typeof(Controller), ControllerReader.Read),
         [AssetKind.Template] = new(typeof(SceneObject), TemplateReader.Read),
         [AssetKind.Scene] = new(typeof(SceneObject), TemplateReader.Read),
         [AssetKind.Data] = new(typeof(EngineObject), DataAssets.Read),

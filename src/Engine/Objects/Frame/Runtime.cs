@@ -45,6 +45,8 @@ internal sealed partial class Runtime
         Scripts.Run(ScriptCallbacks.OnFrame, static script => script.OnFrame());
         Calls.Run();
         Routines.Run();
+        Animations.AdvanceFrame();
+        Particles.Advance();
         Tweens.Advance(TweenUpdate.Frame);
 
         Scripts.Run(ScriptCallbacks.OnLate, static script => script.OnLate());
@@ -72,6 +74,7 @@ internal sealed partial class Runtime
     void RunFixedStep()
     {
         Scripts.Run(ScriptCallbacks.OnFixed, static script => script.OnFixed());
+        Animations.AdvanceFixed();
         Tweens.Advance(TweenUpdate.Fixed);
     }
 }

@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Makes clips out of stored data.</summary>
+internal static class ClipReader
+{
+    public static AnimationClip Read(AssetSource source)
+    {
+        var value = RecordData.Read(source);
+        var (length, tracks) = (0f, new List<PoseTrack>());
+        for (var fields = value.Record(); fields > 0; fields--)
+        {
+            switch (value.Field())
+            {
+                case "Length":
+                    length = value.Float();
+                    break;
+                case "Tracks":
+                    for (var count = value.List(); count > 0; count--)
+                        if (ReadTrack(ref value) is { } track)
+                            tracks.Add(track);
+                    break;
+                default:
+                    value.Skip();
+                    break;
+            }
+        }
+
+        if (!(length >= 0 && float.IsFinite(length)))
+            throw new AssetFormatException($"a clip cannot last {length} seconds");
+        return new AnimationClip(length, [.. tracks], []);
+    }
+
+    static PoseTrack? ReadTrack(ref ValueReader value)
+    {
+        var (path, kind, times, numbers) = ("", KeyTrackKind.Position, Array.Empty<float>(), Array.Empty<float>());
+        for (var fields = value.Record(); fields > 0; fields--)
+        {
+            switch (value.Field())
+            {
+                case "Path":
+                    path = value.Text() ?? "";
+                    break;
+                case "Kind":
+                    kind = value.Enum<KeyTrackKind>();
+                    break;
+                case "Times":
+                    times = ReadNumbers(ref value);
+                    break;
+                case "Values":
+                    numbers = ReadNumbers(ref value);
+                    break;
+                default:
+                    value.Skip();
+                    break;
+            }
+        }
+
+        var size = kind == KeyTrackKind.Rotation ? 4 : 3;
+        if (numbers.Length != times.Length * size)
+            throw new AssetFormatException($"{path} has {times.Length} keys, but {numbers.Length} numbers");
+        for (var i = 1; i < times.Length; i++)
+            if (times[i] <= times[i - 1])
+                throw new AssetFormatException($"the keys of {path} are out of order");
+        if (times.Length == 0)
+            return null;
+        var values = new Vector4[times.Length];
+        for (var i = 0; i < values.Length; i++)
+            values[i] = new Vector4(numbers[i * size], numbers[i * size + 1], numbers[i * size + 2], size == 4 ? numbers[i * size + 3] : 0);
+        return new KeyTrack(path, kind, times, values);
+    }
+
+    static float[] ReadNumbers(ref ValueReader value)
+    {
+        var numbers = new float[value.List()];
+        for (var i = 0; i < numbers.Length; i++)
+        {
+            numbers[i] = value.Float();
+            if (!float.IsFinite(numbers[i]))
+                throw new AssetFormatException($"{numbers[i]} is no number for a clip");
+        }
+
+        return numbers;
+    }
+}

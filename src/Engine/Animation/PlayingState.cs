@@ -1,0 +1,39 @@
+namespace Kelmo.Engine;
+
+/// <summary>A state and how far it has played, counted in its lengths.</summary>
+internal struct PlayingState(ControllerState state, double start)
+{
+    /// <summary>Where a state that does not repeat stands still. Known from its first step on.</summary>
+    double end = double.PositiveInfinity;
+
+    /// <summary>Events before this time have been told.</summary>
+    double told = start;
+
+    public ControllerState? State { get; } = state;
+
+    public double Time { get; private set; } = start;
+
+    /// <summary>Seconds within the clip.</summary>
+    public readonly float ClipTime => (float)(Time >= end ? 1 : Time - Math.Floor(Time)) * State!.Length;
+
+    public void Advance(double seconds, bool repeats)
+    {
+        // Only at the end of the present round: a state that stops repeating must not jump.
+        if (repeats)
+            end = double.PositiveInfinity;
+        else if (double.IsPositiveInfinity(end))
+            end = Math.Max(1, Math.Ceiling(Time));
+        Time += seconds * State!.Speed / State.Length;
+        if (!repeats && Time < 0)
+            Time = 0;
+    }
+
+    /// <summary>Calls what the clip has come past since the last time.</summary>
+    public void TellEvents(SceneObject? target)
+    {
+        var from = told;
+        told = Time;
+        if (target is not null && State!.Clip is { } clip)
+            clip.TellEvents(from, Time, end, target);
+    }
+}

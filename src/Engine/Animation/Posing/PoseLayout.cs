@@ -1,0 +1,49 @@
+namespace Kelmo.Engine;
+
+/// <summary>The places in a pose that a clip's tracks fill.</summary>
+internal sealed record ClipPlaces(int Version, int[] Bones, int[] Values);
+
+/// <summary>All that some clips move, each thing once. Grows when another clip comes in.</summary>
+internal sealed class PoseLayout
+{
+    readonly Dictionary<AnimationClip, ClipPlaces> clips = [];
+    readonly HashSet<string> missed = [];
+
+    /// <summary>Paths below the animated object.</summary>
+    public List<string> Bones { get; } = [];
+
+    public List<ValueTrack> Values { get; } = [];
+
+    public ClipPlaces PlacesOf(AnimationClip clip)
+    {
+        if (!clips.TryGetValue(clip, out var places) || places.Version != clip.Version)
+            clips[clip] = places = new ClipPlaces(
+                clip.Version, Array.ConvertAll(clip.Bones, PlaceOf), Array.ConvertAll(clip.Values, PlaceOf));
+        return places;
+    }
+
+    /// <summary>Many objects share a layout: what one lacks, most lack.</summary>
+    public void ReportMissing(SceneObject root, string part)
+    {
+        if (missed.Add(part))
+            EngineLog.Write($"{root.Name} has no {part}, which its clips move", LogKind.Warning);
+    }
+
+    int PlaceOf(PoseTrack track)
+    {
+        var place = Bones.IndexOf(track.Path);
+        if (place >= 0)
+            return place;
+        Bones.Add(track.Path);
+        return Bones.Count - 1;
+    }
+
+    int PlaceOf(ValueTrack track)
+    {
+        var place = Values.FindIndex(other => other.IsSame(track.Path, track.Component, track.Property));
+        if (place >= 0)
+            return place;
+        Values.Add(track);
+        return Values.Count - 1;
+    }
+}

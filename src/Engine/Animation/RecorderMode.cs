@@ -1,0 +1,8 @@
+namespace Kelmo.Engine;
+
+public enum RecorderMode
+{
+    Off,
+    Playback,
+    Recording,
+}

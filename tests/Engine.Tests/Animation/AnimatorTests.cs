@@ -1,0 +1,218 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+public sealed class AnimatorTests : EmptyWorld
+{
+    const float Near = 1e-4f;
+
+    [Fact]
+    public void A_fade_blends_two_states_and_ends_in_the_second()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        puppet.SetBool("loop", true);
+        puppet.Play("hit");
+        puppet.CrossFade("walk", 0.5f);
+        Assert.True(puppet.InTransition(0));
+        Assert.Equal((0.5f, 0f), (puppet.Transition(0).Duration, puppet.Transition(0).NormalisedTime));
+
+        // After two tenths hit has risen to 12 and walk to 0.2, and the fade is at two fifths.
+        Step(2);
+        Assert.Equal(12 * 0.6f + 0.2f * 0.4f, Puppet.Left(puppet), Near);
+        Assert.Equal(0.4f, puppet.NextClips(0)[0].Weight, Near);
+        Assert.True(puppet.NextState(0).IsName("walk"));
+
+        Step(3);
+        Assert.False(puppet.InTransition(0));
+        Assert.True(puppet.CurrentState(0).IsName("base.walk"));
+        Assert.Equal(0.5f, puppet.CurrentState(0).NormalisedTime, Near);
+        Assert.Equal(0.5f, Puppet.Right(puppet), Near);
+    }
+
+    [Fact]
+    public void A_fade_that_breaks_off_another_starts_from_what_is_seen()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        puppet.SetBool("loop", true);
+        puppet.Play("hit", 0, 0.5f);
+        puppet.CrossFadeSeconds("walk", 0.4f);
+        Step(2);
+        var seen = Puppet.Left(puppet);
+        puppet.CrossFadeSeconds("idle", 1);
+        puppet.Advance(0);
+        Assert.Equal(seen, Puppet.Left(puppet), Near);
+        Step(5);
+        Assert.Equal(seen / 2, Puppet.Left(puppet), Near);
+    }
+
+    [Fact]
+    public void A_state_that_does_not_repeat_holds_its_end_while_its_time_goes_on()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        puppet.SetBool("loop", true);
+        puppet.Play("walk");
+        Step(24);
+        Assert.Equal(2.4f, puppet.CurrentState(0).NormalisedTime, Near);
+        Assert.Equal(0.4f, Puppet.Left(puppet), Near);
+
+        // Fading to something that plays once must not make the running state jump to its end.
+        puppet.SetBool("loop", false);
+        Step(1);
+        Assert.Equal(0.5f, Puppet.Left(puppet), Near);
+        Step(10);
+        Assert.Equal(1, Puppet.Left(puppet), Near);
+        Assert.Equal(3.5f, puppet.CurrentState(0).NormalisedTime, Near);
+    }
+
+    [Fact]
+    public void What_a_state_does_not_move_stands_as_it_did_before()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        puppet.Transform.Find("right")!.LocalPosition = new Vector3(0, 7, 0);
+        puppet.Play("hit", 0, 1);
+        Step();
+        Assert.Equal(20, Puppet.Right(puppet), Near);
+
+        // A copy made in the middle of a movement knows it too.
+        var copy = ((Animator)EngineObject.Copy(puppet));
+        foreach (var one in (Animator[])[puppet, copy])
+        {
+            one.Play("idle");
+            Step();
+            Assert.Equal((0, 7), (Puppet.Left(one), Puppet.Right(one)));
+        }
+
+        copy.Controller = null;
+        copy.Controller = new Controller([], [new ControllerLayer("only", new ControllerState("left", Puppet.Clip(3, 3, "left")))]);
+        Step();
+        Assert.Equal((3, 7), (Puppet.Left(copy), Puppet.Right(copy)));
+    }
+
+    [Fact]
+    public void An_upper_layer_covers_what_its_state_moves_by_its_weight()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        puppet.Play("hit", 0, 1);
+        Step();
+        Assert.Equal((20, 20), (Puppet.Left(puppet), Puppet.Right(puppet)));
+        puppet.Play("wave");
+        Assert.True(puppet.CurrentState(1).IsName("wave"));
+        puppet.SetLayerWeight(1, 0.5f);
+        Step();
+        Assert.Equal((20, 35), (Puppet.Left(puppet), Puppet.Right(puppet)));
+    }
+
+    [Fact]
+    public void Transitions_take_their_trigger_and_wait_for_their_moment()
+    {
+        var puppet = Puppet.Add(Puppet.Controller(
+            new ControllerTransition("hit") { Duration = 0, Conditions = [new("go"), new("speed", ConditionTest.Above, 2)] },
+            new ControllerTransition("idle") { From = "hit", Duration = 0, After = 0.5f }));
+        puppet.SetTrigger("go");
+        Step();
+        Assert.True(puppet.CurrentState(0).IsName("idle"));
+        puppet.SetFloat("speed", 3);
+        Step();
+        Assert.True(puppet.CurrentState(0).IsName("hit"));
+        Assert.False(puppet.GetBool("go"));
+        Step(4);
+        Assert.True(puppet.CurrentState(0).IsName("hit"));
+        Step();
+        Assert.True(puppet.CurrentState(0).IsName("idle"));
+    }
+
+    [Fact]
+    public void Events_come_once_in_each_round()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        var ear = puppet.SceneObject.AddComponent<Ear>();
+        puppet.Controller!.Clips[1].Events = [new(1, "Hear", "end"), new(0, "Hear", "start"), new(0.35f, "Hear", "middle")];
+        puppet.SetBool("loop", true);
+        puppet.Play("walk");
+        Step(9);
+        Assert.Equal(["start", "middle"], ear.Heard);
+        ear.Heard.Clear();
+        Step(3);
+        Assert.Equal(["end", "start"], ear.Heard.Order());
+        ear.Heard.Clear();
+        puppet.SetBool("loop", false);
+        puppet.Play("walk");
+        Step(30);
+        Assert.Equal(["start", "middle", "end"], ear.Heard);
+    }
+
+    [Fact]
+    public void An_object_that_was_inactive_begins_again_unless_it_keeps_its_state()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        foreach (var keeps in (bool[])[false, true])
+        {
+            puppet.KeepStateOnDisable = keeps;
+            puppet.SetBool("loop", true);
+            puppet.Play("walk");
+            puppet.Enabled = false;
+            puppet.Enabled = true;
+            Assert.True(puppet.CurrentState(0).IsName("walk"));
+            puppet.SceneObject.SetActive(false);
+            puppet.SceneObject.SetActive(true);
+            Assert.Equal(keeps, puppet.CurrentState(0).IsName("walk"));
+            Assert.Equal(keeps, puppet.GetBool("loop"));
+        }
+    }
+
+    [Fact]
+    public void Strange_values_are_refused_and_strange_content_is_reported_once()
+    {
+        var empty = new AnimationClip { Name = "empty" };
+        var lost = Puppet.Clip(0, 1, "tail");
+        var controller = new Controller([], [new ControllerLayer("base", new ControllerState("empty", empty), new ControllerState("lost", lost))]);
+        var puppets = Enumerable.Range(0, 3).Select(_ => Puppet.Add(controller)).ToArray();
+        var puppet = puppets[0];
+        Action[] refused =
+        [
+            () => puppet.Speed = float.NaN, () => puppet.Advance(float.PositiveInfinity), () => puppet.Play("lost", 0, float.NaN),
+            () => puppet.CrossFade("lost", float.NaN), () => puppet.CurrentState(1), () => puppet.SetLayerWeight(-2, 1),
+            () => puppet.Play("lost", 5), () => puppet.GetParameter(0),
+        ];
+        Assert.All(refused, action => Assert.Throws<ArgumentOutOfRangeException>(action));
+
+        puppet.Play("nowhere");
+        puppets[1].Play("nowhere");
+        puppets[2].SetFloat("nothing", 1);
+        Step(11);
+        Assert.Equal(1.1f, puppet.CurrentState(0).NormalisedTime, Near);
+        Assert.Equal(["nothing", "nowhere", "tail"], Lines.Select(line => line.Text).Select(text =>
+            ((string[])["nothing", "nowhere", "tail"]).Single(word => text.Contains(word, StringComparison.Ordinal))).Order());
+
+        var bare = new SceneObject("bare").AddComponent<Animator>();
+        Assert.Equal((0, 0f, false), (bare.LayerCount, bare.CurrentState(0).Length, bare.GetBool("loop")));
+        bare.Play("walk");
+        Step();
+        Assert.Equal(3, Lines.Count);
+    }
+
+    [Fact]
+    public void Animators_and_particles_make_no_garbage()
+    {
+        var controller = Puppet.Controller();
+        for (var i = 0; i < 20; i++)
+        {
+            var puppet = Puppet.Add(controller);
+            puppet.SetBool("loop", true);
+            puppet.CrossFadeSeconds("walk", 100);
+            puppet.SceneObject.AddComponent<ParticleSystem>().EmissionRate = 100;
+        }
+
+        Step(60);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Step(10);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    sealed class Ear : ScriptComponent
+    {
+        public List<string> Heard { get; } = [];
+
+        public void Hear(string what) => Heard.Add(what);
+    }
+}
