@@ -42,6 +42,9 @@ internal sealed class FrameClock
         set => timeScale = Math.Max(value, 0);
     }
 
+    /// <summary>How far the game is on its way to the next fixed step, 0 to 1.</summary>
+    public double FixedFraction => Math.Clamp(fixedLag / fixedStep, 0, 1);
+
     public double UnscaledFixedStep => timeScale > 0 ? fixedStep / timeScale : fixedStep;
 
     public double RealTime => Stopwatch.GetElapsedTime(startedAt).TotalSeconds;

@@ -40,8 +40,10 @@ internal sealed partial class Runtime
         Scenes.RunWaiting();
 
         Clock.RunFixedSteps(fixedStep);
+        ShowBodies();
 
         Scripts.StartNew();
+        DragColliders();
         Scripts.Run(ScriptCallbacks.OnFrame, static script => script.OnFrame());
         Calls.Run();
         Routines.Run();
@@ -76,5 +78,6 @@ internal sealed partial class Runtime
         Scripts.Run(ScriptCallbacks.OnFixed, static script => script.OnFixed());
         Animations.AdvanceFixed();
         Tweens.Advance(TweenUpdate.Fixed);
+        StepPhysics();
     }
 }

@@ -19,4 +19,8 @@ public enum ScriptCallbacks
     OnPicture = 1 << 8,
     OnVisible = 1 << 9,
     OnInvisible = 1 << 10,
+    OnTriggerEnter = 1 << 11,
+    OnTriggerStay = 1 << 12,
+    OnTriggerExit = 1 << 13,
+    OnPointerDrag = 1 << 14,
 }

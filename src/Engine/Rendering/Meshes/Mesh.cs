@@ -31,7 +31,7 @@ public sealed class Mesh : EngineObject
         set
         {
             Channel(VertexAttribute.Position).Set<Vector3>(value);
-            upload?.Check();
+            MarkShapeChanged();
         }
     }
 
@@ -83,7 +83,7 @@ public sealed class Mesh : EngineObject
             while (parts.Count < value)
                 parts.Add([]);
             parts.RemoveRange(value, parts.Count - value);
-            upload?.Check();
+            MarkShapeChanged();
         }
     }
 
@@ -105,6 +105,9 @@ public sealed class Mesh : EngineObject
     }
 
     public bool IsReadable => true;
+
+    /// <summary>Counts the changes of positions and triangles.</summary>
+    internal int Version { get; private set; }
 
     /// <summary>Counts changes of any mesh's bounds.</summary>
     internal static int ShapeChanges { get; private set; }
@@ -132,7 +135,7 @@ public sealed class Mesh : EngineObject
     {
         _ = Part(part);
         parts[part] = [.. indices];
-        upload?.Check();
+        MarkShapeChanged();
         if (part == 0 && Bounds == default)
             RecalculateBounds();
     }
@@ -167,7 +170,7 @@ public sealed class Mesh : EngineObject
         PartCount = 1;
         parts[0] = [];
         Bounds = default;
-        upload?.Check();
+        MarkShapeChanged();
     }
 
     internal Mesh Clone()
@@ -193,6 +196,12 @@ public sealed class Mesh : EngineObject
     }
 
     private protected override void OnEnd() => upload?.Dispose();
+
+    void MarkShapeChanged()
+    {
+        Version++;
+        upload?.Check();
+    }
 
     MeshChannel Channel(VertexAttribute attribute) => channels[(int)attribute];
 

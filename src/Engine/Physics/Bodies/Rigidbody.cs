@@ -1,0 +1,227 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Lets the object and the colliders on and below it fall, push and be pushed as one body. Angular velocities are in
+/// radians a second, about the world's axes.
+/// </summary>
+public partial class Rigidbody : Component
+{
+    Vector3 velocity;
+    Vector3 angularVelocity;
+    float mass = 1;
+    bool isKinematic;
+    BodyConstraints constraints;
+    CollisionMode collisionMode;
+
+    public Vector3 Velocity
+    {
+        get => simulated?.Velocity ?? velocity;
+        set
+        {
+            velocity = Finite(value);
+            if (simulated != null && !isKinematic)
+                simulated.Velocity = value;
+        }
+    }
+
+    public Vector3 AngularVelocity
+    {
+        get => simulated?.AngularVelocity ?? angularVelocity;
+        set
+        {
+            angularVelocity = Finite(value);
+            if (simulated != null && !isKinematic)
+                simulated.AngularVelocity = value;
+        }
+    }
+
+    /// <summary>The share of the velocity that the air takes in a second.</summary>
+    [Stored]
+    public float Drag { get; set; }
+
+    [Stored]
+    public float AngularDrag { get; set; } = 0.05f;
+
+    [Stored]
+    public float Mass
+    {
+        get => mass;
+        set
+        {
+            if (!(value > 0 && float.IsFinite(value)))
+                throw new ArgumentOutOfRangeException(nameof(value), value, "a mass is above 0");
+            mass = value;
+            isMassOld = true;
+        }
+    }
+
+    [Stored]
+    public bool UseGravity { get; set; } = true;
+
+    public float MaxDepenetrationVelocity { get; set; } = 10;
+
+    /// <summary>Moves only as it is told, and pushes others without being pushed.</summary>
+    [Stored]
+    public bool IsKinematic
+    {
+        get => isKinematic;
+        set
+        {
+            isKinematic = value;
+            ApplySettings();
+        }
+    }
+
+    public bool FreezeRotation
+    {
+        get => (constraints & BodyConstraints.Rotation) == BodyConstraints.Rotation;
+        set => Constraints = value ? constraints | BodyConstraints.Rotation : constraints & ~BodyConstraints.Rotation;
+    }
+
+    [Stored]
+    public BodyConstraints Constraints
+    {
+        get => constraints;
+        set
+        {
+            constraints = value;
+            ApplySettings();
+        }
+    }
+
+    [Stored]
+    public CollisionMode CollisionMode
+    {
+        get => collisionMode;
+        set
+        {
+            collisionMode = value;
+            ApplySettings();
+        }
+    }
+
+    /// <summary>In the object's space.</summary>
+    public Vector3 CentreOfMass
+    {
+        get
+        {
+            Prepare();
+            return ownCentre ?? Divide(centre, builtScale);
+        }
+        set
+        {
+            ownCentre = Finite(value);
+            isMassOld = true;
+        }
+    }
+
+    public Vector3 WorldCentreOfMass => Transform.PointToWorld(CentreOfMass);
+
+    /// <summary>The axes to which <see cref="InertiaTensor"/> belongs.</summary>
+    public Quaternion InertiaRotation
+    {
+        get
+        {
+            Prepare();
+            return inertiaAxes;
+        }
+        set
+        {
+            Prepare();
+            (ownInertia, inertiaAxes, isMassOld) = (inertia, Maths.SafeNormalize(value), true);
+        }
+    }
+
+    /// <summary>How hard the body is to turn about each of its axes.</summary>
+    public Vector3 InertiaTensor
+    {
+        get
+        {
+            Prepare();
+            return inertia;
+        }
+        set
+        {
+            if (!(value.X > 0 && value.Y > 0 && value.Z > 0))
+                throw new ArgumentOutOfRangeException(nameof(value), value, "an inertia is above 0");
+            Prepare();
+            (ownInertia, inertia, isMassOld) = (Finite(value), value, true);
+        }
+    }
+
+    /// <summary>Whether others bump into the body and triggers notice it.</summary>
+    [Stored]
+    public bool DetectCollisions { get; set; } = true;
+
+    /// <summary>Where the simulation has the body; what is shown may lag behind when it is interpolated.</summary>
+    public Vector3 Position
+    {
+        get
+        {
+            Prepare();
+            return simulated == null ? Transform.Position : SimulatedPosition;
+        }
+        set => Transform.Position = Finite(value);
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            Prepare();
+            return simulated?.Orientation ?? Transform.Rotation;
+        }
+        set => Transform.Rotation = value;
+    }
+
+    [Stored]
+    public BodyInterpolation Interpolation { get; set; }
+
+    public int SolverIterations { get; set; } = Physics.SolverIterations;
+
+    /// <summary>Slower bodies fall asleep: half the square of the velocity.</summary>
+    public float SleepThreshold { get; set; } = Physics.SleepThreshold;
+
+    public float MaxAngularVelocity { get; set; } = 50;
+
+    public int SolverVelocityIterations { get; set; } = Physics.SolverVelocityIterations;
+
+    /// <summary>Sets the mass that the colliders would have, in kilograms a cubic metre.</summary>
+    public void SetDensity(float density)
+    {
+        Prepare();
+        Mass = density * (shape.Volume > 0 ? shape.Volume : 1);
+    }
+
+    /// <summary>Takes the body there within the next fixed step; a kinematic one pushes what is in its way.</summary>
+    public void MovePosition(Vector3 position) => targetPosition = Finite(position);
+
+    public void MoveRotation(Quaternion rotation) => targetRotation = Maths.SafeNormalize(rotation);
+
+    public void Sleep()
+    {
+        (velocity, angularVelocity, force, torque) = (default, default, default, default);
+        Rest(true);
+    }
+
+    public bool IsSleeping() => isAsleep ?? (simulated is { IsActive: false });
+
+    public void WakeUp() => Rest(false);
+
+    public void ResetCentreOfMass() => (ownCentre, isMassOld) = (null, true);
+
+    public void ResetInertiaTensor() => (ownInertia, isMassOld) = (null, true);
+
+    public Vector3 VelocityAtLocalPoint(Vector3 point) => VelocityAtPoint(Transform.PointToWorld(point));
+
+    public Vector3 VelocityAtPoint(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
+
+    static Vector3 Finite(Vector3 value) => float.IsFinite(value.X) && float.IsFinite(value.Y) && float.IsFinite(value.Z)
+        ? value
+        : throw new ArgumentException($"{value} is no place or motion in this world");
+
+    static Vector3 Divide(Vector3 value, Vector3 by) => new(
+        by.X == 0 ? 0 : value.X / by.X, by.Y == 0 ? 0 : value.Y / by.Y, by.Z == 0 ? 0 : value.Z / by.Z);
+}

@@ -1,0 +1,4 @@
+namespace Kelmo.Engine;
+
+/// <summary>Stands for the one simulated world.</summary>
+public readonly record struct PhysicsSceneHandle(int Id);

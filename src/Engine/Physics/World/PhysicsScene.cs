@@ -1,0 +1,183 @@
+using System.Numerics;
+using Jitter2;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Kelmo.Engine;
+
+/// <summary>The simulated world: bodies, the search tree of all colliders, triggers.</summary>
+internal sealed class PhysicsScene
+{
+    /// <summary>Longer ones let bodies fall through each other.</summary>
+    const float LongestPart = 1 / 60f;
+
+    const float LongestStep = 10;
+
+    readonly Runtime runtime;
+    readonly World world = new();
+    readonly List<Rigidbody> bodies = [];
+    readonly Action<Node> follow;
+    readonly Action<Node> passOver;
+    readonly TriggerWatch triggerWatch;
+
+    public PhysicsScene(Runtime runtime)
+    {
+        this.runtime = runtime;
+        Search = new ColliderSearch(world.DynamicTree);
+        Rules = new PairRules(world);
+        triggerWatch = new TriggerWatch(this);
+        PointerDrag = new PointerDrag(this);
+        world.BroadPhaseFilter = Rules;
+        runtime.Canvases.NearestCollider = DistanceAlong;
+        follow = Follow;
+        passOver = static node => _ = node.World;
+    }
+
+    public ColliderSearch Search { get; }
+
+    public PairRules Rules { get; }
+
+    public PointerDrag PointerDrag { get; }
+
+    /// <summary>Colliders in the world that are triggers.</summary>
+    public HashSet<Collider> Triggers { get; } = [];
+
+    /// <summary>The object's colliders and body follow it from now on.</summary>
+    public void Expect(Node node) => node.Watch(MoveWatch.Collider);
+
+    /// <summary>Every object moved or changed since the last call counts from now on.</summary>
+    public void Sync()
+    {
+        runtime.Moves.Drain(MoveWatch.Collider, follow);
+        foreach (var body in bodies)
+            body.Settle();
+    }
+
+    public void Step(float duration)
+    {
+        if (!(duration is > 0 and <= LongestStep))
+            throw new ArgumentOutOfRangeException(nameof(duration), duration, $"a step lasts up to {LongestStep} seconds");
+        Sync();
+        if (bodies.Count > 0)
+            Simulate(duration);
+        triggerWatch.Update();
+    }
+
+    /// <summary>Places interpolated bodies for this frame, some way between the last two fixed steps.</summary>
+    public void ShowBodies(float fraction)
+    {
+        var hasMoved = false;
+        foreach (var body in bodies)
+            hasMoved |= body.Show(fraction);
+        if (hasMoved)
+            runtime.Moves.Drain(MoveWatch.Collider, passOver);
+    }
+
+    public RigidBody AddBody(Rigidbody body)
+    {
+        bodies.Add(body);
+        return world.CreateRigidBody();
+    }
+
+    public void RemoveBody(Rigidbody body, RigidBody simulated)
+    {
+        bodies.Remove(body);
+        world.Remove(simulated);
+    }
+
+    /// <summary>Gives the part a body that rests where the collider is put.</summary>
+    public void AddResting(IColliderPart part)
+    {
+        var carrier = world.CreateRigidBody();
+        carrier.MotionType = MotionType.Static;
+        Attach(part, carrier);
+    }
+
+    public void RemoveResting(IColliderPart part)
+    {
+        var carrier = part.Carrier!;
+        Detach(part);
+        world.Remove(carrier);
+    }
+
+    public void Attach(IColliderPart part, RigidBody carrier)
+    {
+        if (part is ConvexPart convex)
+        {
+            carrier.AddShape(convex, MassInertiaUpdateMode.Preserve);
+            return;
+        }
+
+        var mesh = (MeshPart)part;
+        mesh.Carrier = carrier;
+        world.DynamicTree.AddProxy(mesh, active: false);
+    }
+
+    public void Detach(IColliderPart part)
+    {
+        if (part is ConvexPart convex)
+            part.Carrier!.RemoveShape(convex, MassInertiaUpdateMode.Preserve);
+        else
+            world.DynamicTree.RemoveProxy(part);
+    }
+
+    /// <summary>Puts a part with a resting body where its object is.</summary>
+    public void Place(IColliderPart part, Node node, Quaternion rotation)
+    {
+        var carrier = part.Carrier!;
+        if ((Vector3)carrier.Position != node.World.Translation)
+            carrier.Position = node.World.Translation;
+        if ((Quaternion)carrier.Orientation != rotation)
+            carrier.Orientation = rotation;
+        if (part is MeshPart mesh)
+            Place(mesh, node);
+    }
+
+    public void Place(MeshPart mesh, Node node)
+    {
+        mesh.Put(node.World);
+        Update(mesh);
+    }
+
+    /// <summary>The part's bounds have changed.</summary>
+    public void Update(IColliderPart part) => world.DynamicTree.Update(part);
+
+    static void Follow(Node node)
+    {
+        _ = node.World;
+        var parts = node.Owner.Parts;
+        foreach (var part in parts)
+            (part as Rigidbody)?.Follow();
+        foreach (var part in parts)
+            (part as Collider)?.Follow();
+    }
+
+    void Simulate(float duration)
+    {
+        var settings = runtime.PhysicsSettings;
+        world.Gravity = settings.Gravity;
+        world.SolverIterations = (Math.Max(settings.SolverIterations, 1), Math.Max(settings.SolverVelocityIterations, 0));
+        var parts = (int)MathF.Ceiling(duration / LongestPart - 0.001f);
+        foreach (var body in bodies)
+            body.BeginStep(duration);
+        for (var i = 0; i < parts; i++)
+        {
+            foreach (var body in bodies)
+                body.ApplyForces(duration / parts);
+            world.Step(duration / parts, multiThread: false);
+        }
+
+        foreach (var body in bodies)
+            body.EndStep();
+
+        // What the simulation has moved is in its place already.
+        runtime.Moves.Drain(MoveWatch.Collider, passOver);
+    }
+
+    float DistanceAlong(Ray ray)
+    {
+        Sync();
+        return Search.RayCast(ray.Origin, ray.Direction, float.PositiveInfinity, new QueryFilter(Physics.DefaultLayers), out var hit)
+            ? hit.Distance : float.PositiveInfinity;
+    }
+}

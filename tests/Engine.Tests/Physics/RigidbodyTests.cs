@@ -1,0 +1,196 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+public sealed class RigidbodyTests : PhysicsWorld
+{
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.2f)]
+    public void A_stack_of_boxes_falls_together_and_sleeps(float fixedStep)
+    {
+        GameClock.FixedStep = fixedStep;
+        Box(new Vector3(0, -0.5f, 0), new Vector3(20, 1, 20));
+        var boxes = Enumerable.Range(0, 6).Select(i => Falling(new Vector3(0, 0.7f + i * 1.3f, 0))).ToArray();
+        Step(60);
+        for (var i = 0; i < boxes.Length; i++)
+        {
+            Near(new Vector3(0, 0.5f + i, 0), boxes[i].Transform.Position, 0.15f);
+            Assert.True(boxes[i].IsSleeping(), $"box {i}");
+        }
+
+        // Without its lowest box the stack wakes and comes down by one.
+        EngineObject.DestroyNow(boxes[0].SceneObject);
+        Step(40);
+        Near(new Vector3(0, 0.5f, 0), boxes[1].Transform.Position, 0.1f);
+    }
+
+    [Fact]
+    public void Free_fall_follows_gravity_drag_and_frozen_axes()
+    {
+        var free = Falling(Vector3.Zero);
+        var slow = Falling(new Vector3(5, 0, 0));
+        slow.Drag = 2;
+        var still = Falling(new Vector3(10, 0, 0));
+        still.UseGravity = false;
+        var held = Falling(new Vector3(15, 0, 0));
+        held.Constraints = BodyConstraints.PositionY | BodyConstraints.Rotation;
+        held.Velocity = new Vector3(1, 5, 0);
+        held.AddTorque(0, 100, 0, ForceMode.Impulse);
+        Step(10);
+        Assert.Equal(-9.81f, free.Velocity.Y, 0.4f);
+        Assert.Equal(-4.905f, free.Position.Y, 0.3f);
+        Assert.Equal(-9.81f / 2 * (1 - MathF.Exp(-2)), slow.Velocity.Y, 0.3f);
+        Near(new Vector3(10, 0, 0), still.Position);
+        Near(new Vector3(16, 0, 0), held.Position, 0.02f);
+        Assert.Equal(Quaternion.Identity, held.Rotation);
+        Assert.True(held.FreezeRotation);
+    }
+
+    [Fact]
+    public void Forces_change_the_motion_as_mass_and_mode_say()
+    {
+        Physics.Gravity = default;
+        float After(Action<Rigidbody> push)
+        {
+            var body = Falling(Vector3.Zero);
+            (body.Mass, body.AngularDrag) = (4, 0);
+            push(body);
+            Step();
+            var speed = body.Velocity.X;
+            EngineObject.DestroyNow(body.SceneObject);
+            return speed;
+        }
+
+        // A force of the mode works for one fixed step of 0.02 s.
+        Assert.Equal(8f / 4 * 0.02f, After(body => body.AddForce(8, 0, 0)), 1e-4f);
+        Assert.Equal(8 * 0.02f, After(body => body.AddForce(8, 0, 0, ForceMode.Acceleration)), 1e-4f);
+        Assert.Equal(2, After(body => body.AddForce(8, 0, 0, ForceMode.Impulse)), 1e-4f);
+        Assert.Equal(8, After(body => body.AddForce(8, 0, 0, ForceMode.VelocityChange)), 1e-4f);
+        Assert.Equal(2, After(body => body.AddExplosionForce(16, new Vector3(-1.5f, 0, 0), 2, 0, ForceMode.Impulse)), 1e-3f);
+
+        // A blow beside the middle also turns: the inertia of a cube of 4 kg is 4/6.
+        var spun = Falling(new Vector3(9, 0, 0));
+        spun.Mass = 4;
+        Near(new Vector3(4 / 6f), spun.InertiaTensor);
+        spun.AddForceAt(new Vector3(0, 0, 2), new Vector3(9.5f, 0, 0), ForceMode.Impulse);
+        Near(new Vector3(0, -1.5f, 0), spun.AngularVelocity, 0.01f);
+        Near(new Vector3(0, 0, 0.5f + 0.75f), spun.VelocityAtPoint(new Vector3(9.5f, 0, 0)), 0.01f);
+    }
+
+    [Fact]
+    public void Colliders_below_a_body_move_with_it_and_shape_its_mass()
+    {
+        var body = Falling(new Vector3(0, 5, 0));
+        var child = Box(new Vector3(3, 5, 0));
+        child.Transform.SetParent(body.Transform);
+        Near(new Vector3(1.5f, 0, 0), body.CentreOfMass);
+        Near(new Vector3(1.5f, 5, 0), body.WorldCentreOfMass);
+        Assert.Same(body, child.Body);
+        body.SetDensity(10);
+        Assert.Equal(20, body.Mass, 0.001f);
+
+        // One block under the heavy middle holds both boxes.
+        Box(new Vector3(1.5f, 2, 0), new Vector3(8, 1, 1));
+        Step(30);
+        Near(new Vector3(0, 3, 0), body.Transform.Position, 0.05f);
+        Near(new Vector3(3, 3, 0), child.Transform.Position, 0.05f);
+        body.CentreOfMass = Vector3.Zero;
+        Near(Vector3.Zero, body.CentreOfMass);
+        Near(new Vector3(0, 3, 0), body.Position, 0.05f);
+        EngineObject.DestroyNow(body);
+        Assert.Null(child.Body);
+        Assert.True(Physics.RayCast(new Vector3(3, 10, 0), -Vector3.UnitY, out var hit));
+        Assert.Same(child, hit.Collider);
+    }
+
+    [Fact]
+    public void Bodies_rest_and_slide_on_a_field_of_triangles_without_catching()
+    {
+        var field = Field(40, static (_, _) => 0);
+        field.Material = new PhysicsMaterial { Friction = 0 };
+        var dropped = Falling(new Vector3(0.3f, 30, 0.2f));
+        var slider = Falling(new Vector3(-15, 0.51f, 3.3f));
+        slider.GetCollider().Material = new PhysicsMaterial { Friction = 0 };
+        slider.Velocity = new Vector3(8, 0, 1);
+        Step(30);
+        Near(new Vector3(8, 0, 1), slider.Velocity, 0.1f);
+        Assert.Equal(0.5f, slider.Position.Y, 0.05f);
+        Step(40);
+        Near(new Vector3(0.3f, 0.5f, 0.2f), dropped.Position, 0.1f);
+        Assert.True(dropped.IsSleeping());
+    }
+
+    [Fact]
+    public void Kinematic_bodies_go_where_they_are_told_and_push_what_is_there()
+    {
+        Box(new Vector3(0, -0.5f, 0), new Vector3(30, 1, 30));
+        var (pusher, pushed) = (Falling(new Vector3(-2, 0.5f, 0)), Falling(new Vector3(0, 0.5f, 0)));
+        pusher.IsKinematic = true;
+        var target = pusher.Position;
+        for (var i = 0; i < 20; i++)
+        {
+            target.X += 0.1f;
+            pusher.MovePosition(target);
+            Step();
+            Near(target, pusher.Transform.Position);
+        }
+
+        Assert.True(pushed.Position.X > 0.95f, $"{pushed.Position}");
+        pusher.Transform.Position = new Vector3(0, 20, 0);
+        Step(5);
+        Near(new Vector3(0, 20, 0), pusher.Position);
+        Assert.True(pusher.SweepTest(-Vector3.UnitY, out var hit));
+        Assert.Equal(19.5f, hit.Distance, 0.01f);
+        Assert.Equal(2, pusher.SweepTestAll(new Vector3(0, -1, 0)).Length + (Math.Abs(pushed.Position.X) < 1 ? 0 : 1));
+    }
+
+    [Fact]
+    public void Ignored_layers_and_pairs_pass_through_each_other()
+    {
+        var floor = Box(new Vector3(0, -0.5f, 0), new Vector3(20, 1, 20));
+        var (first, second) = (Falling(new Vector3(-3, 0.5f, 0)), Falling(new Vector3(3, 0.5f, 0)));
+        second.SceneObject.Layer = 7;
+        Step(25);
+        Assert.True(first.IsSleeping() && second.IsSleeping());
+        Physics.IgnoreLayerCollision(7, 0);
+        Step(5);
+        Assert.Equal(0.5f, first.Position.Y, 0.05f);
+        Assert.True(second.Position.Y < 0);
+        Assert.True(Physics.IsLayerCollisionIgnored(0, 7));
+        Physics.IgnoreCollision(floor, first.GetCollider());
+        Step(5);
+        Assert.True(first.Position.Y < 0);
+    }
+
+    [Fact]
+    public void An_interpolated_body_is_shown_between_the_fixed_steps()
+    {
+        GameClock.FixedStep = 0.2f;
+        Physics.Gravity = default;
+        var body = Falling(Vector3.Zero);
+        body.Interpolation = BodyInterpolation.Interpolate;
+        body.Velocity = Vector3.UnitX;
+        Step(5);
+        Assert.Equal(0.4f, body.Position.X, 0.001f);
+        Assert.Equal(0.3f, body.Transform.Position.X, 0.001f);
+        Step();
+        Assert.Equal(0.4f, body.Transform.Position.X, 0.001f);
+        body.Transform.Position = new Vector3(5, 0, 0);
+        Assert.Equal(5, body.Position.X, 0.001f);
+    }
+
+    [Fact]
+    public void What_cannot_be_is_refused()
+    {
+        var body = Falling(Vector3.Zero);
+        Assert.Throws<ArgumentOutOfRangeException>(() => body.Mass = 0);
+        Assert.Throws<ArgumentException>(() => body.Velocity = new Vector3(float.NaN));
+        Assert.Throws<ArgumentException>(() => body.AddForce(float.PositiveInfinity, 0, 0));
+        Assert.Throws<InvalidOperationException>(() => new Rigidbody().Position);
+        Assert.Equal(1, new Rigidbody().Mass);
+        body.Transform.Position = new Vector3(0, float.NaN, 0);
+        Step(3);
+        Assert.True(float.IsFinite(Falling(new Vector3(4, 0, 0)).Position.Y));
+    }
+}
