@@ -7,6 +7,12 @@ public static class ClientConfig
     public static string? mBackupDownloadUrl;
     public static bool mVersionedUrls;
     public static bool mOnDemandDownload;
+    public static bool mSceneDownload;
+    public static string? mVersionServerUrl;
+
+    /// <summary>The newest version of the resources, as the version server answered.</summary>
+    public static int mServerResVersion;
+
     public static string? mRequestTag;
 
     /// <summary>Bytes, for worker threads.</summary>
@@ -19,4 +25,6 @@ public static class ClientConfig
     public static void ReadInt(string keyPath, ref int value)
     {
     }
+
+    public static void SetResourceVersion(int level) => ResourceIndexManager.CurrentInstance.SetResourceVersion(level);
 }

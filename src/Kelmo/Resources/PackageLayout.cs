@@ -36,4 +36,10 @@ public static class PackageLayout
     public static string ScriptArchive(string name) => $"res/script/{name}.zip";
 
     public static string Bundle(string name) => $"res/{name}{BundleExtension}";
+
+    /// <summary>A picture that scripts load by name, outside bundles.</summary>
+    public static string Image(string name) => $"res/image/{name}.png";
+
+    /// <summary>Stands in for a picture that is missing.</summary>
+    public const string DefaultImage = "default";
 }

@@ -1,8 +1,74 @@
+using System.Text;
+using System.Text.Json;
+
 namespace Kelmo;
 
-/// <summary>How the package stores its resources: names, keys, offsets.</summary>
+/// <summary>How the package stores its resources: names, keys, offsets. Persistent storage holds everything plain.</summary>
 public static class ResourceCipherConfig
 {
+    static Dictionary<string, string> storedNames = [];
+
+    /// <summary>Where a bundle begins inside its file of the package.</summary>
+    public static long BundleOffset { get; private set; }
+
+    /// <summary>0 for plain bundles.</summary>
+    internal static uint BundleKey { get; private set; }
+
+    /// <summary>0 for plain texts.</summary>
+    internal static uint TextKey { get; private set; }
+
+    /// <summary>Resource paths that the package stores under other names.</summary>
+    internal static IReadOnlyCollection<string> RemappedPaths => storedNames.Keys;
+
+    /// <summary>Bundles of such a package are copied out before they are used.</summary>
+    internal static bool IsRemapped => BundleKey != 0 && storedNames.Count > 0;
+
+    /// <summary>Bundles then load within the call.</summary>
+    public static bool BundlesEncrypted => BundleKey != 0 && ReviewModeSettings.ReviewMethod != ReviewMethod.NoAudit;
+
+    /// <summary>Once a run, before anything else is read. A package without configuration is a plain one.</summary>
+    public static void Load()
+    {
+        var path = AndroidBridge.GetResourceConfigPath();
+        try
+        {
+            var text = FileHelper.ReadPackageBytes(path) ?? throw new FileNotFoundException("The package has none.");
+            BlockScrambler.MaskInPlace(text, FixedKeys.PackageText);
+            var members = JsonSerializer.Deserialize<Dictionary<string, string>>(text) ?? [];
+            var offset = long.Parse(members[PackageLayout.DecodingOffset]);
+            var textKey = uint.Parse(members[PackageLayout.DecodingTextKey]);
+            var bundleKey = uint.Parse(members[PackageLayout.DecodingBundleKey]);
+            (storedNames, BundleOffset, TextKey, BundleKey) = (members, offset, textKey, bundleKey);
+            ClientLog.Info("{0}: {1} entries", path, members.Count);
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Info("{0} is not used: {1}", path, exception.Message);
+        }
+    }
+
+    /// <summary>In place.</summary>
+    public static void DecodeBundleBytes(byte[] bytes) => BlockScrambler.MaskInPlace(bytes, BundleKey);
+
+    /// <summary>The text of a package file; unmasks the bytes in place.</summary>
+    public static string DecodeText(byte[] bytes)
+    {
+        UnmaskText(bytes);
+        return Encoding.UTF8.GetString(bytes);
+    }
+
+    /// <summary>The text of a resource, wherever its current copy lies; empty when there is none.</summary>
+    public static string ReadText(string path)
+    {
+        var location = ResourceIndexManager.CurrentInstance.Locate(path);
+        var bytes = location.Bytes ?? [];
+        return location.IsInPackage ? DecodeText(bytes) : Encoding.UTF8.GetString(bytes);
+    }
+
     /// <summary>The name under which the package stores a path.</summary>
-    public static string RemapPath(string path) => path;
+    public static string RemapPath(string path) =>
+        storedNames.Count == 0 ? path : storedNames.GetValueOrDefault(path.StartsWith('/') ? path : "/" + path, path);
+
+    /// <summary>Masking with key 0 changes nothing.</summary>
+    internal static void UnmaskText(Span<byte> bytes) => BlockScrambler.MaskInPlace(bytes, TextKey);
 }

@@ -1,0 +1,188 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Threading.Channels;
+
+namespace Kelmo;
+
+/// <summary>
+/// Unpacks downloaded archives into persistent storage, one after another in the background. Of their files it takes those
+/// that the server's manifest lists and that are not there yet.
+/// </summary>
+public sealed class UnzipWorker : Singleton<UnzipWorker>
+{
+    const int BlockLength = 1 << 20;
+
+    readonly Channel<UnzipJob> waiting = Channel.CreateUnbounded<UnzipJob>();
+    readonly ConcurrentQueue<UnzipJob> finished = new();
+    bool isStarted;
+    int nextJobId;
+    int archivesQueued;
+    long unzippedBytes;
+    volatile int archivesDone;
+    volatile bool isCancelled;
+
+    /// <summary>Archives done and queued since the start.</summary>
+    public string ProgressText => $"{archivesDone}/{archivesQueued}";
+
+    /// <summary>
+    /// Queues archives by their paths in persistent storage and answers the number of the job. They are deleted when all
+    /// went well. The callback comes on the main thread.
+    /// </summary>
+    public int Enqueue(string[] archivePaths, Action<UnzipResult> callback)
+    {
+        isCancelled = false;
+        archivesQueued += archivePaths.Length;
+        waiting.Writer.TryWrite(new UnzipJob(archivePaths, callback));
+        if (!isStarted)
+            Task.Run(Work);
+        isStarted = true;
+        return nextJobId++;
+    }
+
+    /// <summary>Once a frame; tells of one finished job.</summary>
+    public void Update()
+    {
+        if (finished.TryDequeue(out var job))
+            job.Callback(job.Result);
+    }
+
+    /// <summary>Written by the job that runs or ran last.</summary>
+    public int GetUnzippedBytes() => (int)Math.Min(Interlocked.Read(ref unzippedBytes), int.MaxValue);
+
+    /// <summary>Ends the running job after the file that it writes. Every new job clears the flag.</summary>
+    public void SetCancel(bool value) => isCancelled = value;
+
+    /// <summary>
+    /// Unpacks an archive at once, unchecked and unrecorded: each file to its own place in persistent storage, or all to the
+    /// one that is named.
+    /// </summary>
+    public static UnzipResult ExtractFile(string archivePath, string? targetName)
+    {
+        ClientLog.Info("Unpacking {0}", archivePath);
+        try
+        {
+            using var archive = ZipFile.OpenRead(archivePath);
+            var block = new byte[BlockLength];
+            foreach (var entry in archive.Entries.Where(IsFile))
+            {
+                var target = ClientUtil.PersistentPath(string.IsNullOrEmpty(targetName) ? entry.FullName : targetName);
+                using var content = entry.Open();
+                if (!FileHelper.WriteStream(content, target, block))
+                    return UnzipResult.ResWriteError;
+            }
+
+            return UnzipResult.Success;
+        }
+        catch (Exception exception) when (IsArchiveTrouble(exception))
+        {
+            ClientLog.Info("{0} cannot be unpacked: {1}", archivePath, exception.Message);
+            return UnzipResult.UnzipError;
+        }
+    }
+
+    static bool IsFile(ZipArchiveEntry entry) => entry.Name.Length > 0;
+
+    static bool IsArchiveTrouble(Exception exception) =>
+        exception is IOException or InvalidDataException or UnauthorizedAccessException or NotSupportedException;
+
+    async Task Work()
+    {
+        await foreach (var job in waiting.Reader.ReadAllAsync())
+        {
+            job.Result = Extract(job.Archives);
+            ClientLog.Info("{0} archives unpacked: {1}", job.Archives.Length, job.Result);
+            finished.Enqueue(job);
+        }
+    }
+
+    UnzipResult Extract(string[] archives)
+    {
+        Interlocked.Exchange(ref unzippedBytes, 0);
+        var block = new byte[BlockLength];
+        var result = UnzipResult.Success;
+        foreach (var path in archives)
+        {
+            try
+            {
+                result = ExtractNeeded(path, block, result);
+            }
+            catch (Exception exception) when (IsArchiveTrouble(exception))
+            {
+                ClientLog.Info("{0} cannot be unpacked: {1}", path, exception.Message);
+                return UnzipResult.UnzipError;
+            }
+
+            archivesDone++;
+            if (isCancelled)
+                return UnzipResult.UserCancel;
+        }
+
+        if (result == UnzipResult.Success)
+            Array.ForEach(archives, Delete);
+        return result;
+    }
+
+    /// <summary>Answers what is known by now: a wrong file leaves the others alone, trouble with the disk ends the archive.</summary>
+    UnzipResult ExtractNeeded(string archivePath, byte[] block, UnzipResult result)
+    {
+        using var archive = ZipFile.OpenRead(ClientUtil.PersistentPath(archivePath));
+        foreach (var entry in archive.Entries.Where(IsFile))
+        {
+            if (isCancelled)
+                break;
+            var path = ClientUtil.NormalizePath(entry.FullName);
+            if (!ResourceIndexManager.CurrentInstance.NeedsDownload(path))
+            {
+                ClientLog.Info("{0} is there already", path);
+                continue;
+            }
+
+            try
+            {
+                if (!Extract(entry, path, block))
+                    result = UnzipResult.ResMd5Error;
+            }
+            catch (Exception exception) when (exception is UnauthorizedAccessException or IOException and not EndOfStreamException)
+            {
+                ClientLog.Info("{0} cannot be written: {1}", path, exception.Message);
+                return UnzipResult.ResWriteError;
+            }
+        }
+
+        return result;
+    }
+
+    /// <summary>False when it is not the file that the server lists.</summary>
+    bool Extract(ZipArchiveEntry entry, string path, byte[] block)
+    {
+        var index = ResourceIndexManager.CurrentInstance;
+        using var content = entry.Open();
+        using var file = new StagedFile(ClientUtil.PersistentPath(path));
+        using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
+        for (int length; (length = content.Read(block)) > 0;)
+        {
+            digest.AppendData(block, 0, length);
+            file.Stream.Write(block, 0, length);
+        }
+
+        var md5 = Convert.ToHexStringLower(digest.GetHashAndReset());
+        var listed = index.GetServerFileMd5(path);
+        if (ResourceIndexManager.mVerifyMd5 && !md5.Equals(listed, StringComparison.OrdinalIgnoreCase))
+        {
+            ClientLog.Info("{0} has the MD5 {1}, not {2}.", path, md5, listed);
+            return false;
+        }
+
+        file.Finish();
+        index.RecordDownloaded(path, index.GetServerFileVersion(path), md5);
+        Interlocked.Add(ref unzippedBytes, entry.Length);
+        return true;
+    }
+
+    static void Delete(string archive)
+    {
+        ResourceIndexManager.CurrentInstance.ForgetDownloaded(archive);
+        FileHelper.Delete(ClientUtil.PersistentPath(archive));
+    }
+}

@@ -1,0 +1,176 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Loads bundles, each once for all who want it, a few at a time and by priority. What follows from that (calling the
+/// owners, letting go, unloading) is spread over frames.
+/// </summary>
+public sealed class BatchManager : ScriptComponent
+{
+    const int MaxRunning = 6;
+    const int UnloadsPerFrame = 2;
+
+    static BatchManager? instance;
+
+    readonly Dictionary<string, WWWLoader> loaders = new(StringComparer.Ordinal);
+    readonly List<WWWLoader> waiting = [];
+    readonly HashSet<WWWLoader> running = [];
+    readonly Queue<LoadBatch> completed = [];
+    readonly List<LoadBatch> released = [];
+    readonly List<string> unloaded = [];
+    bool isStarting;
+    bool isPaused;
+    int resumeFrame;
+
+    public static BatchManager Instance
+    {
+        get
+        {
+            if (instance == null)
+            {
+                var holder = new SceneObject("BatchManager");
+                EngineObject.Keep(holder);
+                instance = holder.AddComponent<BatchManager>();
+            }
+
+            return instance;
+        }
+    }
+
+    /// <summary>Bundles that are loaded or on their way.</summary>
+    internal int LoaderCount => loaders.Count;
+
+    internal int RunningCount => running.Count;
+
+    /// <param name="completed">Called once, when all bundles are loaded or have failed.</param>
+    /// <param name="notFound">Hears of the first bundle that has to be downloaded.</param>
+    /// <param name="immediate">Calls the owner when the last bundle is there instead of in its turn.</param>
+    public LoadBatch CreateBatch(
+        Action<LoadBatch>? completed, Action<LoadBatch, string>? notFound = null, bool immediate = false) =>
+        new(this, completed, notFound, immediate);
+
+    /// <summary>
+    /// Wants a bundle for a batch. Priority and the wish to read all assets ahead count for whoever asks first. Null for a
+    /// path that the batch has tried already.
+    /// </summary>
+    public LoaderHandle? AddToBatch(
+        LoadBatch? batch, string path, DownloadPriority priority, Action<LoaderHandle>? callback = null,
+        bool loadAllAssets = false)
+    {
+        if (batch == null || string.IsNullOrEmpty(path))
+            return null;
+        if (loaders.TryGetValue(path, out var loader))
+            return batch.Add(loader, callback);
+        if (batch.FindHandle(path) != null)
+            return null;
+        loader = new WWWLoader(this, path, priority, loadAllAssets);
+        loaders.Add(path, loader);
+        waiting.Add(loader);
+        var handle = batch.Add(loader, callback);
+        StartWaiting();
+        return handle;
+    }
+
+    /// <summary>Once a frame, late.</summary>
+    public void Update()
+    {
+        var index = released.FindIndex(static batch => batch.RefCount <= 0);
+        if (index >= 0)
+        {
+            released[index].LetGo();
+            released.RemoveAt(index);
+        }
+
+        if (IsRunning())
+            UnloadUnused();
+        for (var i = 0; i < GameDefines.BatchCompletionsPerFrame && completed.TryDequeue(out var batch); i++)
+            batch.Complete();
+    }
+
+    /// <summary>False while the program is paused, and in the first frame after that.</summary>
+    public bool IsRunning()
+    {
+        if (isPaused && GameClock.FrameCount > resumeFrame + 1)
+            isPaused = false;
+        return !isPaused;
+    }
+
+    internal void ReleaseBatch(LoadBatch batch)
+    {
+        if (!released.Contains(batch))
+            released.Add(batch);
+    }
+
+    internal void QueueCompletion(LoadBatch batch)
+    {
+        if (!completed.Contains(batch))
+            completed.Enqueue(batch);
+    }
+
+    internal void OnDownloadDone(WWWLoader loader)
+    {
+        waiting.Add(loader);
+        StartWaiting();
+    }
+
+    /// <summary>A bundle that failed is tried again by whoever asks next.</summary>
+    internal void OnLoaderFinished(WWWLoader loader)
+    {
+        running.Remove(loader);
+        if (loader.Bundle == null)
+            loaders.Remove(loader.Path);
+        StartWaiting();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        ClientLog.Info("Bundles paused: {0}", paused);
+        isPaused = true;
+        resumeFrame = paused ? int.MaxValue - 1 : GameClock.FrameCount;
+    }
+
+    /// <summary>Bundles that have to be downloaded first take no place.</summary>
+    void StartWaiting()
+    {
+        // A bundle that loads within the call ends here again.
+        if (isStarting)
+            return;
+        isStarting = true;
+        try
+        {
+            while (running.Count < MaxRunning && waiting.MinBy(static loader => loader.Priority) is { } next)
+            {
+                waiting.Remove(next);
+                running.Add(next);
+                if (!next.Start())
+                    running.Remove(next);
+            }
+        }
+        finally
+        {
+            isStarting = false;
+        }
+    }
+
+    void UnloadUnused()
+    {
+        var budget = TerrainHelper.IsChangingScene ? int.MaxValue : UnloadsPerFrame;
+        foreach (var (path, loader) in loaders)
+        {
+            if (loader.RefCount > 0 || !(loader.IsFinished || waiting.Remove(loader)))
+                continue;
+            loader.Unload();
+            unloaded.Add(path);
+            if (unloaded.Count >= budget)
+                break;
+        }
+
+        if (unloaded.Count == 0)
+            return;
+        foreach (var path in unloaded)
+            loaders.Remove(path);
+        unloaded.Clear();
+        KelmoProxy.RequestCleanup(1);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Loads single assets of bundles below the resource root within the call. What cannot be had gives a warning and null.
+/// </summary>
+public class BundleAssetHelper
+{
+    /// <summary>The caller unloads it.</summary>
+    public static Bundle? LoadBundle(string path)
+    {
+        var bundle = BundleFile.Open(ResourceIndexManager.CurrentInstance.Locate(ClientUtil.ResourceUrl(path)));
+        if (bundle == null)
+            ClientLog.Warning("There is no bundle {0}.", path);
+        return bundle;
+    }
+
+    /// <summary>The object that bears the name of the bundle's file.</summary>
+    public static SceneObject? LoadObjectAsset(string path)
+    {
+        if (string.IsNullOrEmpty(path) || LoadBundle(path) is not { } bundle)
+            return null;
+        UnloadDeferred(bundle);
+        return bundle.Load<SceneObject>(Path.GetFileNameWithoutExtension(path));
+    }
+
+    public static Texture2D? LoadTexture(string path)
+    {
+        var cache = ModelResourceManager.CurrentInstance;
+        if (cache.GetImageTexture(path) is { } known)
+            return known;
+        if (LoadBundle(path) is not { } bundle)
+            return null;
+        UnloadDeferred(bundle);
+        var texture = bundle.LoadMain(typeof(Texture2D)) as Texture2D;
+        cache.AddImageTexture(path, texture);
+        return texture;
+    }
+
+    /// <summary>Decodes a picture file, or another one when there is none of that name.</summary>
+    public static Texture2D? LoadImageTexture(string imageName, bool alpha = false, string fallbackName = PackageLayout.DefaultImage)
+    {
+        var cache = ModelResourceManager.CurrentInstance;
+        if (cache.GetImageTexture(imageName) is { } known)
+            return known;
+        var index = ResourceIndexManager.CurrentInstance;
+        var isThere = index.GetLocation(PackageLayout.Image(imageName)) != ResourceLocationKind.RESOURCE_NOT_FOUND;
+        var name = isThere ? imageName : fallbackName;
+        if (index.ReadBytes(PackageLayout.Image(name)) is not { Length: > 0 } bytes)
+        {
+            ClientLog.Warning("There is no picture {0}.", name);
+            return null;
+        }
+
+        var texture = alpha ? new Texture2D(1, 1) : new Texture2D(1, 1, TextureFormat.Rgb565, mipChain: false);
+        texture.Name = name;
+        texture.LoadImage(bytes, makeUnreadable: true);
+        cache.AddImageTexture(name, texture);
+        return texture;
+    }
+
+    /// <param name="copy">Gives a material of the caller's own instead of the shared one.</param>
+    public static Material? LoadMaterial(string path, bool copy = false)
+    {
+        var cache = ModelResourceManager.CurrentInstance;
+        var material = cache.GetMaterial(path);
+        if (material == null && LoadBundle(path) is { } bundle)
+        {
+            material = bundle.LoadMain(typeof(Material)) as Material;
+            bundle.Unload(false);
+            cache.AddMaterial(path, material);
+        }
+
+        return copy && material != null ? new Material(material) : material;
+    }
+
+    internal static void UnloadDeferred(Bundle bundle) => KelmoProxy.StartRoutine(UnloadSoon(bundle));
+
+    static IEnumerator UnloadSoon(Bundle bundle)
+    {
+        yield return null;
+        yield return null;
+        bundle.Unload(false);
+    }
+}

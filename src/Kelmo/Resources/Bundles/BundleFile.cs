@@ -1,0 +1,24 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Opens bundles wherever the resource index finds them. Only the package masks them or has something before them.</summary>
+internal static class BundleFile
+{
+    /// <summary>Null when the resource is nowhere or no bundle.</summary>
+    public static Bundle? Open(ResourceLocation location)
+    {
+        if (!location.IsInPackage || ResourceCipherConfig.BundleKey == 0)
+            return location.FullPath is { } path ? Bundle.Open(path, OffsetIn(location)) : null;
+        if (location.Bytes is not { } bytes)
+            return null;
+        ResourceCipherConfig.DecodeBundleBytes(bytes);
+        return Bundle.Open(bytes);
+    }
+
+    /// <summary>Opens plain bundles only; a masked one comes out as null.</summary>
+    public static BundleRequest? OpenAsync(ResourceLocation location) =>
+        location.FullPath is { } path ? Bundle.OpenAsync(path, OffsetIn(location)) : null;
+
+    static long OffsetIn(ResourceLocation location) => location.IsInPackage ? ResourceCipherConfig.BundleOffset : 0;
+}

@@ -1,0 +1,120 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// The shaders of the client by name. All come from one bundle; others may add their own. An unknown name gives the
+/// fallback shader to those who want it.
+/// </summary>
+public partial class ShaderRegistry : Singleton<ShaderRegistry>
+{
+    const string FallbackName = "Fallback";
+
+    static readonly Dictionary<string, string> transparentVariants = new(StringComparer.Ordinal)
+    {
+        ["Character/Standard"] = "Character/Transparent",
+        ["Character/Armour"] = "Character/Transparent",
+        ["Monster/Standard"] = "Monster/Transparent",
+        ["Monster/Marked"] = "Monster/Transparent",
+        ["Scene/Prop"] = "Scene/Transparent",
+        ["Scene/House"] = "Scene/Transparent",
+        ["Scene/Ground"] = "Scene/Ground Transparent",
+        ["Scene/Plant"] = "Scene/Ground Transparent",
+    };
+
+    static readonly int firstGlobalInt = Shader.PropertyId("_ScriptValue1");
+    static readonly int secondGlobalInt = Shader.PropertyId("_ScriptValue2");
+
+    readonly Dictionary<string, Shader> shaders = new(StringComparer.Ordinal);
+    ShaderFindComplete? completed;
+    Shader? fallback;
+    bool isLoaded;
+
+    /// <summary>All shaders of the bundle are registered.</summary>
+    public delegate void ShaderFindComplete();
+
+    public delegate void AllShaderFindComplete(object[] assets);
+
+    /// <summary>For scripts alone.</summary>
+    public Shader? mScriptShader { get; set; }
+
+    /// <summary>Once the bundle is loaded; it never becomes false again.</summary>
+    public bool IsLoaded() => isLoaded;
+
+    /// <summary>Null until a loaded bundle holds it.</summary>
+    public Shader? GetFallbackShader() => fallback;
+
+    /// <summary>Null for an unknown name without fallback.</summary>
+    public Shader? FindShader(string? name, bool useFallback = true)
+    {
+        if (!string.IsNullOrEmpty(name) && shaders.TryGetValue(name, out var shader))
+            return shader;
+        if (!useFallback)
+            return null;
+        ClientLog.Error("There is no shader {0}.", name);
+        return fallback;
+    }
+
+    /// <summary>The transparent variant of a shader, or the shader itself when it has none.</summary>
+    public Shader? GetReplacementShader(Shader? shader) =>
+        shader != null && transparentVariants.TryGetValue(shader.Name, out var name)
+            ? FindShader(name, useFallback: false).OrNull() ?? shader
+            : shader;
+
+    public void SetGlobalMaximumLod(int lod)
+    {
+        Shader.GlobalMaximumLod = lod;
+        ClientLog.Info("Greatest level of detail of all shaders: {0}", lod);
+    }
+
+    /// <summary>An unknown name means the fallback shader.</summary>
+    public void SetShaderMaximumLod(string? name, int lod)
+    {
+        if (FindShader(name) is { } shader)
+            shader.MaximumLod = lod;
+    }
+
+    public void SetFirstGlobalInt(int value) => Shader.SetGlobalInt(firstGlobalInt, value);
+
+    public void SetSecondGlobalInt(int value) => Shader.SetGlobalInt(secondGlobalInt, value);
+
+    /// <summary>Lets code that does not know the registry find shaders in it.</summary>
+    internal void InstallLookupHook() => ShaderLookupHook.CurrentInstance.FindShader = FindShader;
+
+    /// <summary>A shader takes the place of another one of its name.</summary>
+    internal void RegisterShader(Shader? shader)
+    {
+        if (shader != null && shader.Name.Length > 0)
+            shaders[shader.Name] = shader;
+    }
+
+    /// <summary>Loads the bundle, and calls back after this load and every later one, until another callback is given.</summary>
+    internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
+    {
+        ClientLog.Info("Loading the shaders of {0}", bundleName);
+        completed = callback;
+        var batch = BatchManager.Instance.CreateBatch(OnLoaded);
+        batch.Name = "Shaders";
+        var path = ClientUtil.ResourceUrl(bundleName + PackageLayout.BundleExtension);
+        BatchManager.Instance.AddToBatch(batch, path, DownloadPriority.DownloadPRI_High);
+        batch.Seal();
+    }
+
+    void OnLoaded(LoadBatch batch)
+    {
+        if (!LoadBatch.CheckSucceeded(batch))
+            return;
+        foreach (var shader in batch.Handles[0].Loader.LoadAllAssets()!.OfType<Shader>())
+        {
+            RegisterShader(shader);
+            if (fallback == null && shader.Name == FallbackName)
+                fallback = shader;
+            if (!shader.IsSupported)
+                ClientLog.Warning("The shader {0} does not work on this device.", shader.Name);
+        }
+
+        batch.RefCount--;
+        isLoaded = true;
+        completed?.Invoke();
+    }
+}

@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+
+namespace Kelmo;
+
+/// <summary>Fetches a file from the resource server, checks it, puts it in its place and records it in the index.</summary>
+internal static class FileDownload
+{
+    const int BlockLength = 1 << 17;
+
+    // Less than this within the limit is no progress: a server may not hold a worker by dripping.
+    const int LeastPiece = 1024;
+
+    static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        UseProxy = false,
+        UseCookies = false,
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    /// <summary>Success or a wrong MD5; everything else is an exception, a limit that ran out a <see cref="TimeoutException"/>.</summary>
+    public static async Task<DownloadResult> Run(
+        ResourceIndexManager index, DownloadTask task, bool useBackup, DownloadLimits limits, CancellationToken stop)
+    {
+        var path = ClientUtil.PersistentPath(task.Path);
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        try
+        {
+            limit.CancelAfter(limits.Answer);
+            var url = ClientUtil.GetHttpDownloadPath(task.Path, task.version, useBackup);
+            using var response = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            response.EnsureSuccessStatusCode();
+            using var file = new StagedFile(path);
+            var md5 = await Receive(response.Content, file.Stream, task, limits, limit);
+            if (!md5.Equals(task.md5, StringComparison.OrdinalIgnoreCase))
+            {
+                ClientLog.Info("{0} has the MD5 {1}, not {2}.", task.Path, md5, task.md5);
+                if (ResourceIndexManager.mVerifyMd5)
+                    return DownloadResult.MD5_NOT_MATCH;
+            }
+
+            file.Finish();
+        }
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
+        {
+            throw new TimeoutException("The server took too long.");
+        }
+
+        if (task.FileKind == FileListKind.NormalFile)
+            index.RecordDownloaded(task.Path, task.version, task.md5);
+        return DownloadResult.SUCCESS;
+    }
+
+    static async Task<string> Receive(
+        HttpContent content, Stream file, DownloadTask task, DownloadLimits limits, CancellationTokenSource limit)
+    {
+        var clock = Stopwatch.StartNew();
+        var block = new byte[BlockLength];
+        using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
+        await using var body = await content.ReadAsStreamAsync(limit.Token);
+        task.ReceivedLength = 0;
+        while (true)
+        {
+            var left = limits.Whole - clock.Elapsed;
+            limit.CancelAfter(left < TimeSpan.Zero ? TimeSpan.Zero : left < limits.Piece ? left : limits.Piece);
+            var length = await body.ReadAtLeastAsync(block, LeastPiece, throwOnEndOfStream: false, limit.Token);
+            if (length == 0)
+                return Convert.ToHexStringLower(digest.GetHashAndReset());
+            digest.AppendData(block, 0, length);
+            file.Write(block, 0, length);
+            task.ReceivedLength = checked(task.ReceivedLength + length);
+        }
+    }
+}

@@ -1,0 +1,225 @@
+using System.Collections.Concurrent;
+
+namespace Kelmo;
+
+/// <summary>Fetches single files: urgent ones first, each once for all who ask, with up to three more attempts.</summary>
+public sealed partial class ResourceIndexManager
+{
+    const int MaxRetries = 3;
+
+    // Of the workers without a pool: for the answer and for every next piece of it.
+    static readonly TimeSpan AnswerLimit = TimeSpan.FromSeconds(30);
+
+    readonly DownloadQueue urgent = new();
+    readonly DownloadQueue background = new();
+
+    /// <summary>A path is here from its first request until its file is reported.</summary>
+    readonly Dictionary<string, List<Action<DownloadTask>?>> callbacks = new(StringComparer.Ordinal);
+
+    readonly Dictionary<string, DownloadTask> running = new(StringComparer.Ordinal);
+
+    /// <summary>Requests for a file that is still running for somebody whose request was dropped.</summary>
+    readonly Dictionary<string, DownloadTask> followers = new(StringComparer.Ordinal);
+
+    readonly ConcurrentQueue<DownloadTask> finished = new();
+    readonly DownloadThreadPool urgentPool;
+    DownloadThreadPool? backgroundPool;
+    bool isStarted;
+    int maxDownloads = 3;
+    int backgroundWorkers = 1;
+    bool isBackgroundAllowed = true;
+
+    public ResourceIndexManager() => urgentPool = new(this, "download");
+
+    internal DownloadMode Mode { get; set; }
+
+    /// <summary>Files without the background ones that wait for a download.</summary>
+    public int GetQueuedUrgentCount() => urgent.Count;
+
+    /// <summary>Files that wait for a worker of the urgent pool.</summary>
+    public int GetPoolBacklog() => urgentPool.QueuedCount;
+
+    /// <summary>Received so far by downloads that have not ended.</summary>
+    public long GetBytesInProgress() => running.Values.Sum(static task => (long)task.ReceivedLength);
+
+    public void SetMaxDownloads(int count)
+    {
+        maxDownloads = count;
+        ClientLog.Info("At most {0} downloads at once", count);
+    }
+
+    public void SetBackgroundDownloadAllowed(bool onWifi, bool onMobileData)
+    {
+        isBackgroundAllowed = (onWifi && AndroidBridge.IsWifiNetwork()) || (onMobileData && AndroidBridge.IsCarrierNetwork());
+        ClientLog.Info(
+            "Background downloads: {0} (on Wi-Fi {1}, on mobile data {2})", isBackgroundAllowed, onWifi, onMobileData);
+    }
+
+    /// <summary>Fetches the server's version of a file. The callback runs on the main thread when all attempts are over.</summary>
+    public void RequestDownload(string path, DownloadPriority priority, Action<DownloadTask>? callback = null) => EnqueueDownload(
+        new DownloadTask
+        {
+            Path = ClientUtil.NormalizePath(path),
+            priority = (int)priority,
+            md5 = GetServerFileMd5(path),
+            version = GetServerFileVersion(path),
+        },
+        callback);
+
+    /// <summary>Requests may come before the workers start; they wait.</summary>
+    public void StartWorkers()
+    {
+        var mode = (int)Mode;
+        ClientConfig.ReadInt("ResourceIndexManager.MaxDownloads", ref maxDownloads);
+        ClientConfig.ReadInt("ResourceIndexManager.DownloadMode", ref mode);
+        Mode = (DownloadMode)mode;
+        ClientLog.Info("{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.BundleOffset);
+        if (Mode == DownloadMode.Download_TheadManual)
+            urgentPool.Start(maxDownloads);
+        isStarted = true;
+    }
+
+    /// <summary>Forgets all requests. Downloads that run go on; nobody hears of them unless the file is asked for again.</summary>
+    public void ClearQueues()
+    {
+        ClientLog.Info("{0} downloads are dropped", callbacks.Count);
+        callbacks.Clear();
+        followers.Clear();
+        urgent.Clear();
+        background.Clear();
+        while (finished.TryDequeue(out var task))
+            running.Remove(task.Path);
+    }
+
+    /// <summary>Once the client holds everything. Downloads that run go on.</summary>
+    public void StopThreadPools() => StopThreadPools(abortsRunning: false);
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        if (!isStarted)
+            return;
+        ReportDownloadAll();
+        if (Mode == DownloadMode.Download_TheadManual)
+        {
+            DispatchToPools();
+            urgentPool.Update();
+            backgroundPool?.Update();
+        }
+        else
+        {
+            while (running.Count < maxDownloads && urgent.Take() is { } task)
+                Run(task, next => Task.Run(() => DownloadAlone(next)));
+        }
+
+        while (finished.TryDequeue(out var task))
+            Finish(task);
+    }
+
+    internal void EnqueueDownload(DownloadTask task, Action<DownloadTask>? callback)
+    {
+        if (!callbacks.TryGetValue(task.Path, out var waiting))
+        {
+            callbacks.Add(task.Path, waiting = []);
+            if (running.ContainsKey(task.Path))
+                followers.Add(task.Path, task);
+            else
+                QueueFor(task).Add(task);
+        }
+        else if ((QueueFor(task) == urgent && background.Remove(task.Path)) || (task.priority < urgent.PriorityOf(task.Path) && urgent.Remove(task.Path)))
+        {
+            ClientLog.Info("{0} moves up to priority {1}", task.Path, task.priority);
+            urgent.Add(task);
+        }
+
+        waiting.Add(callback);
+    }
+
+    /// <summary>Any thread.</summary>
+    internal void OnTaskFinished(DownloadTask task) => finished.Enqueue(task);
+
+    DownloadQueue QueueFor(DownloadTask task) =>
+        task.priority < (int)DownloadPriority.DownloadPRI_VeryLow ? urgent : background;
+
+    void StopThreadPools(bool abortsRunning)
+    {
+        urgentPool.Stop(abortsRunning);
+        backgroundPool?.Stop(abortsRunning);
+    }
+
+    /// <summary>At most one file a frame; the background waits until nothing is urgent.</summary>
+    void DispatchToPools()
+    {
+        if (running.Count >= maxDownloads)
+            return;
+        if (urgent.Take() is { } task)
+            Run(task, urgentPool.Enqueue);
+        else if (isBackgroundAllowed && urgentPool.HeldCount == 0 && backgroundPool?.HeldCount < backgroundWorkers
+            && background.Take() is { } other)
+            Run(other, backgroundPool.Enqueue);
+    }
+
+    void Run(DownloadTask task, Action<DownloadTask> start)
+    {
+        running.Add(task.Path, task);
+        start(task);
+    }
+
+    async Task DownloadAlone(DownloadTask task)
+    {
+        var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(mDownloadTimeout));
+        try
+        {
+            task.Result = await FileDownload.Run(this, task, useBackup: false, limits, CancellationToken.None);
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Info("{0}: {1}", task.Path, exception.Message);
+            task.Result = exception is TimeoutException ? DownloadResult.TIME_OUT : DownloadResult.FAILED;
+        }
+
+        OnTaskFinished(task);
+    }
+
+    void Finish(DownloadTask task)
+    {
+        running.Remove(task.Path);
+        var isOver = task.Result == DownloadResult.SUCCESS;
+        if (followers.Remove(task.Path, out var follower) && !(isOver && follower.md5 == task.md5))
+        {
+            QueueFor(follower).Add(follower);
+            return;
+        }
+
+        if (!callbacks.ContainsKey(task.Path))
+        {
+            ClientLog.Info("Nobody waits for {0} any more", task.Path);
+            return;
+        }
+
+        if (!isOver && task.RetryCount < MaxRetries)
+        {
+            task.RetryCount++;
+            ClientLog.Info("{0}: {1}, attempt {2}", task.Path, task.Result, task.RetryCount + 1);
+            urgent.Add(task);
+            return;
+        }
+
+        // Off the list first: a callback may ask for the same file again.
+        callbacks.Remove(task.Path, out var waiting);
+        foreach (var callback in waiting!)
+            Report(callback, task);
+    }
+
+    static void Report(Action<DownloadTask>? callback, DownloadTask task)
+    {
+        try
+        {
+            callback?.Invoke(task);
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Error("After the download of {0}: {1}", task.Path, exception);
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using SQLitePCL;
+using static SQLitePCL.raw;
+
+namespace Kelmo;
+
+/// <summary>The part of the resource index that outlives the run. Any thread may write; while closed, nothing happens.</summary>
+internal sealed class IndexDatabase
+{
+    const string Name = "resources.db";
+
+    const string Schema = """
+        CREATE TABLE IF NOT EXISTS numbers (name TEXT PRIMARY KEY, value INTEGER) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, version INTEGER, md5 TEXT) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS archives (path TEXT PRIMARY KEY, version INTEGER) WITHOUT ROWID;
+        """;
+
+    readonly Lock gate = new();
+    sqlite3? database;
+
+    public bool IsOpen => database != null;
+
+    /// <summary>Writers of other threads wait meanwhile, so that nothing is lost. False, after a line in the log, when it failed.</summary>
+    public bool Reopen(bool maintain)
+    {
+        lock (gate)
+        {
+            Close();
+            if (SqliteDatabase.OpenOrCreate(out database, Name, Schema, replaceDamaged: true) && maintain)
+                SqliteDatabase.RunMaintenance(database);
+            return IsOpen;
+        }
+    }
+
+    public void Close()
+    {
+        lock (gate)
+        {
+            SqliteDatabase.Close(database);
+            database = null;
+        }
+    }
+
+    public int ReadNumber(string name) => ReadInteger("SELECT value FROM numbers WHERE name = ?1", name);
+
+    public void WriteNumber(string name, int value) => Run("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
+
+    public int ReadArchiveVersion(string path) => ReadInteger("SELECT version AS value FROM archives WHERE path = ?1", path);
+
+    public bool WriteArchiveVersion(string path, int version) =>
+        Run("INSERT OR REPLACE INTO archives VALUES (?1, ?2)", path, version) != null;
+
+    public void WriteFile(string path, ResourceEntry file) =>
+        Run("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
+
+    public void RemoveFile(string path) => Run("DELETE FROM files WHERE path = ?1", path);
+
+    /// <summary>Row by row: a table in between would take as long again. Null when the rows cannot be read.</summary>
+    public Dictionary<string, ResourceEntry>? ReadFiles()
+    {
+        lock (gate)
+        {
+            if (database == null || sqlite3_prepare_v2(database, "SELECT path, version, md5 FROM files", out var rows) != SQLITE_OK)
+                return null;
+            using (rows)
+            {
+                var files = new Dictionary<string, ResourceEntry>(StringComparer.Ordinal);
+                int code;
+                while ((code = sqlite3_step(rows)) == SQLITE_ROW)
+                {
+                    var path = sqlite3_column_text(rows, 0).utf8_to_string();
+                    files[path] = new ResourceEntry(sqlite3_column_int(rows, 1), sqlite3_column_text(rows, 2).utf8_to_string());
+                }
+
+                return code == SQLITE_DONE ? files : null;
+            }
+        }
+    }
+
+    int ReadInteger(string statement, string name) =>
+        Run(statement, name) is { Rows: [var row, ..] } && row["value"] is int value ? value : 0;
+
+    DataTable? Run(string statement, params object?[] values)
+    {
+        lock (gate)
+            return SqliteDatabase.ExecuteQuery(database, statement, values);
+    }
+}

@@ -1,0 +1,109 @@
+using System.Text.Json;
+
+namespace Kelmo;
+
+/// <summary>What the server has, and how it differs from what the client has. Any thread may ask.</summary>
+public sealed partial class ResourceIndexManager
+{
+    // Replaced as a whole, never changed.
+    volatile Dictionary<string, FileListEntry>? serverFiles;
+
+    /// <summary>The files of the server by path, in the order of its manifest; null before one was loaded.</summary>
+    internal IReadOnlyDictionary<string, FileListEntry>? ServerFiles => serverFiles;
+
+    /// <summary>
+    /// Takes a newly fetched manifest out of its archive and reads it, else the last one, else the package's. One that
+    /// cannot be read is logged and leaves the loaded one in force.
+    /// </summary>
+    public void LoadServerManifest()
+    {
+        const string Archive = PackageLayout.ServerManifestArchive, Manifest = PackageLayout.ServerManifest;
+        var archive = ClientUtil.PersistentPath(Archive);
+        if (File.Exists(archive))
+        {
+            if (UnzipWorker.ExtractFile(archive, Manifest) != UnzipResult.Success)
+            {
+                ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
+                return;
+            }
+
+            ForgetDownloaded(Archive);
+            FileHelper.Delete(archive);
+        }
+
+        try
+        {
+            serverFiles = FileTable.Parse(ReadServerManifest(Manifest), static file => file);
+            ClientLog.Info("The server lists {0} files.", serverFiles.Count);
+        }
+        catch (Exception exception) when (exception is IOException or JsonException)
+        {
+            ClientLog.Error("The server's manifest cannot be read: {0}", exception.Message);
+        }
+    }
+
+    /// <summary>True when the server has the file and its MD5 is not that of the local copy.</summary>
+    public bool NeedsDownload(string path)
+    {
+        var md5 = GetServerFileMd5(path);
+        return md5.Length > 0 && CompareMd5(path, md5);
+    }
+
+    /// <summary>True when the local copy has another MD5 than this one of the server, or there is no copy.</summary>
+    public bool CompareMd5(string path, string serverMd5)
+    {
+        if (serverMd5.Length == 0)
+        {
+            ClientLog.Info("The server's {0} has no MD5.", path);
+            return false;
+        }
+
+        var localMd5 = GetLocalMd5(path);
+        if (string.Equals(serverMd5, localMd5, StringComparison.OrdinalIgnoreCase))
+            return false;
+        Md5Differs?.Invoke(path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
+        return true;
+    }
+
+    /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
+    public string GetLocalMd5(string path)
+    {
+        var file = GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA ? FindDownloadedEntry(path) : FindPackageEntry(path);
+        return file?.Md5 ?? "";
+    }
+
+    /// <summary>0 for a file that the server does not list.</summary>
+    public int GetServerFileSize(string path) => FindServerFile(path)?.size ?? 0;
+
+    /// <summary>Empty for a file that the server does not list.</summary>
+    public string GetServerFileMd5(string path) => FindServerFile(path)?.md5 ?? "";
+
+    /// <summary>0 for a file that the server does not list, -1 before its manifest was loaded.</summary>
+    public int GetServerFileVersion(string path) => serverFiles == null ? -1 : FindServerFile(path)?.version ?? 0;
+
+    /// <summary>Adds the server's files above one level and up to another.</summary>
+    public void CollectFilesInLevelRange(int above, int upTo, Dictionary<string, FileListEntry> files)
+    {
+        if (above >= upTo)
+            return;
+        if (serverFiles == null)
+            LoadServerManifest();
+        foreach (var (path, file) in serverFiles ?? [])
+        {
+            if (file.priority > above && file.priority <= upTo)
+                files[path] = file;
+        }
+    }
+
+    FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientUtil.NormalizePath(path));
+
+    static byte[] ReadServerManifest(string path)
+    {
+        var copy = ClientUtil.PersistentPath(path);
+        if (File.Exists(copy))
+            return File.ReadAllBytes(copy);
+        var bytes = FileHelper.ReadPackageBytes(path) ?? throw new FileNotFoundException("There is none.");
+        ResourceCipherConfig.UnmaskText(bytes);
+        return bytes;
+    }
+}

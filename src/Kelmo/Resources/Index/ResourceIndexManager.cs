@@ -1,0 +1,199 @@
+namespace Kelmo;
+
+/// <summary>
+/// Knows for each resource whether the package or persistent storage holds the current copy, or neither, and fetches what
+/// is missing. Paths count in normalised form, with one separator in front. Main thread, except where it says otherwise.
+/// </summary>
+public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManager>
+{
+    readonly Lock gate = new();
+    readonly IndexDatabase database = new();
+    Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
+    Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
+
+    /// <summary>Hears of each file whose copy differs from the server's: path, size, version, server's MD5, local MD5.</summary>
+    public static event Action<string, int, int, string, string>? Md5Differs;
+
+    /// <summary>Hears of each resource that is read from the package.</summary>
+    public static event Action<string>? PackageRead;
+
+    /// <summary>Takes whatever lies in persistent storage, else in the package, without looking at the index.</summary>
+    public static bool mDirectFileRead { get; set; }
+
+    /// <summary>Whether files whose MD5 differs from the server's are refused.</summary>
+    public static bool mVerifyMd5 { get; set; } = true;
+
+    /// <summary>Seconds.</summary>
+    public static int mDownloadTimeout { get; set; } = 120;
+
+    public static bool mIndexMaintenance { get; set; } = true;
+
+    /// <summary>
+    /// Opens the index, or opens it again. Trouble is logged: without a database nothing outlives the run, and a manifest
+    /// that cannot be read leaves the last one in force.
+    /// </summary>
+    public void Init()
+    {
+        if (!database.Reopen(mIndexMaintenance))
+            ClientLog.Error("There is no resource index: files are fetched again in every run.");
+        LoadPackageManifest();
+        LoadDownloadedTable();
+    }
+
+    public void LoadPackageManifest()
+    {
+        try
+        {
+            var text = FileHelper.ReadPackageBytes(PackageLayout.PackageManifest)
+                ?? throw new FileNotFoundException("The package has none.");
+            ResourceCipherConfig.UnmaskText(text);
+            packaged = FileTable.Parse(text, static file => new ResourceEntry(file.version, file.md5));
+            ClientLog.Info("The package lists {0} files.", packaged.Count);
+        }
+        catch (Exception exception) when (exception is IOException or System.Text.Json.JsonException)
+        {
+            ClientLog.Error("The list of the package's files cannot be read: {0}", exception.Message);
+        }
+    }
+
+    /// <summary>Stops all downloads and closes the database.</summary>
+    public void Shutdown()
+    {
+        ClearQueues();
+        StopThreadPools();
+        CloseDatabase();
+    }
+
+    public void CloseDatabase() => database.Close();
+
+    /// <summary>Any thread.</summary>
+    public ResourceLocationKind GetLocation(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        var stored = FindDownloadedEntry(path)?.Version ?? 0;
+        var shipped = FindPackageEntry(path)?.Version ?? 0;
+        return stored == 0 && shipped == 0 ? ResourceLocationKind.RESOURCE_NOT_FOUND
+            : stored >= shipped ? ResourceLocationKind.READ_PERSISTENTDATA
+            : ResourceLocationKind.READ_STREAMINGASSETS;
+    }
+
+    public ResourceLocation Locate(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        EnsureReleased(path);
+        return new ResourceLocation(this, path, GetLocation(path));
+    }
+
+    /// <summary>The current copy as its file holds it; null, after a line in the log, when there is none.</summary>
+    public byte[]? ReadBytes(string path) => mDirectFileRead ? FileHelper.ReadBytes(path) : Locate(path).Bytes;
+
+    /// <summary>The file of the current copy; null, after a line in the log, when there is none.</summary>
+    public string? ResolvePath(string path) => mDirectFileRead ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
+
+    public string? GetFullPath(string path, ResourceLocationKind kind)
+    {
+        if (mDirectFileRead)
+            return ClientUtil.ResolveReadPath(path);
+        switch (kind)
+        {
+            case ResourceLocationKind.READ_PERSISTENTDATA:
+                return ClientUtil.PersistentPath(path);
+            case ResourceLocationKind.READ_STREAMINGASSETS:
+                PackageRead?.Invoke(ClientUtil.NormalizePath(path));
+                return ClientUtil.StreamingAssetsPath(path);
+            default:
+                ClientLog.Info("There is no resource {0}.", path);
+                return null;
+        }
+    }
+
+    public byte[]? ReadBytesAt(string path, ResourceLocationKind kind)
+    {
+        switch (kind)
+        {
+            case ResourceLocationKind.READ_PERSISTENTDATA:
+                return FileHelper.ReadBytes(path);
+            case ResourceLocationKind.READ_STREAMINGASSETS:
+                PackageRead?.Invoke(ClientUtil.NormalizePath(path));
+                return FileHelper.ReadPackageBytes(path);
+            default:
+                ClientLog.Info("There is no resource {0}.", path);
+                return null;
+        }
+    }
+
+    /// <summary>
+    /// Copies a resource out of a package that hides it under another name, unless the current copy is out already. False
+    /// when it stays in the package.
+    /// </summary>
+    public bool EnsureReleased(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        if (!ResourceCipherConfig.IsRemapped || !FileReleaseState.IsReleasablePath(path))
+            return false;
+        var kind = GetLocation(path);
+        if (kind != ResourceLocationKind.READ_STREAMINGASSETS)
+            return kind == ResourceLocationKind.READ_PERSISTENTDATA;
+        if (FileHelper.ReleaseFromPackage(path, path))
+            return RecordReleased(path);
+        ClientLog.Warning("{0} could not be copied out of the package.", path);
+        return false;
+    }
+
+    /// <summary>False for a file that the package does not list.</summary>
+    public bool RecordReleased(string path)
+    {
+        if (FindPackageEntry(path) is { } file && (file.Version != 0 || file.Md5.Length > 0))
+        {
+            RecordDownloaded(path, file.Version, file.Md5);
+            return true;
+        }
+
+        ClientLog.Warning("The package does not list {0}, which was copied out of it.", path);
+        return false;
+    }
+
+    /// <summary>To be called when the file is in its place. Any thread.</summary>
+    public void RecordDownloaded(string path, int version, string md5)
+    {
+        path = ClientUtil.NormalizePath(path);
+        var file = new ResourceEntry(version, md5);
+        database.WriteFile(path, file);
+        lock (gate)
+            downloaded[path] = file;
+    }
+
+    /// <summary>To be called before a downloaded file is deleted. Any thread.</summary>
+    public void ForgetDownloaded(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        database.RemoveFile(path);
+        lock (gate)
+            downloaded.Remove(path);
+    }
+
+    /// <summary>Any thread.</summary>
+    public ResourceEntry? FindDownloadedEntry(string path)
+    {
+        lock (gate)
+            return downloaded.TryGetValue(ClientUtil.NormalizePath(path), out var file) ? file : null;
+    }
+
+    public ResourceEntry? FindPackageEntry(string path) =>
+        packaged.TryGetValue(ClientUtil.NormalizePath(path), out var file) ? file : null;
+
+    /// <summary>0 for a file that neither storage nor package has.</summary>
+    public int GetLocalVersion(string path) =>
+        Math.Max(FindDownloadedEntry(path)?.Version ?? 0, FindPackageEntry(path)?.Version ?? 0);
+
+    /// <summary>The paths of all files of the package.</summary>
+    public IReadOnlyCollection<string> GetIndexKeys() => packaged.Keys;
+
+    void LoadDownloadedTable()
+    {
+        // Other threads write the database first and the map second: held from here on, the map misses none of them.
+        lock (gate)
+            downloaded = database.ReadFiles() ?? downloaded;
+        ClientLog.Info("{0} files lie in persistent storage.", downloaded.Count);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Kelmo;
+
+/// <summary>Switches between scenes.</summary>
+public class TerrainHelper
+{
+    /// <summary>From the start of a switch until the scripts end it.</summary>
+    public static bool IsChangingScene { get; internal set; }
+}

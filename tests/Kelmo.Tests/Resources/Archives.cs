@@ -1,0 +1,22 @@
+using System.IO.Compression;
+
+namespace Kelmo.Tests;
+
+static class Archives
+{
+    /// <summary>A zip archive; a name that ends with a slash is a folder.</summary>
+    public static byte[] Zip(params (string Name, string Text)[] files)
+    {
+        var bytes = new MemoryStream();
+        using (var archive = new ZipArchive(bytes, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (var (name, text) in files)
+            {
+                using var entry = archive.CreateEntry(name).Open();
+                entry.Write(ResourceWorld.Bytes(text));
+            }
+        }
+
+        return bytes.ToArray();
+    }
+}

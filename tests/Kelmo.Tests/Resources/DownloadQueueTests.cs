@@ -1,0 +1,219 @@
+using System.Net;
+using System.Net.Sockets;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+public sealed class DownloadQueueTests : IDisposable
+{
+    readonly ResourceWorld world = new();
+    readonly List<(string Path, DownloadResult Result)> reports = [];
+
+    ResourceIndexManager Index => world.Index;
+
+    public void Dispose() => world.Dispose();
+
+    void Request(string path, int priority) => Index.RequestDownload(
+        path, (DownloadPriority)priority, task => reports.Add((task.Path, task.Result)));
+
+    void Start(DownloadMode mode, int count = 1)
+    {
+        Index.Mode = mode;
+        Index.SetMaxDownloads(count);
+        Index.StartWorkers();
+    }
+
+    string[] Asked() => [.. world.Web.Requests.Select(static request => request.Path)];
+
+    [Theory]
+    [InlineData(DownloadMode.Download_ThreadPool)]
+    [InlineData(DownloadMode.Download_TheadManual)]
+    public void Urgent_files_come_first_then_the_order_of_asking(DownloadMode mode)
+    {
+        foreach (var name in (string[])["a", "b", "c", "d", "e", "f"])
+            world.Serve("/" + name, name);
+        world.PublishManifest();
+        Request("a", 5);
+        Request("b", 5);
+        Request("/c", 4);
+        Request("/d", 8);
+        Request("/e", 8);
+        Request("/f", 6);
+        Request("b", 3);
+        Request("/d", 6);
+        Request("/e", 7);
+        Request("/a", 6);
+        // The background is served by a pool of its own, which the first run for all files makes.
+        Index.StartDownloadAll(0, 0, new Dictionary<string, int> { ["/none"] = 0 }, null);
+
+        Start(mode);
+        var hasBackground = mode == DownloadMode.Download_TheadManual;
+        world.RunUntil(() => reports.Count == (hasBackground ? 10 : 8));
+
+        Assert.Equal(hasBackground ? ["/b", "/c", "/a", "/f", "/d", "/e"] : ["/b", "/c", "/a", "/f", "/d"], Asked());
+        Assert.Equal(["/b", "/b", "/c", "/a", "/a"], reports.Take(5).Select(static report => report.Path));
+        Assert.All(reports, report => Assert.Equal(DownloadResult.SUCCESS, report.Result));
+        Assert.Equal("b", world.Stored("/b"));
+        Assert.False(Index.NeedsDownload("/b"));
+    }
+
+    public enum Trouble
+    {
+        WrongBytes,
+        Missing,
+        CutOff,
+        Silent,
+        Stalled,
+        Dripping,
+    }
+
+    static WebFault FaultOf(Trouble trouble) => trouble switch
+    {
+        Trouble.WrongBytes => new() { Lie = static _ => [1, 2, 3] },
+        Trouble.Missing => new() { Status = 404 },
+        Trouble.CutOff => new() { CutAfter = 2000 },
+        Trouble.Silent => new() { Delay = Timeout.InfiniteTimeSpan },
+        Trouble.Stalled => new() { StallAfter = 2000 },
+        _ => new() { Drip = TimeSpan.FromMilliseconds(400) },
+    };
+
+    [Theory]
+    [InlineData(Trouble.WrongBytes, DownloadResult.MD5_NOT_MATCH, DownloadResult.MD5_NOT_MATCH)]
+    [InlineData(Trouble.Missing, DownloadResult.FAILED, DownloadResult.FAILED)]
+    [InlineData(Trouble.CutOff, DownloadResult.FAILED, DownloadResult.FAILED)]
+    [InlineData(Trouble.Stalled, DownloadResult.TIME_OUT, DownloadResult.FAILED)]
+    [InlineData(Trouble.Dripping, DownloadResult.TIME_OUT, null)]
+    [InlineData(Trouble.Silent, null, DownloadResult.FAILED)]
+    public void A_file_that_cannot_be_had_is_given_up_after_four_attempts(
+        Trouble trouble, DownloadResult? alone, DownloadResult? pooled)
+    {
+        world.Serve("/file", new byte[5000]);
+        world.PublishManifest();
+        world.Web.Fault = _ => FaultOf(trouble);
+        ResourceIndexManager.mDownloadTimeout = 1;
+        foreach (var (mode, expected) in (ReadOnlySpan<(DownloadMode, DownloadResult?)>)
+            [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_TheadManual, pooled)])
+        {
+            if (expected == null)
+                continue;
+            world.Restart();
+            Index.LoadServerManifest();
+            Start(mode);
+            reports.Clear();
+            var asked = Asked().Length;
+            Request("/file", 5);
+            world.RunUntil(() => reports.Count > 0);
+
+            Assert.Equal([("/file", expected.Value)], reports);
+            Assert.Equal(4, Asked().Length - asked);
+            Assert.Equal(["resources.db", "resources.db-shm", "resources.db-wal"], Files());
+            Assert.True(Index.NeedsDownload("/file"));
+        }
+    }
+
+    [Fact]
+    public void Without_the_check_wrong_bytes_are_taken()
+    {
+        world.Serve("/file", "right");
+        world.PublishManifest();
+        world.Web.Fault = static _ => new WebFault { Lie = static _ => "wrong"u8.ToArray() };
+        ResourceIndexManager.mVerifyMd5 = false;
+        Start(DownloadMode.Download_ThreadPool);
+        Request("/file", 5);
+        world.RunUntil(() => reports.Count > 0);
+        Assert.Equal(("wrong", DownloadResult.SUCCESS), (world.Stored("/file"), reports[0].Result));
+    }
+
+    [Fact]
+    public void Behind_a_dead_main_address_the_backup_serves()
+    {
+        using var deadEnd = new TcpListener(IPAddress.Loopback, 0);
+        deadEnd.Start();
+        (ClientConfig.mBackupDownloadUrl, ClientConfig.mDownloadUrl) = (world.Web.Url, $"http://{deadEnd.LocalEndpoint}");
+        ResourceIndexManager.mDownloadTimeout = 1;
+        world.Serve("/file", "text");
+        world.PublishManifest();
+        Start(DownloadMode.Download_TheadManual);
+        Request("/file", 5);
+        world.RunUntil(() => reports.Count > 0);
+        Assert.Equal(("text", DownloadResult.SUCCESS), (world.Stored("/file"), reports[0].Result));
+    }
+
+    [Fact]
+    public void A_full_disk_leaves_nothing_behind()
+    {
+        const string FullDisk = "/dev/full";
+        world.Serve("/file", "text");
+        world.PublishManifest();
+        // Each attempt writes beside the file's place; there, a device without room takes its bytes.
+        var beside = ClientUtil.PersistentPath("/file.part");
+        world.Web.Fault = _ =>
+        {
+            File.Delete(beside);
+            File.CreateSymbolicLink(beside, FullDisk);
+            return null;
+        };
+        Start(DownloadMode.Download_ThreadPool);
+        Request("/file", 5);
+        world.RunUntil(() => reports.Count > 0);
+        Assert.Equal([("/file", DownloadResult.FAILED)], reports);
+        Assert.Equal((4, null, true), (Asked().Length, world.Stored("/file"), Index.NeedsDownload("/file")));
+    }
+
+    [Fact]
+    public void Whoever_hears_of_a_file_may_ask_for_it_again()
+    {
+        world.Serve("/file", "text");
+        world.PublishManifest();
+        Start(DownloadMode.Download_ThreadPool);
+        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => throw new InvalidOperationException());
+        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Request("/file", 5));
+        world.RunUntil(() => reports.Count > 0);
+        Assert.Equal(2, Asked().Length);
+    }
+
+    [Fact]
+    public void Paths_that_leave_the_folder_are_never_fetched()
+    {
+        Start(DownloadMode.Download_ThreadPool);
+        Request("/../../file", 5);
+        world.RunUntil(() => reports.Count > 0);
+        Assert.Equal(DownloadResult.FAILED, reports[0].Result);
+        Assert.Empty(Asked());
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void A_dropped_download_that_still_runs_serves_the_next_request_for_the_same_file(bool isNewer, int requests)
+    {
+        world.Serve("/file", "old");
+        world.PublishManifest();
+        using var answer = new ManualResetEventSlim();
+        world.Web.Fault = _ =>
+        {
+            answer.Wait();
+            return null;
+        };
+        Start(DownloadMode.Download_ThreadPool, 3);
+        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Assert.Fail("it was dropped"));
+        world.RunUntil(() => world.Web.Requests.Length > 0);
+
+        Index.ClearQueues();
+        if (isNewer)
+            world.Serve("/file", "new", version: 2);
+        world.PublishManifest();
+        Request("/file", 5);
+        for (var frame = 0; frame < 20; frame++)
+            Index.Update();
+        Assert.Single(Asked());
+        answer.Set();
+        world.RunUntil(() => reports.Count > 0);
+
+        Assert.Equal([("/file", DownloadResult.SUCCESS)], reports);
+        Assert.Equal((requests, isNewer ? "new" : "old"), (Asked().Length, world.Stored("/file")));
+    }
+
+    static IEnumerable<string?> Files() => Directory.GetFiles(ClientUtil.PersistentRoot).Select(Path.GetFileName)
+        .Where(static name => !name!.EndsWith(".log")).Order();
+}

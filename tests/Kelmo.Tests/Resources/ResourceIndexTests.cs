@@ -1,0 +1,138 @@
+using static Kelmo.ResourceLocationKind;
+
+namespace Kelmo.Tests;
+
+public sealed class ResourceIndexTests : IDisposable
+{
+    const string File = "/res/a.ab";
+
+    readonly ResourceWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData(0, 0, RESOURCE_NOT_FOUND)]
+    [InlineData(3, 0, READ_STREAMINGASSETS)]
+    [InlineData(3, 2, READ_STREAMINGASSETS)]
+    [InlineData(3, 3, READ_PERSISTENTDATA)]
+    [InlineData(0, 1, READ_PERSISTENTDATA)]
+    public void The_newest_copy_is_the_current_one(int shipped, int fetched, ResourceLocationKind expected)
+    {
+        world.Ship(File, "shipped"u8.ToArray(), shipped);
+        if (fetched > 0)
+            ResourceWorld.Put(ClientUtil.PersistentPath(File), ResourceWorld.Bytes("fetched"));
+        world.Restart();
+        Assert.Equal(shipped > 0 ? READ_STREAMINGASSETS : RESOURCE_NOT_FOUND, world.Index.GetLocation("res\\a.ab"));
+        if (fetched > 0)
+            world.Index.RecordDownloaded(File, fetched, "x");
+
+        for (var run = 0; run < 2; run++)
+        {
+            Assert.Equal(expected, world.Index.GetLocation("res/a.ab"));
+            Assert.Equal(Math.Max(shipped, fetched), world.Index.GetLocalVersion(File));
+            var text = expected switch { READ_PERSISTENTDATA => "fetched", READ_STREAMINGASSETS => "shipped", _ => null };
+            Assert.Equal(text, world.Index.ReadBytes(File) is { } bytes ? System.Text.Encoding.UTF8.GetString(bytes) : null);
+            Assert.Equal(text, world.Index.ResolvePath(File) is { } path ? System.IO.File.ReadAllText(path) : null);
+            world.Restart();
+        }
+    }
+
+    [Fact]
+    public void Stored_numbers_outlive_the_run()
+    {
+        var index = world.Index;
+        Assert.Equal((0, true, false), (index.GetPendingVersion(), index.GetFirstRunFlag(), index.IsWebLogSent()));
+        index.SetPendingVersion(-7);
+        index.SetFirstRunFlag(false);
+        Assert.True(index.SetRecordedVersion("res/script/x.zip", 4));
+        world.Restart();
+        Assert.Equal((-7, false), (world.Index.GetPendingVersion(), world.Index.GetFirstRunFlag()));
+        Assert.Equal((4, 0), (world.Index.GetRecordedVersion("res/script/x.zip"), world.Index.GetRecordedVersion("other")));
+
+        ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
+        Assert.Equal(12, world.Index.GetAppVersion());
+        world.Index.CloseDatabase();
+        Assert.Equal((-1, 0), (world.Index.GetPendingVersion(), world.Index.GetRecordedVersion("res/script/x.zip")));
+        Assert.False(world.Index.SetRecordedVersion("res/script/x.zip", 5));
+    }
+
+    [Fact]
+    public void Without_a_database_the_run_still_knows_what_it_fetched()
+    {
+        world.Index.Shutdown();
+        System.IO.File.Delete(ClientUtil.PersistentPath("resources.db"));
+        Directory.CreateDirectory(ClientUtil.PersistentPath("resources.db"));
+        world.Index.Init();
+        world.Serve(File, "new");
+        world.PublishManifest();
+        Assert.True(world.Index.NeedsDownload(File));
+
+        world.Index.RecordDownloaded(File, 1, world.Release.list[File].md5);
+
+        Assert.False(world.Index.NeedsDownload(File));
+    }
+
+    [Theory]
+    [InlineData("{}", false)]
+    [InlineData("""{"res/a.ab":{"version":"2","md5":"ABC","priority":"50","size":9}}""", true)]
+    [InlineData("""{"/res/a.ab":{"md5":"abd"}}""", true)]
+    [InlineData("""{"/res/a.ab":{"md5":"ABC","more":{"md5":"x"}}}""", false)]
+    public void A_file_needs_a_download_when_the_server_has_another_one(string manifest, bool expected)
+    {
+        world.Index.RecordDownloaded(File, 1, expected && manifest.Contains("ABC") ? "old" : "abc");
+        Publish(manifest);
+        Assert.Equal(expected, world.Index.NeedsDownload("res\\a.ab"));
+        Assert.False(world.Index.NeedsDownload("/res/unknown.ab"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("[]")]
+    [InlineData("""{"/res/a.ab":5}""")]
+    [InlineData("""{"/res/a.ab":{"md5":"x"}""")]
+    [InlineData("""{"/res/a.ab":{"md5":"x"}} more""")]
+    public void A_manifest_of_the_wrong_shape_leaves_the_last_one_in_force(string broken)
+    {
+        world.Ship(File, "shipped"u8.ToArray(), 3);
+        world.Index.LoadPackageManifest();
+        Assert.Equal(-1, world.Index.GetServerFileVersion(File));
+        Publish("""{"/res/a.ab":{"md5":"m","version":7,"size":9}}""");
+
+        Publish(broken);
+        ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.PackageManifest), ResourceWorld.Bytes(broken));
+        world.Index.LoadPackageManifest();
+
+        Assert.Equal((7, 9), (world.Index.GetServerFileVersion(File), world.Index.GetServerFileSize(File)));
+        Assert.Equal(3, world.Index.GetLocalVersion(File));
+    }
+
+    [Fact]
+    public void Manifests_cannot_name_files_outside_the_folder()
+    {
+        Publish("""{"/res/../../x":{"md5":"m"},"/res/../x":{"md5":"m"},"..\\x":{"md5":"m"},"/res/a.ab":{"md5":"m","size":-5}}""");
+        Assert.Equal(["/res/../x", File], world.Index.ServerFiles!.Keys);
+        Assert.Equal(0, world.Index.GetServerFileSize(File));
+    }
+
+    [Fact]
+    public void A_fetched_manifest_comes_out_of_its_archive_once()
+    {
+        var archive = ClientUtil.PersistentPath(PackageLayout.ServerManifestArchive);
+        ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", """{"/res/a.ab":{"md5":"m","version":8}}""")));
+        world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 1, "x");
+        world.Index.LoadServerManifest();
+        Assert.Equal(8, world.Index.GetServerFileVersion(File));
+        Assert.False(System.IO.File.Exists(archive));
+        Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
+
+        ResourceWorld.Put(archive, "no archive"u8.ToArray());
+        world.Index.LoadServerManifest();
+        Assert.Equal(8, world.Index.GetServerFileVersion(File));
+    }
+
+    void Publish(string manifest)
+    {
+        ResourceWorld.Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), ResourceWorld.Bytes(manifest));
+        world.Index.LoadServerManifest();
+    }
+}

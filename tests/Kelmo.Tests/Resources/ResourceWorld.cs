@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.Text;
+using System.Text.Json;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>An installed client and the server that it fetches files from. Each test begins with an empty one.</summary>
+sealed class ResourceWorld : IDisposable
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    readonly TemporaryFolder folder = new();
+    readonly Dictionary<string, object> shipped = [];
+    readonly Dictionary<string, byte[]> served = [];
+
+    public ResourceWorld()
+    {
+        Web = new Kelmo.Server.WebServer(0, request => served.GetValueOrDefault(request.Path));
+        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder["client"], folder["package"]);
+        (ClientConfig.mDownloadUrl, ClientConfig.mBackupDownloadUrl) = (Web.Url, null);
+        (ResourceIndexManager.mVerifyMd5, ResourceIndexManager.mDownloadTimeout) = (true, 120);
+        Restart();
+    }
+
+    public Kelmo.Server.WebServer Web { get; }
+
+    public ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+
+    public UpdateDownloadManager Updates => UpdateDownloadManager.CurrentInstance;
+
+    /// <summary>What the server lists.</summary>
+    public FileList Release { get; } = new();
+
+    public static byte[] Bytes(string text) => Encoding.UTF8.GetBytes(text);
+
+    public void Dispose()
+    {
+        Index.Shutdown();
+        Web.Dispose();
+        folder.Dispose();
+    }
+
+    /// <summary>The client's next run, as far as resources go.</summary>
+    public void Restart()
+    {
+        ResourceIndexManager.Instance(0)?.Shutdown();
+        ResourceIndexManager.ReleaseInstance();
+        UpdateDownloadManager.ReleaseInstance();
+        UnzipWorker.ReleaseInstance();
+        Index.Init();
+    }
+
+    /// <summary>Puts a file into the package and its manifest; the client reads that when it starts.</summary>
+    public void Ship(string path, byte[] bytes, int version = 1)
+    {
+        Put(folder["package"] + path, bytes);
+        shipped[path] = new { version, md5 = ClientUtil.Md5OfBytes(bytes) };
+        Put(folder["package/" + PackageLayout.PackageManifest], JsonSerializer.SerializeToUtf8Bytes(shipped));
+    }
+
+    /// <summary>Puts a file on the server and its list.</summary>
+    public FileListEntry Serve(string path, byte[] bytes, int version = 1, int priority = 0)
+    {
+        served[path] = bytes;
+        Release.Remove(path);
+        var file = new FileListEntry { priority = priority, md5 = ClientUtil.Md5OfBytes(bytes), version = version, size = bytes.Length };
+        Release.Add(path, file);
+        return file;
+    }
+
+    public FileListEntry Serve(string path, string text, int version = 1, int priority = 0) =>
+        Serve(path, Bytes(text), version, priority);
+
+    /// <summary>Makes the server's list known to the client.</summary>
+    public void PublishManifest()
+    {
+        Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), JsonSerializer.SerializeToUtf8Bytes(Release.list, Fields));
+        Index.LoadServerManifest();
+    }
+
+    public string? Stored(string path) =>
+        File.Exists(ClientUtil.PersistentPath(path)) ? File.ReadAllText(ClientUtil.PersistentPath(path)) : null;
+
+    /// <summary>Runs frames until something is so; the test fails when that takes too long.</summary>
+    public void RunUntil(Func<bool> isSo)
+    {
+        var clock = Stopwatch.StartNew();
+        while (!isSo())
+        {
+            Assert.True(clock.Elapsed < Patience, "it never came");
+            Updates.Update();
+            Index.Update();
+            UnzipWorker.CurrentInstance.Update();
+            Thread.Sleep(1);
+        }
+    }
+
+    public static void Put(string path, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
+    }
+
+    static JsonSerializerOptions Fields { get; } = new() { IncludeFields = true };
+}

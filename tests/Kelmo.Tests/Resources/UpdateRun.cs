@@ -1,0 +1,31 @@
+namespace Kelmo.Tests;
+
+/// <summary>An update from start to end, or to wherever the process is killed.</summary>
+static class UpdateRun
+{
+    const int ServerVersion = 13;
+    const string Release = "release.json";
+
+    /// <summary>Says what the next runs are to fetch.</summary>
+    public static void Prepare(FileList files) => FileHelper.WriteBytesRelative(Release, files.ToJson());
+
+    public static void Run(string folder, string url)
+    {
+        (ClientUtil.PersistentRoot, ClientConfig.mDownloadUrl, ClientConfig.mServerResVersion) = (folder, url, ServerVersion);
+        var index = ResourceIndexManager.CurrentInstance;
+        index.Init();
+        var isOver = false;
+        var isInterrupted = index.GetPendingVersion() == ServerVersion && File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        var list = FileList.Parse(FileHelper.ReadBytes(isInterrupted ? PendingDownloadFile.Name : Release));
+        var updates = UpdateDownloadManager.CurrentInstance;
+        updates.SetPerSecondLimit(0);
+        updates.StartDownload(list, _ => isOver = true);
+        index.StartWorkers();
+        while (!isOver || File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name)))
+        {
+            updates.Update();
+            index.Update();
+            Thread.Sleep(1);
+        }
+    }
+}
