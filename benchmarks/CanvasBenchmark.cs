@@ -62,6 +62,7 @@ public static class CanvasBenchmark
         Runtime.Reset();
         Labels.Clear();
         var canvas = (Canvas)new SceneObject("Canvas").AddComponent(typeof(Canvas));
+        canvas.RenderMode = CanvasRenderMode.OverScreen;
         page = Part(canvas, 0);
         var font = Font.CreateDynamic("", 16);
         for (var i = 0; i < Graphics / 2; i++)

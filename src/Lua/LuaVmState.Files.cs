@@ -29,7 +29,7 @@ public sealed unsafe partial class LuaVmState
         Load(L, chunk, name);
         lua_pushvalue(L, top + 1);
         _ = lua_setfenv(L, -2);
-        Call(L, top + 1, 0);
+        RunLimited(isData: true, () => Call(L, top + 1, 0));
         lua_settop(L, top);
         return data;
     }

@@ -12,5 +12,7 @@ static class ChildProcess
     {
         if (arguments is ["update", var folder, var url])
             UpdateRun.Run(folder, url);
+        if (arguments is ["cookies", var cookieFolder])
+            CookieRun.Run(cookieFolder);
     }
 }

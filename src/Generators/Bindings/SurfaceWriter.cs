@@ -1,6 +1,7 @@
 using System.Collections.Generic;
 using System.Linq;
 using System.Text;
+using System.Text.RegularExpressions;
 using Microsoft.CodeAnalysis.CSharp;
 
 namespace Kelmo.Generators;
@@ -35,7 +36,7 @@ static class SurfaceWriter
         || bound.Functions.Any(function => function.Key == "Equal");
 
     static string Base(string? baseType) =>
-        baseType is null ? "null" : $"\"{baseType.Replace("global::", "").Split('.').Last()}\"";
+        baseType is null ? "null" : $"\"{Regex.Replace(baseType, @"[\w.:]*[.:]", "")}\"";
 
     static string Flag(bool value) => value ? "true" : "false";
 }

@@ -36,6 +36,9 @@ public sealed partial class ScriptHost
 
     public static ScriptHost? Instance { get; private set; }
 
+    /// <summary>What the client was started with; scripts find it as a global of this name.</summary>
+    public static string LaunchParameter { get; private set; } = "";
+
     public static LuaPathDelegate? PathResolver => pathResolver;
 
     public LuaVmState State { get; }
@@ -96,6 +99,12 @@ public sealed partial class ScriptHost
     {
         if (!string.IsNullOrEmpty(name))
             CallFunction("Host.UnloadModule", name);
+    }
+
+    public void SetLaunchParameter(string text)
+    {
+        LaunchParameter = text;
+        State.SetGlobal(nameof(LaunchParameter), text);
     }
 
     public byte[]? ReadScriptBytes(string name)

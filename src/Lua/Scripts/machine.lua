@@ -1,6 +1,7 @@
 -- Runs first in every state: takes away what could end the process and builds the class tables.
 local tools = ...
 local guard, checkDepth = tools.guard, tools.checkDepth
+local sethook = debug.sethook
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
 local ffi = require 'ffi'
@@ -169,6 +170,25 @@ end
 function runtime.openModule(name, open)
   local module = open(name)
   package.preload[name] = function() return module end
+end
+
+-- Compiled code never asks whether it should end, so nothing is compiled meanwhile. Data has no use for text functions.
+local strings, resume = getmetatable(''), nil
+
+function runtime.beginLimit(instructions, isData)
+  local wasCompiling, methods = jit.status(), strings.__index
+  jit.off()
+  if isData then strings.__index = nil end
+  sethook(function() error('the script does not end', 2) end, '', instructions)
+  function resume()
+    sethook()
+    strings.__index = methods
+    if wasCompiling then jit.on() end
+  end
+end
+
+function runtime.endLimit()
+  resume()
 end
 
 -- What an indexed variable gives: object.Item[key], object.Item[key] = value, object.Item(row, column).

@@ -203,8 +203,6 @@ public static unsafe partial class LuaStackOps
     public static void PushIndexer(nint L, delegate*<nint, int> getter, delegate*<nint, int> setter) =>
         LuaVmState.Of(L).PushIndexer(L, (nint)getter, (nint)setter);
 
-    internal static void SetMetatable(nint L) => _ = lua_setmetatable(L, -2);
-
     static void PushValue(nint L, LuaValueKind kind, float* fields) => host_push_value(host_of(L), L, kind, fields);
 
     static void BeginTable(nint L, int fields) => lua_createtable(L, 0, fields);

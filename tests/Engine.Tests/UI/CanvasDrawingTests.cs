@@ -35,10 +35,114 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.Equal(new Colour32(255, 255, 255), picture(130, 90));
     });
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Masks_cut_what_is_below_them_and_nothing_else(bool isShown) => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var outer = Coloured(canvas, "outer", 0, 0, 100, 100, new Colour(1, 0, 0));
+        UiWorld.Below(outer, "content", 0, 0);
+        ((Mask)outer.SceneObject.AddComponent(typeof(Mask))).ShowMaskGraphic = isShown;
+        var inner = Coloured(outer, "inner", 50, 50, 100, 100, new Colour(0, 1, 0));
+        inner.SceneObject.AddComponent(typeof(Mask));
+        Coloured(inner, "innermost", -50, -50, 80, 80, new Colour(0, 0, 1));
+        Coloured(inner, "free", 60, 60, 20, 20, new Colour(1, 0, 1)).Maskable = false;
+        Coloured(canvas, "later", 0, 120, 320, 20, new Colour(1, 1, 0));
+        var picture = Draw();
+        Assert.Equal(isShown ? new Colour32(255, 0, 0) : Empty, picture(10, 10));
+        Assert.Equal(new Colour32(0, 0, 255), picture(60, 60));
+        Assert.Equal(new Colour32(0, 255, 0), picture(90, 60));
+        Assert.Equal(Empty, picture(105, 60));
+        Assert.Equal(new Colour32(255, 0, 255), picture(115, 115));
+        Assert.Equal(new Colour32(255, 255, 0), picture(300, 130));
+    });
+
+    [Fact]
+    public void Rectangle_masks_clip_to_what_they_share() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var outer = UiWorld.Below(canvas, "outer", typeof(RectMask2D));
+        (outer.AnchorMin, outer.AnchorMax, outer.SizeDelta) = (Vector2.Zero, new Vector2(0.5f, 1), Vector2.Zero);
+        var inner = UiWorld.Below(outer, "inner", 100, 100, typeof(RectMask2D));
+        inner.SetInset(UiEdge.Left, 110, 100);
+        var image = Coloured(inner, "image", -110, 0, 320, 100, new Colour(1, 0, 0));
+        var picture = Draw();
+        Assert.Equal((Empty, new Colour32(255, 0, 0), Empty), (picture(105, 90), picture(130, 90), picture(165, 90)));
+        inner.SceneObject.SetActive(false);
+        inner.SceneObject.SetActive(true);
+        ((RectMask2D)inner.SceneObject.FindComponent(typeof(RectMask2D))!).Enabled = false;
+        picture = Draw();
+        Assert.Equal((new Colour32(255, 0, 0), Empty), (picture(105, 90), picture(165, 90)));
+        Assert.False(image.CanvasRenderer.IsCulled);
+    });
+
+    [Fact]
+    public void Groups_fade_and_canvases_hide_without_a_fill() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var panel = UiWorld.Below(canvas, "panel", 320, 180, typeof(Canvas), typeof(UiGroup));
+        var box = Coloured(panel, "box", 0, 0, 100, 100, Colour.White);
+        var nested = UiWorld.Below(panel, "nested", 320, 180, typeof(Canvas));
+        UiWorld.Get<Canvas>(nested).OverrideSorting = true;
+        Coloured(nested, "other", 100, 0, 100, 100, Colour.White);
+        Draw();
+        var fills = Runtime.Current.Canvases.Fills;
+        UiWorld.Get<UiGroup>(panel).Alpha = 0.5f;
+        var picture = Draw();
+        Assert.InRange(picture(50, 50).R, 126, 129);
+        Assert.InRange(picture(150, 50).R, 126, 129);
+        box.FadeColour(new Colour(1, 0, 0), 0, true, false);
+        picture = Draw();
+        Assert.Equal(0, picture(50, 50).G);
+        UiWorld.Get<Canvas>(panel).Enabled = false;
+        picture = Draw();
+        Assert.Equal((Empty, Empty), (picture(50, 50), picture(150, 50)));
+        Assert.Equal(fills, Runtime.Current.Canvases.Fills);
+    });
+
+    [Fact]
+    public void Panels_and_models_share_one_order_and_cameras_see_their_layers() => engine.Run(() =>
+    {
+        SortingLayers.SetNames("Panels");
+        var canvas = Screen(320, 180);
+        var camera = (Camera)new SceneObject("camera").AddComponent(typeof(Camera));
+        (camera.Orthographic, camera.OrthographicSize) = (true, 3.6f);
+        (canvas.RenderMode, canvas.Camera, canvas.PlaneDistance) = (CanvasRenderMode.BeforeCamera, camera, 10);
+        var front = Panel(canvas, new Colour(0, 1, 0), 20);
+        var back = Panel(canvas, new Colour(1, 0, 0), 0);
+        var quad = SceneObject.CreatePrimitive(PrimitiveKind.Quad);
+        (quad.Transform.Position, quad.Transform.LocalScale) = (new Vector3(0, 0, 9), new Vector3(4));
+        var renderer = (MeshRenderer)quad.FindComponent(typeof(MeshRenderer))!;
+        renderer.SharedMaterial = new Material(Canvas.DefaultMaterial()) { Colour = new Colour(0, 0, 1) };
+        (renderer.SortingLayerName, renderer.SortingOrder) = ("Panels", 10);
+        Assert.Equal(new Colour32(0, 255, 0), Draw()(160, 90));
+        front.SortingOrder = 5;
+        Assert.Equal(new Colour32(0, 0, 255), Draw()(160, 90));
+        quad.SetActive(false);
+        front.SceneObject.Layer = 7;
+        camera.CullingMask = ~(1 << 7);
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        Assert.True(back != null);
+    });
+
+    static Colour32 Empty => new(0, 0, 0);
+
+    static Canvas Panel(Canvas parent, Colour colour, int order)
+    {
+        var rect = UiWorld.Below(parent, "panel", 100, 100, typeof(Image), typeof(Canvas));
+        UiWorld.Get<Image>(rect).Colour = colour;
+        var canvas = UiWorld.Get<Canvas>(rect);
+        (canvas.OverrideSorting, canvas.SortingLayerName, canvas.SortingOrder) = (true, "Panels", order);
+        return canvas;
+    }
+
     static Canvas Screen(int width, int height)
     {
         Runtime.Current.Rendering.ScreenSize = (width, height);
-        return (Canvas)new SceneObject("Canvas").AddComponent(typeof(Canvas));
+        var canvas = (Canvas)new SceneObject("Canvas").AddComponent(typeof(Canvas));
+        canvas.RenderMode = CanvasRenderMode.OverScreen;
+        return canvas;
     }
 
     static Image Coloured(Component parent, string name, float x, float y, float width, float height, Colour colour)

@@ -95,8 +95,11 @@ public sealed class PointerTests : PointerWorld
         canvas.Enabled = false;
         canvas.HitGraphics.Remove(box);
         Assert.Null(Hit(50, 50));
+        Box(panel, "new", 20, 20, 10, 10);
+        Step();
         canvas.Enabled = true;
         Assert.Equal("box", Hit(50, 50));
+        Assert.Equal("new", Hit(25, 25));
         canvas.HitGraphics.Remove(box);
         Assert.Null(Hit(50, 50));
     }

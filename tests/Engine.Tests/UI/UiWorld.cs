@@ -10,6 +10,7 @@ public abstract class UiWorld : IDisposable
         Runtime.Reset();
         Runtime.Current.Rendering.ScreenSize = (1280, 720);
         Root = (Canvas)new SceneObject("Canvas").AddComponent(typeof(Canvas));
+        Root.RenderMode = CanvasRenderMode.OverScreen;
     }
 
     internal Canvas Root { get; }

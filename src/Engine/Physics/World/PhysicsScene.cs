@@ -174,8 +174,11 @@ internal sealed class PhysicsScene
         runtime.Moves.Drain(MoveWatch.Collider, passOver);
     }
 
-    float DistanceAlong(Ray ray)
+    /// <summary>All colliders here are solid.</summary>
+    float DistanceAlong(Ray ray, BlockingObjects kinds)
     {
+        if (!kinds.HasFlag(BlockingObjects.Solid))
+            return float.PositiveInfinity;
         Sync();
         return Search.RayCast(ray.Origin, ray.Direction, float.PositiveInfinity, new QueryFilter(Physics.DefaultLayers), out var hit)
             ? hit.Distance : float.PositiveInfinity;

@@ -74,7 +74,7 @@ public sealed partial class Canvas : IDrawn
     void UpdateSlot()
     {
         var rendering = Runtime.Current.Rendering;
-        var isShown = IsRunning && mesh.Batches.Count > 0;
+        var isShown = IsShown && mesh.Batches.Count > 0;
         if (isOverlay != (isShown && IsOverScreen))
         {
             isOverlay = !isOverlay;

@@ -47,7 +47,9 @@ public sealed partial class Canvas
     void PlaceAt(Vector3 position, Quaternion rotation, float scale)
     {
         var rect = Rect;
-        if (rect.Position != position)
+
+        // Reading back a place that went through the parents' matrices gives nearly, not exactly, the same.
+        if (Vector3.Distance(rect.Position, position) > 1e-6f * Math.Max(position.Length(), 1))
             rect.Position = position;
         if (rect.LocalScale.X != scale)
             rect.LocalScale = new Vector3(scale);

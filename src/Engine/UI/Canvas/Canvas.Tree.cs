@@ -26,6 +26,9 @@ public sealed partial class Canvas
 
     internal HitList HitList { get; } = new();
 
+    /// <summary>Switched on, and all canvases above too.</summary>
+    internal bool IsShown => IsRunning && (parentCanvas == null || parentCanvas.IsShown);
+
     /// <summary>The canvas whose mesh holds this one's graphics: itself, unless it is nested and sorts with its parent.</summary>
     internal Canvas Sorter => IsRoot || overrideSorting ? this : parentCanvas!.Sorter;
 
@@ -46,12 +49,11 @@ public sealed partial class Canvas
     /// <summary>Gives each graphic its place in the drawing order, for hits that come before the next join too.</summary>
     internal void Number()
     {
-        if (!isNumberingOld)
+        if (!isNumberingOld || !IsShown)
             return;
         isNumberingOld = false;
         var next = 0;
-        if (IsRunning)
-            Number(Rect.Node, ref next);
+        Number(Rect.Node, ref next);
     }
 
     /// <summary>A rectangle of this canvas moved, and with it everything below. A moving root changes one matrix only.</summary>
@@ -81,6 +83,7 @@ public sealed partial class Canvas
     {
         Runtime.Current.Canvases.Add(this);
         Place();
+        MarkOrderChanged();
         MarkBelow(Rect);
         RegisterGraphics(Rect.Node);
     }
@@ -98,6 +101,7 @@ public sealed partial class Canvas
         Rect.OwnCanvas = null;
         UiHierarchy.RefreshCanvas(Rect.Node);
         ParentCanvas = null;
+        mesh.Dispose();
     }
 
     /// <summary>All active graphics of this canvas take hits again, also those that were taken out.</summary>

@@ -6,7 +6,7 @@ namespace Kelmo.Engine;
 public sealed partial class Canvas : SwitchableComponent
 {
     [Stored("RenderMode")]
-    CanvasRenderMode renderMode;
+    CanvasRenderMode renderMode = CanvasRenderMode.InWorld;
 
     [Stored("ScaleFactor")]
     float scaleFactor = 1;

@@ -7,5 +7,11 @@ public static class CanvasHost
     {
         /// <summary>Switching the canvas on fills the list with all its active graphics.</summary>
         public HitList HitGraphics => canvas.HitList;
+
+        /// <summary>What the next update will lay out.</summary>
+        public static IReadOnlyList<ICanvasElement> WaitingLayouts => Runtime.Current.Canvases.Layouts.Waiting;
+
+        /// <summary>What the next update will fill anew.</summary>
+        public static IReadOnlyList<ICanvasElement> WaitingGraphics => Runtime.Current.Canvases.Graphics.Waiting;
     }
 }

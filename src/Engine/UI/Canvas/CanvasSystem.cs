@@ -24,8 +24,8 @@ internal sealed class CanvasSystem
     /// <summary>Enabled controls.</summary>
     public List<Selectable> Selectables { get; } = [];
 
-    /// <summary>Distance of the first collider on a ray, infinite when there is none. Set by physics.</summary>
-    public Func<Ray, float>? NearestCollider { get; set; }
+    /// <summary>Distance of the first collider of the given kinds on a ray, infinite when there is none. Set by physics.</summary>
+    public Func<Ray, BlockingObjects, float>? NearestCollider { get; set; }
 
     /// <summary>Rectangle masks in force.</summary>
     public List<RectMask2D> Masks { get; } = [];
@@ -70,7 +70,7 @@ internal sealed class CanvasSystem
             Run(Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender, static element => element.GraphicUpdateComplete());
             Fonts.FollowMoves();
             for (var i = 0; i < canvases.Count; i++)
-                canvases[i].JoinIfNeeded();
+                Guard.Run(canvases[i], static canvas => canvas.JoinIfNeeded());
         }
         finally
         {
@@ -97,7 +97,7 @@ internal sealed class CanvasSystem
     {
         for (var i = 0; i < Masks.Count; i++)
             if (Masks[i].UiRect?.Canvas?.Sorter.NeedsJoin == true)
-                Masks[i].PerformClipping();
+                Guard.Run(Masks[i], static mask => mask.PerformClipping());
     }
 
     void Run(CanvasQueue queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)
@@ -139,7 +139,7 @@ internal sealed class CanvasSystem
         }
     }
 
-    /// <summary>Insertion keeps the order of equals and allocates nothing; the lists are short.</summary>
+    /// <summary>Layouts further up come first: they change what those below have to work with.</summary>
     void SortByDepth() => taken.Sort(static (a, b) => Depth(a.Transform.Node).CompareTo(Depth(b.Transform.Node)));
 
     void ReportLoop()

@@ -17,7 +17,7 @@ public class CanvasRaycaster : UiRaycaster
 
     public override void RayCast(PointerEvent? pointer, List<UiRaycastHit>? into)
     {
-        if (pointer == null || into == null || OwnRect?.OwnCanvas is not { IsRunning: true } canvas)
+        if (pointer == null || into == null || OwnRect?.OwnCanvas is not { IsShown: true } canvas)
             return;
         var camera = EventCamera;
         if (!IsOnScreen(camera, pointer.Position))
@@ -84,7 +84,7 @@ public class CanvasRaycaster : UiRaycaster
 
     float Blocked(Ray ray, Canvas canvas) => BlockingObjects == BlockingObjects.None || canvas.IsOverScreen
         ? float.PositiveInfinity
-        : Runtime.Current.Canvases.NearestCollider?.Invoke(ray) ?? float.PositiveInfinity;
+        : Runtime.Current.Canvases.NearestCollider?.Invoke(ray, BlockingObjects) ?? float.PositiveInfinity;
 
     /// <summary>Front to back.</summary>
     void Find(Canvas canvas, Camera? camera, Vector2 position)

@@ -12,6 +12,7 @@ public class StandardInputModule : InputModule
     PointerTracker? mouse;
     PointerTracker? right;
     PointerTracker? middle;
+    UiEvent? stillSelected;
     MoveDirection held = MoveDirection.None;
     double repeatsAt;
 
@@ -60,13 +61,15 @@ public class StandardInputModule : InputModule
         fingers.Clear();
         mouse?.Hover(null);
         mouse = right = middle = null;
+        stillSelected = null;
     }
 
-    static bool UpdateSelected(EventSystem system)
+    bool UpdateSelected(EventSystem system)
     {
         if (system.SelectedObject is not { } selected)
             return false;
-        var data = new UiEvent(system);
+        var data = stillSelected ??= new UiEvent(system);
+        data.Reset();
         EventDelivery.Send<IUpdateSelectedHandler, UiEvent>(selected, data, static (handler, data) => handler.OnUpdateSelected(data));
         return data.Used;
     }

@@ -101,7 +101,7 @@ public abstract partial class Graphic
                 FillMesh(stream);
             foreach (var part in SceneObject.Parts)
                 if (part is UiMeshEffect effect && part.IsRunning)
-                    effect.ModifyMesh(stream);
+                    Guard.Run((effect, stream), static work => work.effect.ModifyMesh(work.stream));
             CanvasRenderer.SetMesh(stream);
             system.Fills++;
         }

@@ -171,7 +171,7 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     public static Material DefaultSplitAlphaMaterial => Canvas.DefaultCompressedMaterial();
 
     public override Texture? MainTexture =>
-        Shown is { } shown ? shown.Texture : Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
+        Shown is { } shown ? shown.Texture : IsLost ? Texture2D.Black : Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
     public bool HasBorder => Shown is { } shown && shown.Border != Vector4.Zero;
 
@@ -196,6 +196,9 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     protected internal override void OnCreated() => AfterDeserialise();
 
     Sprite? Shown => overrideSprite.OrNull() ?? sprite.OrNull();
+
+    /// <summary>The sprite was unloaded: then nothing is seen, not a plain rectangle.</summary>
+    bool IsLost => sprite is not null && !sprite.IsAlive;
 
     /// <summary>Stretched kinds want the whole sprite, those with fixed edges room for the edges.</summary>
     Vector2 PreferredSize

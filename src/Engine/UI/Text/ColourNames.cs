@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Kelmo.Engine;
 
 /// <summary>Colours as people write them in texts: a name, or # with three, four, six or eight hexadecimal digits.</summary>
-internal static class ColourNames
+public static class ColourNames
 {
     static readonly Dictionary<string, uint> Known = new(StringComparer.OrdinalIgnoreCase)
     {

@@ -77,15 +77,17 @@ public sealed partial class TextGenerator
         for (var i = start; i < end; i++)
             if (!looks[i].IsTag)
                 size = Math.Max(size, looks[i].Size);
-        lines.Add(new TextLine(start, end, 0, 0, width, font.LineHeightAt(size == 0 ? baseSize : size)));
+        if (size == 0)
+            size = baseSize;
+        lines.Add(new TextLine(start, end, 0, 0, width, font.LineHeightAt(size), size));
     }
 
-    /// <summary>Drops lines that do not fit, aligns the rest within the rectangle around the pivot.</summary>
+    /// <summary>Drops lines whose characters do not fit, aligns the rest within the rectangle around the pivot.</summary>
     void PlaceLines(Vector2 room)
     {
         var count = lines.Count;
         if (settings.VerticalOverflow != VerticalOverflow.Overflow)
-            while (count > 0 && HeightOf(count) > room.Y + 0.5f)
+            while (count > 0 && HeightOf(count) - lines[count - 1].Height + lines[count - 1].Size > room.Y + 0.5f)
                 count--;
         lines.RemoveRange(count, lines.Count - count);
 
@@ -126,11 +128,7 @@ public sealed partial class TextGenerator
         pens.Clear();
         foreach (var line in lines)
         {
-            var largest = 0;
-            for (var i = line.Start; i < line.End; i++)
-                if (!looks[i].IsTag)
-                    largest = Math.Max(largest, looks[i].Size);
-            var baseLine = line.Top - font.AscentAt(largest == 0 ? baseSize : largest);
+            var baseLine = line.Top - font.AscentAt(line.Size);
             var pen = line.Left;
             for (var i = line.Start; i < line.End; i++)
             {

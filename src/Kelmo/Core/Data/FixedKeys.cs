@@ -19,13 +19,16 @@ public static class FixedKeys
     /// <summary>The 16 bytes under which game messages are encrypted.</summary>
     public static ReadOnlySpan<byte> Message => values.MessageBytes;
 
+    /// <summary>The client's id at an outside crash service.</summary>
+    public static string CrashReportApp => values.CrashReportApp;
+
     static Values Load()
     {
         using var file = typeof(FixedKeys).Assembly.GetManifestResourceStream("keys.json")!;
         return JsonSerializer.Deserialize<Values>(file, JsonSerializerOptions.Web)!;
     }
 
-    sealed record Values(uint PackageText, uint TableStore, string Message)
+    sealed record Values(uint PackageText, uint TableStore, string Message, string CrashReportApp)
     {
         public byte[] MessageBytes { get; } = Convert.FromHexString(Message);
     }

@@ -13,7 +13,7 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
     {
         mesh.Clear();
         var rect = sorter.Rect;
-        if (sorter.IsRunning)
+        if (sorter.IsShown)
             Walk(rect.Node, sorter.IsRoot ? Matrix.Identity : ToRoot(rect.Node.Parent!), AlphaAbove(rect.Node), 0, sorter);
         mesh.Finish();
     }

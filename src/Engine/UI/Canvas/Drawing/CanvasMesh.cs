@@ -17,6 +17,9 @@ internal sealed class CanvasMesh : IDisposable
     /// <summary>Around all vertices.</summary>
     public Bounds Bounds { get; private set; }
 
+    public ReadOnlySpan<UiVertex> Vertices =>
+        MemoryMarshal.Cast<StreamVertex, UiVertex>(CollectionsMarshal.AsSpan(stream.Vertices));
+
     public int VertexCount => stream.Vertices.Count;
 
     public int IndexCount => stream.Indices.Count;
@@ -86,7 +89,7 @@ internal sealed class CanvasMesh : IDisposable
             var item = new DrawItem
             {
                 Geometry = stream.Part(draw.Device, batch.FirstIndex, batch.IndexCount),
-                Material = batch.Material,
+                Material = batch.Material.OrNull() ?? Canvas.DefaultMaterial(),
                 Block = textures[i],
                 Object = place,
                 Queue = Queue,

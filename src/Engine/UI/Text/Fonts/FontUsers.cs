@@ -38,6 +38,8 @@ internal sealed class FontUsers
         for (var i = 0; i < users.Count; i++)
         {
             var (font, labels) = users[i];
+            if (!font.IsAlive)
+                continue;
             for (var round = 0; round < MostRounds && font.ReportMoves(); round++)
                 for (var n = 0; n < labels.Count; n++)
                     Guard.Run(labels[n], static label => label.FontTextureChanged());

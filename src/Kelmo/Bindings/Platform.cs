@@ -1,0 +1,8 @@
+using Kelmo;
+using Kelmo.Lua;
+
+[assembly: LuaClass("", typeof(PlatformInfo))]
+[assembly: LuaClass("", typeof(Singleton<PlatformInfo>), Name = "PlatformInfoSingleton")]
+[assembly: LuaClass("", typeof(PlatformSdkBridge))]
+[assembly: LuaClass("", typeof(Singleton<PlatformSdkBridge>), Name = "PlatformSdkBridgeSingleton")]
+[assembly: LuaMember(typeof(PlatformSdkBridge), nameof(PlatformSdkBridge.EmptyQuery), Name = "CallJava")]

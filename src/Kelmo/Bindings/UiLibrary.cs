@@ -1,0 +1,36 @@
+using Kelmo.Lua;
+using UILib;
+
+[assembly: LuaClass("UILib", typeof(Image), Hide = [nameof(Image.MainTexture)])]
+[assembly: LuaClass("UILib", typeof(RawImage))]
+[assembly: LuaClass("UILib", typeof(RawImageBorder))]
+[assembly: LuaClass("UILib", typeof(ColorGraphic))]
+[assembly: LuaClass("UILib", typeof(EmptyGraphic))]
+[assembly: LuaClass("UILib", typeof(PolygonGraphic))]
+[assembly: LuaClass("UILib", typeof(Mask))]
+[assembly: LuaClass("UILib", typeof(RectMask2D))]
+[assembly: LuaClass("UILib", typeof(Outline))]
+[assembly: LuaClass("UILib", typeof(Shadow))]
+[assembly: LuaClass("UILib", typeof(PositionAsUV1))]
+
+[assembly: LuaClass("UILib", typeof(Text))]
+[assembly: LuaClass("UILib", typeof(Button))]
+[assembly: LuaClass("UILib", typeof(Dropdown))]
+[assembly: LuaClass("UILib", typeof(InputField))]
+[assembly: LuaClass("UILib", typeof(Scrollbar))]
+[assembly: LuaClass("UILib", typeof(ScrollRect))]
+[assembly: LuaClass("UILib", typeof(Selectable))]
+[assembly: LuaClass("UILib", typeof(Slider))]
+[assembly: LuaClass("UILib", typeof(Toggle))]
+[assembly: LuaClass("UILib", typeof(ToggleGroup))]
+
+[assembly: LuaClass("UILib", typeof(AspectRatioFitter))]
+[assembly: LuaClass("UILib", typeof(ContentSizeFitter))]
+[assembly: LuaClass("UILib", typeof(LayoutElement))]
+[assembly: LuaClass("UILib", typeof(GridLayoutGroup))]
+[assembly: LuaClass("UILib", typeof(HorizontalLayoutGroup))]
+[assembly: LuaClass("UILib", typeof(VerticalLayoutGroup))]
+
+[assembly: LuaClass("UILib", typeof(TextLink))]
+[assembly: LuaClass("UILib", typeof(ToggleViewGovern))]
+[assembly: LuaClass("UILib", typeof(UISequenceFrame))]

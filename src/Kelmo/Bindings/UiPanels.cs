@@ -1,0 +1,31 @@
+using Kelmo;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+[assembly: LuaClass("UI", typeof(UIRoot))]
+[assembly: LuaClass("UI", typeof(UIPanel))]
+[assembly: LuaClass("UI", typeof(UIResManager))]
+[assembly: LuaClass("UI", typeof(UIDepth))]
+[assembly: LuaDelegate("Delegates", typeof(Action<UIResRequest>), Name = "RequestAction")]
+
+[assembly: LuaClass("UI", typeof(UIUtil))]
+[assembly: LuaClass("UI", typeof(UISceneObjectUtil))]
+[assembly: LuaClass("UI", typeof(UITransformUtil))]
+[assembly: LuaClass("UI", typeof(UIRectTransformUtil))]
+[assembly: LuaClass("UI", typeof(UIComponentUtil))]
+[assembly: LuaClass("UI", typeof(UIColorUtil))]
+
+[assembly: LuaClass("UI", typeof(ButtonLuaListener))]
+[assembly: LuaClass("UI", typeof(ClickLuaListener))]
+[assembly: LuaClass("UI", typeof(DragLuaListener))]
+[assembly: LuaClass("UI", typeof(EventLuaListener))]
+[assembly: LuaClass("UI", typeof(DropdownLuaListener))]
+[assembly: LuaClass("UI", typeof(InputFieldLuaListener))]
+[assembly: LuaClass("UI", typeof(ToggleLuaListener))]
+[assembly: LuaDelegate("UI.DragLuaListener", typeof(DragLuaListener.PointerEventDataDelegate))]
+
+[assembly: LuaClass("UI", typeof(PenetrateClickEventer))]
+[assembly: LuaClass("UI", typeof(PenetratePointerEventer))]
+[assembly: LuaClass("UI", typeof(PenetrateDragEventer))]
+[assembly: LuaClass("UI", typeof(PenetrateEventer))]
+[assembly: LuaClass("UI", typeof(PenetrateScrollRectEventer))]

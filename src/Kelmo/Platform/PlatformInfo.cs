@@ -1,0 +1,133 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>What scripts and the host ask about device and platform.</summary>
+public class PlatformInfo : Singleton<PlatformInfo>
+{
+    const string SmallDeviceTag = "small";
+    const int SmallMemory = 512;
+
+    static bool? isLowMemoryDevice;
+
+    /// <summary>Scripts know the client as that of a phone, also on a desktop.</summary>
+    public static PlatformType GetPlatformType() => PlatformType.ANDROID;
+
+    public bool Is64BitRuntime() => Environment.Is64BitProcess;
+
+    public bool Is64Bit() => Environment.Is64BitProcess;
+
+    public string GetClientUid() => AndroidBridge.GetClientUid();
+
+    /// <summary>Not measured here: always 0.</summary>
+    public int GetMemoryUsage() => 0;
+
+    public float GetNativeMegabytes1() => AndroidBridge.GetNativeMegabytes1();
+
+    public float GetNativeMegabytes2() => AndroidBridge.GetNativeMegabytes2();
+
+    public float GetNativeMegabytes3() => AndroidBridge.GetNativeMegabytes3();
+
+    public bool IsWifiNetwork() => AndroidBridge.IsWifiNetwork();
+
+    public bool Is2GNetwork() => AndroidBridge.Is2GNetwork();
+
+    public bool Is3GNetwork() => AndroidBridge.Is3GNetwork();
+
+    public bool Is4GNetwork() => AndroidBridge.Is4GNetwork();
+
+    public void SendNativeText1(string? text) => AndroidBridge.SendNativeText1(text);
+
+    public string GetCachedNativeString() => AndroidBridge.GetCachedNativeString();
+
+    public string GetNativeString2() => AndroidBridge.GetNativeString2();
+
+    public string GetBridgePlatformTag() => AndroidBridge.GetPlatformTag();
+
+    public string GetDeviceModel() => SystemInfo.DeviceModel;
+
+    public Vector2 GetNativePoint2() => AndroidBridge.GetNativePoint2();
+
+    public Vector2 GetNativePoint1() => AndroidBridge.GetNativePoint1();
+
+    public double GetNativeFloat1() => AndroidBridge.GetNativeFloat1();
+
+    public int GetNativeInt2() => AndroidBridge.GetNativeInt2();
+
+    public string GetTempSubdirectory() => Application.TemporaryPath + "/";
+
+    public string PersistentPath(string relativePath) => ClientUtil.PersistentPath(relativePath);
+
+    public bool FileExists(string? path) => File.Exists(path);
+
+    public string GetPlatformTag() => AndroidBridge.GetPlatformTag();
+
+    public string GetNativeString1() => AndroidBridge.GetNativeString1();
+
+    public int GetAppVersion() => ClientConfig.GetAppVersion();
+
+    public int GetResourceVersion() => ClientConfig.GetResourceVersion();
+
+    public string GetNativeString4() => AndroidBridge.GetNativeString4();
+
+    public void SendNativeText4(string? text) => AndroidBridge.SendNativeText4(text);
+
+    public string GetNativeString3() => AndroidBridge.GetNativeString3();
+
+    public int GetNativeInt1() => AndroidBridge.GetNativeInt1();
+
+    /// <summary>At most once a run.</summary>
+    public void UploadLastLog(string? userName) => PlatformMsgHandler.GetInstance()!.StartPostUpload(userName);
+
+    public void SendNativeText2(string? text)
+    {
+        ClientLog.Info(nameof(SendNativeText2));
+        AndroidBridge.SendNativeText2(text);
+    }
+
+    public void SendNativeText3(string? text)
+    {
+        ClientLog.Info(nameof(SendNativeText3));
+        AndroidBridge.SendNativeText3(text);
+    }
+
+    public void EmptyCall()
+    {
+    }
+
+    /// <summary>Decided at the first call. Only one kind of device can be one, and this platform is none of them.</summary>
+    public bool IsLowMemoryDevice()
+    {
+        if (isLowMemoryDevice is { } known)
+            return known;
+        var isLow = GetPlatformTag() == SmallDeviceTag && GraphicsQuality.mSystemMemoryMB <= SmallMemory;
+        if (isLow)
+            ClientLog.Info("{0} has only {1} MB of memory", GetPlatformTag(), GraphicsQuality.mSystemMemoryMB);
+        isLowMemoryDevice = isLow;
+        return isLow;
+    }
+
+    /// <summary>For a file in persistent storage. False when the folder cannot be made.</summary>
+    public bool EnsureFileDirectory(string relativePath)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(ClientUtil.PersistentPath(relativePath))!);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Info("No folder for {0}: {1}", relativePath, exception.Message);
+            return false;
+        }
+    }
+
+    public void ClearCacheDirectories() => AndroidBridge.ClearCacheDirectories();
+
+    public void RestartApplication() => AndroidBridge.RestartApplication();
+
+    public bool FixedFalse() => false;
+
+    internal string GetSdkValue() => PlatformSdkBridge.CurrentInstance.CallJava("GetSdkValue", "", "");
+}

@@ -1,0 +1,88 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+public sealed partial class PlatformMsgHandler
+{
+    const string LastLog = "last_client.log";
+    const int WebLogSeconds = 10;
+    const int UploadMilliseconds = 60_000;
+
+    static bool is_upload_last_log;
+
+    /// <summary>Reports the first start of an installation, once; the answer does not matter.</summary>
+    public static void WebLog()
+    {
+        // The id is not logged: the log is uploaded.
+        var uid = PlatformInfo.CurrentInstance.GetClientUid();
+        ClientLog.Info("PlatformMsgHandler WebLog, client_uid: {0}", uid.Length > 0 ? "***" : "");
+        if (uid.Length == 0)
+        {
+            ClientLog.Info("PlatformMsgHandler WebLog client_uid is empty");
+            return;
+        }
+
+        var index = ResourceIndexManager.CurrentInstance;
+        if (index.IsWebLogSent())
+        {
+            ClientLog.Info("PlatformMsgHandler WebLog log before");
+            return;
+        }
+
+        var request = new HttpFormRequest();
+        request.SetUrl(ClientConfig.mWebLogUrl ?? "");
+        request.SetField("ditch_name", Uri.EscapeDataString(ClientConfig.mChannelName ?? ""));
+        request.SetField("client_uid", Uri.EscapeDataString(uid));
+        request.SetField("client_type", Uri.EscapeDataString(PlatformInfo.CurrentInstance.GetDeviceModel()));
+        request.SetField("ac", "init_loading");
+        request.SetTimeout(WebLogSeconds);
+        request.SetAttemptCount(3);
+        request.Send();
+        index.SetWebLogSent(1);
+        ClientLog.Info("PlatformMsgHandler WebLog success");
+    }
+
+    /// <summary>Uploads the log of the run before, at most once a run.</summary>
+    public void StartPostUpload(string? userName)
+    {
+        if (is_upload_last_log)
+            return;
+        if (!ClientConfig.mLogUploadEnabled)
+        {
+            ClientLog.Info("upload log ===> False Open");
+            return;
+        }
+
+        var info = PlatformInfo.CurrentInstance;
+        var form = new WebForm { IsMultipart = true };
+        form.AddField("appName", "k2w_game");
+        form.AddField("appVersion", ClientConfig.GetAppVersion().ToString());
+        form.AddField("client_uid", info.GetClientUid());
+        form.AddField("deviceInfo", info.GetDeviceModel());
+        form.AddField("ditch_name", ClientConfig.mChannelName);
+        form.AddField("fileType", "log");
+        form.AddField("game", "t7wgame");
+        form.AddField("netType", info.Is2GNetwork() ? "2g" : info.IsWifiNetwork() ? "wifi" : "default");
+        form.AddField("problemMsg", "log upload");
+        form.AddField("platUserName", userName);
+        var log = ClientUtil.PersistentPath(LastLog);
+        if (File.Exists(log))
+            form.AddFile("clientLog", File.ReadAllBytes(log), "clientLog.dat");
+        HttpWorkerPool.CurrentInstance.Request(
+            ClientConfig.mLogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
+        is_upload_last_log = true;
+        ClientLog.Info("upload log ===> StartPostUpload");
+    }
+
+    /// <summary>Keeps a crash report of the engine as a file of its own.</summary>
+    public void BackUpDumpFile(DateTime time, string? report)
+    {
+        if (string.IsNullOrEmpty(report))
+            return;
+        var name = $"dump{time:MM/dd/yyyy HH:mm:ss}.crash".Replace('/', '_').Replace(' ', '_').Replace(':', '_');
+        var folder = Directory.CreateDirectory(ClientUtil.PersistentPath("dump"));
+        using var file = new FileStream(
+            Path.Combine(folder.FullName, name), FileMode.CreateNew, FileAccess.Write, FileShare.ReadWrite);
+        file.Write(System.Text.Encoding.UTF8.GetBytes(report));
+    }
+}

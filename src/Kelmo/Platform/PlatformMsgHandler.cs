@@ -1,0 +1,140 @@
+using System.Text;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>
+/// Receives the messages of the host activity and the news of the window, and hands them to the scripts and to those
+/// they are meant for.
+/// </summary>
+public sealed partial class PlatformMsgHandler : ScriptComponent
+{
+    /// <summary>The object that the host sends its messages to.</summary>
+    public const string ObjectName = "GameMain";
+
+    static PlatformMsgHandler? instance;
+    static LuaFunctionRef? onHttpResponse;
+
+    bool isPause;
+    bool isFocus;
+
+    /// <summary>The player has accepted the privacy terms.</summary>
+    public static bool privacyConfirm { get; set; }
+
+    /// <summary>None before <see cref="Init"/>, or when there is no object of its name.</summary>
+    public static PlatformMsgHandler? GetInstance()
+    {
+        if (instance == null)
+            instance = SceneObject.Find(ObjectName).OrNull()?.FindComponent<PlatformMsgHandler>();
+        return instance;
+    }
+
+    public static void Init()
+    {
+        var target = SceneObject.Find(ObjectName);
+        if (target != null && target.FindComponent<PlatformMsgHandler>() == null)
+            target.AddComponent<PlatformMsgHandler>();
+        ReadCrashSwitches();
+    }
+
+    public static void SetHttpCallBack(LuaFunctionRef? function) => onHttpResponse = function;
+
+    protected override void OnEnabled() => isPause = isFocus = false;
+
+    protected override void OnFrame()
+    {
+        while (HostActivity.Current.TakeMessage(out var message))
+            Receive(message.Method, message.Text);
+    }
+
+    protected override void OnFocus(bool hasFocus) => isFocus = hasFocus;
+
+    protected override void OnPause(bool isPaused)
+    {
+        isPause = isPaused;
+        ClientLog.Info("Paused: {0}, in focus: {1}", isPause, isFocus);
+        ScriptHost.Instance?.CallFunction("OnBackstageFlag", isPaused);
+        if (isPaused)
+            PlatformSdkBridge.CurrentInstance.CallPauseCallback();
+        else
+            PlatformSdkBridge.CurrentInstance.CallResumeCallback();
+    }
+
+    void Receive(string method, string? text)
+    {
+        switch (method)
+        {
+            case "LoginResult":
+                PlatformSdkBridge.CurrentInstance.OnLoginResult(text);
+                break;
+            case "PrivacyConfirm":
+                ClientLog.Info("PlatformMsgHandler PrivacyConfirm {0}", text);
+                privacyConfirm = text == "true";
+                WebLog();
+                break;
+            case "ImagePicker_OnPickFinish":
+                ClientLog.Info(">>>>><<<<< ImagePicker_OnPickFinish -> {0}", text);
+                ImagePickerBridge.OnPickFinish(text);
+                break;
+            case "SoundRecorderHelper_OnRecordFinish":
+                VoiceRecorder.OnRecordFinish();
+                break;
+            case "SoundRecorderHelper_VolumeChanged":
+                VoiceRecorder.OnVolumeChanged();
+                break;
+            case "OnStart" or "OnPause" or "OnStop" or "OnRestart" or "OnResume":
+                ClientLog.Info("PlatformMsgHandler>>>>><<<<< {0} -> ", method);
+                break;
+            case "QuitGame":
+                ClientLog.Info("QuitGame begin");
+                Application.Quit();
+                break;
+            case "ClearVersionFile":
+                Application.Quit();
+                break;
+            case "HttpGetResponse":
+                HandHttpResponse(text);
+                break;
+            case "CallScriptFunc":
+                PlatformSdkBridge.CurrentInstance.ForwardScriptMessage(text);
+                break;
+            case "TeaDecodeText":
+                DecodeText(text ?? "");
+                break;
+            case "DeleteDir":
+                if (!ClientFolder.TryEmpty(text))
+                    ClientLog.Warning("{0} is no folder of the client's.", text);
+                break;
+            case "StartPostUpload":
+                StartPostUpload(text);
+                break;
+            default:
+                ClientLog.Warning("The host sends {0}, which the client does not know.", method);
+                break;
+        }
+    }
+
+    // Only the length is logged: the log is uploaded, and responses may hold secrets.
+    static void HandHttpResponse(string? response)
+    {
+        ClientLog.Info("HttpGetResponse callback response = {0}", $"{response?.Length ?? 0} characters");
+        var hasFailed = response is null or "" or "error";
+        var text = hasFailed ? "" : response!;
+        if (LuaReference.IsSet(onHttpResponse))
+            onHttpResponse!.Call(hasFailed ? -1 : 1, text, text.Length, true);
+    }
+
+    /// <summary>Answers the host with the plain text of a masked file of the package.</summary>
+    static void DecodeText(string fileName)
+    {
+        if (AndroidBridge.ReadPackageFile(fileName) is not { } bytes)
+        {
+            ClientLog.Warning("The package has no {0} to decode.", fileName);
+            return;
+        }
+
+        BlockScrambler.MaskInPlace(bytes, FixedKeys.PackageText);
+        PlatformSdkBridge.CurrentInstance.CallJava("TeaDecodeText", Encoding.UTF8.GetString(bytes), "");
+    }
+}

@@ -1,0 +1,6 @@
+using Kelmo.Engine;
+
+namespace UILib;
+
+/// <summary>The library's button.</summary>
+public class Button : Kelmo.Engine.Button;

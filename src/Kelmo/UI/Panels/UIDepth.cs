@@ -1,0 +1,29 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Puts everything on and below its object at one place in the drawing order.</summary>
+public class UIDepth : ScriptComponent
+{
+    public UIDepthType type = UIDepthType.Effect;
+
+    /// <summary>Of a sorting layer.</summary>
+    public string? layerName;
+
+    public int sortingOrder;
+
+    public void SetDepth(UIDepthType type, string? layerName, int sortingOrder)
+    {
+        (this.type, this.layerName, this.sortingOrder) = (type, layerName, sortingOrder);
+        if (type == UIDepthType.UI)
+        {
+            var canvas = SceneObject.FindOrAdd<Canvas>();
+            (canvas.OverrideSorting, canvas.SortingLayerName, canvas.SortingOrder) = (true, layerName ?? "", sortingOrder);
+        }
+        else if (type == UIDepthType.Effect)
+        {
+            foreach (var renderer in SceneObject.ComponentsBelow<Renderer>())
+                (renderer.SortingLayerName, renderer.SortingOrder) = (layerName ?? "", sortingOrder);
+        }
+    }
+}

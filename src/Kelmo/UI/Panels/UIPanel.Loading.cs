@@ -1,0 +1,188 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+// How the view and the pictures on it arrive.
+public sealed partial class UIPanel
+{
+    /// <summary>A text that names it keeps the font that it has.</summary>
+    const string OwnFont = "own";
+
+    /// <summary>None once the panel is closed.</summary>
+    List<string>? resourceKeys = [];
+
+    SceneObject? ownView;
+    Graphic[]? graphics;
+
+    /// <summary>Only while pictures follow the view: what waits, and for which request.</summary>
+    Dictionary<Graphic, int>? waiting;
+
+    /// <summary>Only then, too: the newest request that each graphic shows.</summary>
+    readonly Dictionary<Graphic, int> shown = [];
+
+    /// <summary>Takes what a request has brought. Also for scripts that handle requests themselves.</summary>
+    public void OnResourceLoaded(UIResRequest request)
+    {
+        if (resourceKeys == null)
+            return;
+        resourceKeys.Add(request.key);
+        try
+        {
+            if (request.kind == UIResKind.UIViewPrefab)
+                TakeView((SceneObject)EngineObject.Copy(request.asset!));
+            else if (request.kind == UIResKind.UIPrefab)
+                request.callback.RunOnce(request.asset as SceneObject);
+            else
+                Fill(request);
+        }
+        finally
+        {
+            CountRequest(request);
+        }
+    }
+
+    /// <summary>Loads all pictures and fonts that are named on an object and below it.</summary>
+    /// <param name="function">Called when the last one has come. Never, when there is none.</param>
+    public void LoadGroupReferences(SceneObject group, LuaFunctionRef? function = null)
+    {
+        var references = new ViewReferences(group);
+        if (LuaReference.IsSet(function) && references.Count > 0)
+        {
+            groupLoads ??= [];
+            if (groupLoads.ContainsKey(group.InstanceId()))
+                throw new InvalidOperationException($"{group.Name} is being loaded already");
+            groupLoads.Add(group.InstanceId(), new GroupLoad(function!, references.Count));
+        }
+
+        foreach (var font in references.DynamicFonts)
+            SetDynamicFont(font.text, font.fontName ?? "");
+        Request(references, group);
+    }
+
+    /// <summary>What cannot be loaded counts as arrived, so that nobody waits for it. A missing view gets a stand-in.</summary>
+    internal void OnResourceMissing(UIResRequest request)
+    {
+        request.callback?.Dispose();
+        if (resourceKeys == null)
+            return;
+        if (request.kind == UIResKind.UIViewPrefab)
+            TakeView(MissingView.Make(request.key));
+        else if (request.Target is { } target)
+            StopWaiting(target, request);
+        CountRequest(request);
+    }
+
+    void TakeView(SceneObject view)
+    {
+        EngineObject.Destroy(ownView);
+        (viewArrived, isLoaded) = (true, false);
+        ownView = view;
+        AttachView(view);
+        LoadViewReferences(new ViewReferences(view));
+    }
+
+    void LoadViewReferences(ViewReferences references)
+    {
+        // What is in the cache arrives within the requests: everything has to be counted before.
+        (expectedLoads, finishedLoads) = (progressive ? 0 : references.Count, 0);
+        if (progressive)
+            WaitFor(references);
+        foreach (var font in references.DynamicFonts)
+            if (font.fontName != OwnFont)
+                SetDynamicFont(font.text, font.fontName ?? "");
+        Request(references, null);
+        if (expectedLoads > 0 || IsClosed)
+            return;
+        if (!progressive)
+            Tell(ResourcesFunction);
+        FinishLoading();
+    }
+
+    void WaitFor(ViewReferences references)
+    {
+        waiting = [];
+        var serial = requestSerial;
+        foreach (var graphic in references.Targets)
+        {
+            serial++;
+            if (graphic != null)
+                waiting.TryAdd(graphic, serial);
+        }
+    }
+
+    void Request(ViewReferences references, SceneObject? group)
+    {
+        foreach (var sprite in references.Sprites)
+            SetSprite(sprite.image, sprite.atlasName ?? "", sprite.spriteName ?? "", group);
+        foreach (var texture in references.Textures)
+            SetTexture(texture.rawImage, texture.dirName ?? "", texture.textureName ?? "", group);
+        foreach (var font in references.StaticFonts)
+            SetStaticFont(font.text, font.fontName ?? "", group);
+    }
+
+    void Fill(UIResRequest request)
+    {
+        if (request.Target is not { } target)
+        {
+            request.callback?.Dispose();
+            return;
+        }
+
+        StopWaiting(target, request);
+        if (progressive && shown.GetValueOrDefault(target) >= request.serial)
+        {
+            request.callback?.Dispose();
+            return;
+        }
+
+        switch (target)
+        {
+            case UILib.Image image:
+                UIComponentUtil.SetSprite(image, (request.asset as UILib.UIAtlasHolder).OrNull()?.GetSprite(request.secondName));
+                break;
+            case UILib.RawImage image:
+                UIComponentUtil.SetTexture(image, request.asset as Texture);
+                break;
+            case UILib.Text text:
+                text.Font = request.asset as Font;
+                break;
+        }
+
+        if (progressive)
+            shown[target] = request.serial;
+        request.callback.RunOnce(target);
+    }
+
+    void StopWaiting(Graphic target, UIResRequest request)
+    {
+        if (waiting == null || waiting.GetValueOrDefault(target) != request.serial || !waiting.Remove(target) || waiting.Count > 0)
+            return;
+        waiting = null;
+        Tell(ResourcesFunction);
+    }
+
+    void CountRequest(UIResRequest request)
+    {
+        if (viewArrived && !isLoaded && request.kind != UIResKind.UIViewPrefab && ++finishedLoads == expectedLoads)
+        {
+            Tell(ResourcesFunction);
+            FinishLoading();
+        }
+
+        if (request.group is not { } group || groupLoads?.GetValueOrDefault(group.InstanceId()) is not { } load
+            || ++load.Arrived < load.Total)
+            return;
+        groupLoads.Remove(group.InstanceId());
+        load.Function.RunOnce();
+    }
+
+    void FinishLoading()
+    {
+        if (viewObject == null)
+            return;
+        (isLoaded, isLoading) = (true, false);
+        graphics = viewObject.ComponentsBelow<Graphic>(true);
+        Tell(LoadedFunction);
+    }
+}

@@ -1,0 +1,4 @@
+namespace UILib;
+
+/// <summary>Marks classes whose fields a view binder fills.</summary>
+public interface UIBindTarget;

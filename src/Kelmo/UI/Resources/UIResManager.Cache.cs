@@ -1,0 +1,109 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// What is in memory, and when it goes.
+public sealed partial class UIResManager
+{
+    const float SecondsBetweenChecks = 1;
+
+    readonly Dictionary<string, UICachedAsset> cache = new(StringComparer.Ordinal);
+    readonly Dictionary<string, UIBundleRef> bundles = new(StringComparer.Ordinal);
+    readonly HashSet<string> pinned = new(StringComparer.Ordinal);
+    readonly List<UICachedAsset> unusedAssets = [];
+
+    /// <summary>Templates that left the cache while scripts may still copy them: they are found again, not loaded twice.</summary>
+    readonly Dictionary<string, SceneObject> handedOut = new(StringComparer.Ordinal);
+
+    float lastCheck;
+
+    /// <summary>Sprites and textures in memory, for tests.</summary>
+    internal int CachedCount => cache.Count;
+
+    /// <summary>Bundles that the UI holds, for tests.</summary>
+    internal int BundleCount => bundles.Count;
+
+    public void ReleaseAssets(List<string> keys)
+    {
+        foreach (var key in keys)
+            ReleaseAsset(key);
+    }
+
+    /// <summary>Gives back one use. Some seconds after the last one the asset is unloaded.</summary>
+    public void ReleaseAsset(string key)
+    {
+        if (!pinned.Contains(key) && cache.TryGetValue(key, out var cached) && cached.Release(GameClock.RealTime)
+            && !unusedAssets.Contains(cached))
+            unusedAssets.Add(cached);
+    }
+
+    /// <summary>Keeps the asset of a request when its panel wants that, or when there is no panel.</summary>
+    public void PinRequestAsset(UIResRequest request)
+    {
+        if (request.panel is not { KeepsAssets: false })
+            PinAsset(request.key);
+    }
+
+    /// <summary>The asset stays from now on.</summary>
+    public void PinAsset(string key) => pinned.Add(key);
+
+    UICachedAsset Store(string key, string bundlePath, EngineObject asset)
+    {
+        var cached = new UICachedAsset(key, bundlePath, asset);
+        cache.Add(key, cached);
+        return cached;
+    }
+
+    void Expire()
+    {
+        var now = GameClock.RealTime;
+        if (now <= lastCheck + SecondsBetweenChecks)
+            return;
+        lastCheck = now;
+        for (var i = unusedAssets.Count - 1; i >= 0; i--)
+        {
+            var cached = unusedAssets[i];
+            if (cached.RefCount == 0 && !pinned.Contains(cached.Key))
+            {
+                if (!cached.IsExpired(now))
+                    continue;
+                Unload(cached);
+            }
+
+            unusedAssets.RemoveAt(i);
+        }
+
+        ExpireTextures(now);
+        foreach (var (path, bundle) in bundles)
+            if (bundle.ReleaseIfIdle(now))
+                bundles.Remove(path);
+    }
+
+    void Unload(UICachedAsset cached)
+    {
+        cache.Remove(cached.Key);
+        switch (cached.Asset)
+        {
+            case SceneObject template when cached.IsHandedOut:
+                handedOut[cached.Key] = template;
+                break;
+            case UILib.UIAtlasHolder atlas:
+                foreach (var sprite in atlas.spriteArray)
+                    DestroyNow(sprite, true);
+                DestroyNow(atlas.uiAtlas, true);
+                DestroyNow(atlas, true);
+                break;
+            case Font font:
+                DestroyNow(font.Material.OrNull()?.MainTexture, true);
+                DestroyNow(font.Material, true);
+                DestroyNow(font, true);
+                break;
+            default:
+                DestroyNow(cached.Asset, true);
+                break;
+        }
+
+        if (bundles.TryGetValue(cached.BundlePath, out var bundle) && bundle.Release())
+            bundles.Remove(cached.BundlePath);
+    }
+}

@@ -1,0 +1,147 @@
+using System.Collections;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+// Assets that are there when the call returns.
+public sealed partial class UIResManager
+{
+    const string DefaultFont = "default";
+
+    readonly Dictionary<string, Font?> fonts = new(StringComparer.Ordinal);
+
+    public void LoadDefaultFont() => GetFont(DefaultFont);
+
+    /// <summary>Shows a text in a font that draws its characters on demand. A missing one is replaced by the default font.</summary>
+    /// <param name="function">Gets the text.</param>
+    public void ApplyDynamicFont(UILib.Text? text, string fontName, LuaFunctionRef? function)
+    {
+        var font = GetFont(fontName) is { } found ? found : FindDefaultFont();
+        if (text == null)
+        {
+            function?.Dispose();
+            return;
+        }
+
+        text.Font = font;
+        function.RunOnce(text);
+    }
+
+    public void LoadDynamicFonts(params string[] dynamicsFonts)
+    {
+        foreach (var name in dynamicsFonts)
+            GetFont(name);
+    }
+
+    /// <summary>None, after a warning, when there is no such bundle. Whoever asks for it unloads it.</summary>
+    public Bundle? LoadUIBundle(string bundlePath)
+    {
+        var bundle = BundleFile.Open(ResourceIndexManager.CurrentInstance.Locate(FileOf(bundlePath)));
+        if (bundle == null)
+            ClientLog.Warning("There is no bundle {0}", FileOf(bundlePath));
+        return bundle;
+    }
+
+    public SceneObject? LoadTemplate(string path)
+    {
+        var cached = LoadNow(path, ViewFolder + path, TemplateName(path), typeof(SceneObject));
+        if (cached != null)
+            cached.IsHandedOut = true;
+        return cached?.Asset as SceneObject;
+    }
+
+    public UILib.UIAtlasHolder? LoadAtlas(string atlasName) =>
+        LoadNow(AtlasFolder + atlasName, AtlasFolder + atlasName, atlasName, typeof(UILib.UIAtlasHolder))?.Asset
+            as UILib.UIAtlasHolder;
+
+    /// <summary>The use that is counted is given back with <see cref="ReleaseAsset"/>.</summary>
+    public Texture? GetTexture(string folder, string textureName) => LoadTexture(folder, textureName);
+
+    public Texture? LoadTexture(string folder, string textureName) =>
+        LoadNow(TextureKey(folder, textureName), TextureFolder + folder, textureName, typeof(Texture))?.Asset as Texture;
+
+    public Font? LoadStaticFont(string fontName) =>
+        LoadNow(fontName, FontFolder + fontName, fontName, typeof(Font))?.Asset as Font;
+
+    /// <summary>None when the bundle has no such font.</summary>
+    public Font? GetFont(string fontName)
+    {
+        if (fonts.TryGetValue(fontName, out var font))
+            return font;
+        if (LoadUIBundle(FontFolder + fontName) is { } bundle)
+        {
+            font = Load(bundle, fontName, typeof(Font), fontName) as Font;
+            StartRoutine(UnloadLater(bundle));
+        }
+
+        return fonts[fontName] = font;
+    }
+
+    /// <summary>None unless the atlas is in memory.</summary>
+    public Sprite? FindSprite(string atlasName, string spriteName) =>
+        cache.TryGetValue(AtlasFolder + atlasName, out var cached) ? SpriteOf(cached, spriteName) : null;
+
+    /// <param name="key">With which the use of the atlas is given back.</param>
+    public Sprite? GetSprite(string atlasName, string spriteName, out string? key)
+    {
+        var atlas = LoadAtlas(atlasName);
+        key = atlas == null ? null : AtlasFolder + atlasName;
+        return atlas.OrNull()?.GetSprite(spriteName);
+    }
+
+    /// <summary>None, when the atlas has to be loaded first; the completion then asks again.</summary>
+    /// <param name="key">With which the use of the atlas is given back.</param>
+    public Sprite? GetSpriteOrRequest(
+        string atlasName, string spriteName, Action<UIResRequest>? completion, out string? key)
+    {
+        key = null;
+        if (!cache.TryGetValue(AtlasFolder + atlasName, out var cached))
+        {
+            RequestSprite(null, null, atlasName, spriteName, null, null, completion);
+            return null;
+        }
+
+        cached.Retain();
+        key = cached.Key;
+        return SpriteOf(cached, spriteName);
+    }
+
+    /// <summary>Stands in for every font that is missing.</summary>
+    internal Font FindDefaultFont()
+    {
+        if (GetFont(DefaultFont) is { } font)
+            return font;
+        var standard = new Font();
+        fonts[DefaultFont] = standard;
+        return standard;
+    }
+
+    static Sprite? SpriteOf(UICachedAsset cached, string spriteName) =>
+        (cached.Asset as UILib.UIAtlasHolder).OrNull()?.GetSprite(spriteName);
+
+    /// <summary>Text that is being drawn may still read from the bundle.</summary>
+    static IEnumerator UnloadLater(Bundle bundle)
+    {
+        yield return null;
+        yield return null;
+        bundle.Unload(false);
+    }
+
+    /// <summary>Counts one use. None when the bundle has no such asset.</summary>
+    UICachedAsset? LoadNow(string key, string bundlePath, string name, Type type)
+    {
+        if (!cache.TryGetValue(key, out var cached))
+        {
+            PathGuard.Check(bundlePath);
+            var bundle = LoadUIBundle(bundlePath) ?? throw new FileNotFoundException($"there is no bundle {bundlePath}");
+            StartRoutine(UnloadLater(bundle));
+            if (Load(bundle, name, type, key) is not { } asset)
+                return null;
+            cached = Store(key, bundlePath, asset);
+        }
+
+        cached.Retain();
+        return cached;
+    }
+}

@@ -1,0 +1,238 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>
+/// Loads what the UI shows, each bundle once for all who wait for it, and keeps it while it is used. What was loaded for no
+/// panel, or for one that wants to keep it, stays.
+/// </summary>
+public sealed partial class UIResManager : ScriptComponent
+{
+    const string UIFolder = "ui/";
+    const string ViewFolder = "view/";
+    const string AtlasFolder = "atlas/";
+    const string TextureFolder = "texture/";
+    const string FontFolder = "font/";
+
+    static UIResManager? instance;
+    static bool wasMade;
+
+    readonly Dictionary<string, List<UIResRequest>> waiting = new(StringComparer.Ordinal);
+    readonly HashSet<string> reported = new(StringComparer.Ordinal);
+
+    /// <summary>Nothing is left to do once there is an instance.</summary>
+    public void Init()
+    {
+    }
+
+    /// <summary>Loads the template of a panel's view. The panel makes its view of it.</summary>
+    public void RequestViewTemplate(UIPanel panel, string path) =>
+        Request(TemplateRequest(UIResKind.UIViewPrefab, panel, path), DownloadPriority.DownloadPRI_Layout);
+
+    /// <summary>The function is called by the panel and gets the template itself.</summary>
+    public void RequestTemplate(
+        UIPanel? panel, string path, LuaFunctionRef? function = null, Action<UIResRequest>? completion = null)
+    {
+        var request = TemplateRequest(UIResKind.UIPrefab, panel, path);
+        (request.callback, request.completion) = (function, completion);
+        Request(request, DownloadPriority.DownloadPRI_Layout);
+    }
+
+    public void RequestSprite(
+        UIPanel? panel, UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function,
+        SceneObject? group = null, Action<UIResRequest>? completion = null) => Request(new UIResRequest
+        {
+            panel = panel, kind = UIResKind.UIAtlas, key = AtlasFolder + atlasName, bundlePath = AtlasFolder + atlasName,
+            firstName = atlasName, secondName = spriteName, image = image, callback = function, group = group,
+            completion = completion,
+        }, DownloadPriority.DownloadPRI_Layout);
+
+    public void RequestTexture(
+        UIPanel? panel, UILib.RawImage? image, string folder, string textureName, LuaFunctionRef? function,
+        SceneObject? group = null, Action<UIResRequest>? completion = null) => Request(new UIResRequest
+        {
+            panel = panel, kind = UIResKind.Texture, key = TextureKey(folder, textureName),
+            bundlePath = TextureFolder + folder, firstName = folder, secondName = textureName, rawImage = image,
+            callback = function, group = group, completion = completion,
+        }, DownloadPriority.DownloadPRI_Layout);
+
+    public void RequestStaticFont(
+        UIPanel? panel, UILib.Text? text, string fontName, LuaFunctionRef? function, SceneObject? group = null,
+        Action<UIResRequest>? completion = null) => Request(new UIResRequest
+        {
+            panel = panel, kind = UIResKind.StaticFont, key = fontName, bundlePath = FontFolder + fontName,
+            firstName = fontName, secondName = fontName, text = text, callback = function, group = group,
+            completion = completion,
+        }, DownloadPriority.DownloadPRI_Common);
+
+    /// <summary>Made on first use. A destroyed one, at the end of the program, is not made again.</summary>
+    public static UIResManager Instance
+    {
+        get
+        {
+            if (!wasMade)
+            {
+                wasMade = true;
+                var holder = new SceneObject("UIResManager");
+                Keep(holder);
+                instance = holder.AddComponent<UIResManager>();
+            }
+
+            return instance!;
+        }
+    }
+
+    protected override void OnLate() => Expire();
+
+    static string FileOf(string bundlePath) =>
+        ClientUtil.ResourceUrl(UIFolder + bundlePath + PackageLayout.BundleExtension);
+
+    static UIResRequest TemplateRequest(UIResKind kind, UIPanel? panel, string path)
+    {
+        var name = TemplateName(path);
+        return new UIResRequest
+        {
+            panel = panel, kind = kind, key = path, bundlePath = ViewFolder + path, firstName = name, secondName = name,
+        };
+    }
+
+    static string TemplateName(string path) => path.Split('/') is [_, var name, ..]
+        ? name
+        : throw new ArgumentException($"\"{path}\" is no path of a folder and a name");
+
+    static string TextureKey(string folder, string textureName) => $"{folder}/{textureName}";
+
+    /// <summary>What is there already arrives before this returns.</summary>
+    void Request(UIResRequest request, DownloadPriority priority)
+    {
+        PathGuard.Check(request.bundlePath);
+        if (request is { panel: not null, IsForPicture: true })
+            request.serial = request.panel.NextRequestSerial();
+        if (cache.TryGetValue(request.key, out var cached))
+        {
+            Complete(request, cached);
+        }
+        else if (bundles.TryGetValue(request.bundlePath, out var bundle))
+        {
+            bundle.Retain(GameClock.RealTime);
+            TakeFromBundle(request, bundle);
+        }
+        else if (waiting.TryGetValue(request.bundlePath, out var others))
+        {
+            others.Add(request);
+        }
+        else
+        {
+            waiting.Add(request.bundlePath, [request]);
+            LoadBundle(request.bundlePath, priority, OnBundleLoaded);
+        }
+    }
+
+    void LoadBundle(string bundlePath, DownloadPriority priority, Action<LoadBatch, string> loaded)
+    {
+        var batch = BatchManager.Instance.CreateBatch(batch => loaded(batch, bundlePath));
+        batch.Name = bundlePath;
+        BatchManager.Instance.AddToBatch(batch, FileOf(bundlePath), priority);
+        batch.Seal();
+    }
+
+    void OnBundleLoaded(LoadBatch batch, string bundlePath)
+    {
+        waiting.Remove(bundlePath, out var requests);
+        var bundle = Hold(batch, bundlePath);
+        foreach (var request in requests ?? [])
+            TryTakeFromBundle(request, bundle);
+        batch.RefCount--;
+    }
+
+    /// <summary>None when the bundle could not be loaded: whoever asks next tries again.</summary>
+    UIBundleRef? Hold(LoadBatch batch, string bundlePath)
+    {
+        if (batch.Handles is not [{ Loader: { Bundle: not null } loader }, ..])
+            return null;
+        if (bundles.TryGetValue(bundlePath, out var bundle))
+            bundle.Retain(GameClock.RealTime);
+        else
+            bundles.Add(bundlePath, bundle = new UIBundleRef(loader, GameClock.RealTime));
+        return bundle;
+    }
+
+    /// <summary>One that fails in a script does not stop the others.</summary>
+    void TryTakeFromBundle(UIResRequest request, UIBundleRef? bundle)
+    {
+        try
+        {
+            TakeFromBundle(request, bundle);
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Error("After loading {0} of {1}: {2}", request.secondName, request.bundlePath, exception);
+        }
+    }
+
+    void TakeFromBundle(UIResRequest request, UIBundleRef? bundle)
+    {
+        if (!cache.TryGetValue(request.key, out var cached))
+        {
+            var name = request.kind == UIResKind.UIAtlas ? request.firstName : request.secondName;
+            if (bundle?.Loader.Bundle is { } opened && Load(opened, name, TypeOf(request.kind), request.key) is { } asset)
+                cached = Store(request.key, request.bundlePath, asset);
+        }
+
+        if (cached == null)
+        {
+            request.panel?.OnResourceMissing(request);
+            return;
+        }
+
+        PinRequestAsset(request);
+        Complete(request, cached);
+    }
+
+    void Complete(UIResRequest request, UICachedAsset cached)
+    {
+        cached.Retain();
+        cached.IsHandedOut |= request.kind == UIResKind.UIPrefab;
+        request.asset = cached.Asset;
+        if (request.panel is { IsClosed: false } panel)
+        {
+            panel.OnResourceLoaded(request);
+        }
+        else
+        {
+            request.callback?.Dispose();
+            if (request.panel != null)
+                ReleaseAsset(request.key);
+        }
+
+        request.completion?.Invoke(request);
+    }
+
+    static Type TypeOf(UIResKind kind) => kind switch
+    {
+        UIResKind.UIAtlas => typeof(UILib.UIAtlasHolder),
+        UIResKind.Texture => typeof(Texture),
+        UIResKind.StaticFont => typeof(Font),
+        _ => typeof(SceneObject),
+    };
+
+    /// <summary>None, and one line in the log, when the bundle has no such asset.</summary>
+    EngineObject? Load(Bundle bundle, string name, Type type, string key)
+    {
+        if (type == typeof(SceneObject) && handedOut.Remove(key, out var template) && template != null)
+            return template;
+        var asset = bundle.Load(name, type) as EngineObject;
+        if (asset is UILib.UIAtlasHolder atlas)
+            atlas.BuildIndex();
+        if (asset == null)
+            ReportOnce(key, "The bundle {0} has no {1} {2}", bundle.Name, type.Name, name);
+        return asset;
+    }
+
+    void ReportOnce(string key, string format, params object?[] arguments)
+    {
+        if (reported.Add(key))
+            ClientLog.Error(format, arguments);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace UILib;
+
+/// <summary>Underlines the text of its object with a second text of lines.</summary>
+public class TextLink : ScriptComponent
+{
+    const string Piece = "_";
+
+    /// <summary>Of the line's text against the underlined one.</summary>
+    public float verticalOffset = -2.5f;
+
+    public void CreateUnderline(Text source)
+    {
+        var target = (SceneObject)Copy(source.SceneObject);
+        target.Name = "Underline";
+        DestroyNow(target.FindComponent<TextLink>());
+        target.Transform.SetParent(source.Transform, false);
+        var rect = (UiRect)target.Transform;
+        (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
+        (rect.OffsetMin, rect.OffsetMax) = (Vector2.Zero, Vector2.Zero);
+        rect.AnchoredPosition = new Vector2(0, verticalOffset);
+
+        var line = target.FindComponent<Text>()!;
+        line.Text = Piece;
+        var count = MathF.Round(source.PreferredWidth / line.PreferredWidth);
+        if (count >= 2 && float.IsFinite(count))
+            line.Text = string.Concat(Enumerable.Repeat(Piece, (int)count));
+    }
+
+    protected override void OnStart()
+    {
+        if (SceneObject.FindComponent<Text>() is { } text)
+            CreateUnderline(text);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+[Collection("Engine")]
+public sealed class CanvasTests : UiWorld
+{
+    [Theory]
+    [InlineData(2400, 1080, 1.5f, 1600, 720)]
+    [InlineData(1024, 768, 0.8f, 1280, 960)]
+    public void The_canvas_expands_with_the_window(int width, int height, float scale, float canvasWidth, float canvasHeight)
+    {
+        var scaler = (CanvasScaler)Root.SceneObject.AddComponent(typeof(CanvasScaler));
+        scaler.ReferenceResolution = new Vector2(1280, 720);
+        (scaler.ScaleMode, scaler.MatchMode) = (CanvasScaleMode.WithScreenSize, ScreenMatchMode.Expand);
+        var seen = Vector2.Zero;
+        void Look() => seen = ((UiRect)Root.Transform).Rect.Size;
+        Canvas.WillRender += Look;
+        Runtime.Current.Rendering.ScreenSize = (width, height);
+        Canvas.UpdateAll();
+        Canvas.WillRender -= Look;
+        Assert.Equal(scale, Root.ScaleFactor, 0.001f);
+        Assert.Equal(new Vector2(canvasWidth, canvasHeight), seen);
+
+        var camera = (Camera)new SceneObject("camera").AddComponent(typeof(Camera));
+        (camera.Orthographic, camera.OrthographicSize) = (true, 3.6f);
+        camera.Transform.Position = new Vector3(1000, 1000, 0);
+        (Root.RenderMode, Root.Camera, Root.PlaneDistance) = (CanvasRenderMode.BeforeCamera, camera, 10);
+        Assert.Equal(new Vector3(1000, 1000, 10), Root.Transform.Position);
+        Assert.Equal(7.2f / canvasHeight, Root.Transform.LocalScale.X, 1e-6f);
+    }
+
+    [Fact]
+    public void A_canvas_that_is_added_before_its_object_has_a_parent_leaves_the_rectangle_alone()
+    {
+        var view = (UiRect)new SceneObject("view", typeof(UiRect)).Transform;
+        (view.AnchorMin, view.AnchorMax, view.SizeDelta) = (Vector2.Zero, Vector2.One, new Vector2(-20));
+        var canvas = (Canvas)view.SceneObject.AddComponent(typeof(Canvas));
+        (canvas.OverrideSorting, canvas.SortingOrder) = (true, 411);
+        Assert.True(canvas.IsRoot);
+        view.SetParent(Root.Transform, false);
+        Assert.False(canvas.IsRoot);
+        Assert.Same(Root, canvas.RootCanvas);
+        Assert.Equal((canvas, 411), (canvas.Sorter, canvas.SortingOrder));
+        Assert.Equal(new Vector2(1260, 700), view.Rect.Size);
+        Assert.Equal(CanvasRenderMode.OverScreen, canvas.RenderMode);
+    }
+
+    [Fact]
+    public void One_graphic_can_take_the_place_of_another_within_a_frame()
+    {
+        var rect = Below(Root, "part", typeof(Image));
+        EngineObject.DestroyNow(rect.SceneObject.FindComponent(typeof(Image)));
+        var label = (TextLabel)rect.SceneObject.AddComponent(typeof(TextLabel));
+        (label.Font, label.Text) = (new Font(), "x");
+        Canvas.UpdateAll();
+        Assert.Equal(4, label.CanvasRenderer.Vertices.Length);
+        Assert.Equal(0, label.Depth);
+        Assert.Equal(1, Root.HitGraphics.Count);
+    }
+
+    [Fact]
+    public void Extra_channels_reach_the_mesh_only_while_they_are_on()
+    {
+        var image = Get<Image>(Below(Root, "part", typeof(Image), typeof(PositionAsUv1)));
+        Canvas.UpdateAll();
+        Assert.Equal(new Vector4(-50, -50, 0, 0), image.CanvasRenderer.Vertices[0].Uv1);
+        Assert.Equal(Vector4.Zero, Root.Mesh.Vertices[0].Uv1);
+        Root.ExtraChannels = CanvasChannels.Uv1;
+        Canvas.UpdateAll();
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Vertices[0].Uv1);
+    }
+
+    [Fact]
+    public void Effects_copy_the_mesh_behind_it()
+    {
+        var image = Get<Image>(Below(Root, "part", 10, 10, typeof(Image), typeof(Shadow), typeof(Outline)));
+        var shadow = Get<Shadow>(image);
+        shadow.EffectDistance = new Vector2(700, -800);
+        Assert.Equal(new Vector2(600, -600), shadow.EffectDistance);
+        shadow.EffectColour = new Colour(1, 0, 0, 0.5f);
+        image.Colour = new Colour(1, 1, 1, 0.5f);
+        Get<Outline>(image).Enabled = false;
+        Canvas.UpdateAll();
+        var renderer = image.CanvasRenderer;
+        Assert.Equal(8, renderer.Vertices.Length);
+        var first = renderer.Vertices[renderer.Indices[0]];
+        Assert.Equal((new Vector3(595, -605, 0), new Colour32(255, 0, 0, 64)), (first.Position, first.Colour));
+        Assert.Equal(new Vector3(-5, -5, 0), renderer.Vertices[renderer.Indices[6]].Position);
+        Get<Outline>(image).Enabled = true;
+        Canvas.UpdateAll();
+        Assert.Equal(40, renderer.Vertices.Length);
+
+        var mesh = new Mesh { Vertices = [default, Vector3.UnitY, Vector3.UnitX], Triangles = [0, 1, 2] };
+        shadow.ModifyMesh(mesh);
+        Assert.Equal((6, 6), (mesh.VertexCount, mesh.IndexCount));
+        shadow.Enabled = false;
+        shadow.ModifyMesh((VertexStream)null!);
+    }
+}

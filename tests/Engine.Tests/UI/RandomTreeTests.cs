@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Kelmo.Engine.Tests;
+
+/// <summary>Changes a tree of rectangles at random and compares what is kept up step by step with what the tree says.</summary>
+[Collection("Engine")]
+public sealed class RandomTreeTests : UiWorld
+{
+    static readonly int Steps = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 3000 : 300_000;
+
+    readonly Random random = new(7);
+    readonly List<UiRect> rects = [];
+
+    [Fact]
+    public void Everything_kept_up_step_by_step_agrees_with_the_tree()
+    {
+        var errors = new List<string>();
+        void Listen(string text, string stack, LogKind kind) => errors.Add(text + stack);
+        EngineLog.Written += Listen;
+        try
+        {
+            for (var step = 0; step < Steps; step++)
+            {
+                Change();
+                rects.RemoveAll(static rect => rect == null);
+                if (step % 10 == 0)
+                    Canvas.UpdateAll();
+                if (step % 50 == 0)
+                    Check();
+            }
+        }
+        finally
+        {
+            EngineLog.Written -= Listen;
+        }
+
+        Assert.Empty(errors);
+    }
+
+    void Change()
+    {
+        if (rects.Count < 40 || random.Next(12) == 0 && rects.Count < 120)
+        {
+            rects.Add(Below(rects.Count == 0 || random.Next(4) == 0 ? Root : Any(), "part", Kind()));
+            return;
+        }
+
+        var rect = Any();
+        switch (random.Next(12))
+        {
+            case 0:
+                (rect.AnchorMin, rect.AnchorMax) = (Point(), Point());
+                break;
+            case 1:
+                (rect.Pivot, rect.SizeDelta) = (Point(), Point() * 200);
+                break;
+            case 2:
+                rect.LocalPosition = new Vector3(Point() * 100, 0);
+                break;
+            case 3 or 4:
+                var parent = Any();
+                if (!parent.IsChildOf(rect))
+                    rect.SetParent(random.Next(60) == 0 ? null : random.Next(6) == 0 ? Root.Transform : parent, random.Next(2) == 0);
+                break;
+            case 5:
+                rect.SceneObject.SetActive(random.Next(10) > 0);
+                break;
+            case 6 when random.Next(4) == 0:
+                EngineObject.DestroyNow(rect.SceneObject);
+                break;
+            case 7 when rect.SceneObject.Parts.Length > 1:
+                if (rect.SceneObject.Parts[^1] is SwitchableComponent part)
+                    part.Enabled = !part.Enabled;
+                break;
+            case 8 when rect.SceneObject.Parts.Length > 1:
+                EngineObject.DestroyNow(rect.SceneObject.Parts[^1]);
+                break;
+            case 9 when rect.SceneObject.Parts.Length == 1:
+                rect.SceneObject.AddComponent(Kind());
+                break;
+            case 10:
+                rect.SetSiblingIndex(random.Next(5));
+                break;
+            case 11 when rect.OwnCanvas is { } canvas:
+                canvas.OverrideSorting = !canvas.OverrideSorting;
+                break;
+        }
+    }
+
+    void Check()
+    {
+        Canvas.UpdateAll();
+        var canvases = rects.Select(static rect => rect.OwnCanvas).OfType<Canvas>().Append(Root).ToList();
+        foreach (var rect in rects)
+        {
+            var parent = rect.Parent as UiRect;
+            var room = parent == null ? Vector2.Zero : parent.Rect.Size;
+            Assert.Equal(room * (rect.AnchorMax - rect.AnchorMin) + rect.SizeDelta, rect.Rect.Size);
+            var anchor = parent == null ? Vector2.Zero : parent.Rect.MinCorner + room * Vector2.Lerp(rect.AnchorMin, rect.AnchorMax, 0) + room * (rect.AnchorMax - rect.AnchorMin) * rect.Pivot;
+            var place = new Vector2(rect.LocalPosition.X, rect.LocalPosition.Y);
+            Assert.True(Vector2.Distance(anchor + rect.AnchoredPosition, place) < 0.05f * (1 + place.Length()), "place");
+            var nearest = (Canvas?)rect.SceneObject.ComponentsAbove(typeof(Canvas), true).FirstOrDefault();
+            Assert.True(nearest == rect.Canvas, "canvas");
+            if (rect.Graphic is { } graphic)
+                Assert.Equal(graphic.IsActiveAndEnabled && nearest != null, nearest != null && nearest.HitList.Contains(graphic));
+        }
+
+        foreach (var canvas in canvases)
+        {
+            var above = (Canvas?)canvas.Rect.ParentRect.OrNull()?.SceneObject.ComponentsAbove(typeof(Canvas), true).FirstOrDefault();
+            Assert.True(above == canvas.ParentCanvas, "parent canvas");
+        }
+
+        var drawn = rects.Where(static rect => rect.Graphic is { IsActiveAndEnabled: true, CanvasRenderer.IsCulled: false } && rect.Canvas is { IsShown: true }).ToList();
+        Assert.Equal(
+            drawn.Sum(static rect => rect.Graphic!.CanvasRenderer.Vertices.Length),
+            canvases.Where(static canvas => canvas.IsShown && canvas.Sorter == canvas).Sum(static canvas => canvas.Mesh.VertexCount));
+    }
+
+    UiRect Any() => rects[random.Next(rects.Count)];
+
+    Vector2 Point() => new(random.Next(5) / 4f, random.Next(5) / 4f);
+
+    Type Kind() => random.Next(14) switch
+    {
+        0 => typeof(Canvas),
+        1 => typeof(VerticalLayoutGroup),
+        2 => typeof(GridLayoutGroup),
+        3 => typeof(RectMask2D),
+        4 => typeof(UiGroup),
+        5 => typeof(LayoutElement),
+        _ => typeof(Image),
+    };
+}

@@ -1,0 +1,19 @@
+namespace Kelmo.Tests;
+
+public sealed class LaunchArgumentsTests
+{
+    [Theory]
+    [InlineData("game --launch=village --guest=a=b", true, "village", "a=b")]
+    [InlineData("--launch=one word --guest=2", true, "one", "2")]
+    [InlineData("--launch=x --quiet --guest=2", false, "x", "")]
+    [InlineData("--guest= --launch=a --launch=b", true, "b", "")]
+    [InlineData("--guest=2 before--launch=to the end", true, "to", "2")]
+    public void PairsAreReadUpToOneWithoutValue(string text, bool isWhole, string launch, string guest)
+    {
+        LaunchArguments.Parse("--old=1");
+        Assert.Equal(isWhole, LaunchArguments.Parse(text));
+        Assert.Equal((launch, guest, ""), (LaunchArguments.Get("launch"), LaunchArguments.Get("guest"), LaunchArguments.Get("old")));
+        Assert.False(LaunchArguments.Parse("no pair - at all"));
+        Assert.Equal(launch, LaunchArguments.Get("launch"));
+    }
+}

@@ -1,0 +1,249 @@
+using System.Text;
+using Kelmo.Lua;
+
+namespace Kelmo.Tests;
+
+public sealed class CookieTests : IDisposable
+{
+    readonly TemporaryFolder folder = new();
+    readonly string lastRoot = ClientUtil.PersistentRoot;
+    ScriptHost host;
+
+    public CookieTests()
+    {
+        ClientUtil.PersistentRoot = folder.Root;
+        host = NewRun();
+    }
+
+    string FileOf(string name) => folder[$"cookies/{name}.cookie"];
+
+    public void Dispose()
+    {
+        host.State.Dispose();
+        ClientUtil.PersistentRoot = lastRoot;
+        folder.Dispose();
+    }
+
+    static ScriptHost NewRun()
+    {
+        var host = new ScriptHost();
+        LuaBindingRegistrar.RegisterAll(host.State);
+        host.RunScript("manager = CookieManagerSpace.CookieManager.New()");
+        return host;
+    }
+
+    void Restart()
+    {
+        host.State.Dispose();
+        host = NewRun();
+    }
+
+    [Fact]
+    public void TheNextRunFindsExactlyTheSameValues()
+    {
+        const string values = """
+            local bytes = {}
+            for code = 0, 255 do bytes[#bytes + 1] = string.char(code) end
+            expected = {
+              [1] = 'one', [2.5] = 0.1, [-1 / 0] = 1 / 0, [1e300] = -1 / 0, ['1'] = 'text', ['nan'] = 2 ^ 53 + 2,
+              all = table.concat(bytes), [table.concat(bytes)] = true, ['a"]=b'] = '\\"\n]=', [''] = '',
+              small = 5e-324, third = 1 / 3, off = false, deep = { { { 'x' } }, empty = {} },
+            }
+            function same(a, b)
+              if type(a) ~= 'table' or type(b) ~= 'table' then return a == b and type(a) == type(b) end
+              for key, value in pairs(a) do if not same(value, b[key]) then return false end end
+              for key in pairs(b) do if a[key] == nil then return false end end
+              return true
+            end
+            """;
+        host.RunScript($"""
+            {values}
+            expected.minus, expected.none = -0, 0 / 0
+            Cookies.Bag = expected
+            manager:SaveCookie('Bag', 'Bag', nil)
+            """);
+        Restart();
+        host.RunScript($$"""
+            {{values}}
+            Cookies.Bag = { kept = { 'old' } }
+            assert(manager:LoadCookie('BAG', nil))
+            local bag = Cookies.Bag
+            assert(bag.none ~= bag.none and 1 / bag.minus == -1 / 0 and bag.kept[1] == 'old')
+            bag.none, bag.minus, bag.kept = nil, nil, nil
+            assert(same(expected, bag))
+            bag.extra = print
+            assert(bag.extra == nil)
+            """);
+    }
+
+    [Fact]
+    public void WhatCannotBeKeptDoesNotEnter()
+    {
+        host.RunScript("""
+            local function nested(count)
+              local value = {}
+              for i = 1, count do value[i] = {} end
+              return value
+            end
+            Cookies.call, Cookies[{}], Cookies[0 / 0], Cookies[true] = print, 1, 1, 1
+            Cookies.inner = { { print } }
+            Cookies.object = Engine.SceneObject.New('x')
+            Cookies.many = nested(51)
+            local loop = {}
+            loop.again = loop
+            Cookies.loop = loop
+            assert(next(Cookies) == nil)
+            Cookies.many = nested(50)
+            Cookies.many.call = print
+            assert(#Cookies.many == 50 and Cookies.many.call == nil)
+            """);
+    }
+
+    [Fact]
+    public void SavesLeaveOutFunctionsAndRefuseLoops()
+    {
+        host.RunScript("""
+            Cookies.a = { list = { 1 } }
+            Cookies.a.list[2] = print
+            manager:SaveCookie('a', 'a.list', '')
+            Cookies.b = { 1 }
+            Cookies.b[1] = Cookies.b
+            Cookies.c = { inner = {} }
+            Cookies.c.inner[{}] = 1
+            Cookies.d = 5
+            manager:SaveCookie('b', 'b', '')
+            manager:SaveCookie('c', 'c', '')
+            manager:SaveCookie('d', 'd', '')
+            manager:SaveCookie('d', 'd.deeper', '')
+            manager:SaveCookie('e', 'missing.deeper', '')
+            """);
+        Assert.Equal([FileOf("a")], Directory.GetFiles(folder["cookies"]));
+        Restart();
+        Assert.Equal(1, host.RunScript<double>("manager:LoadCookie('a', '') return #Cookies.a.list"));
+    }
+
+    [Fact]
+    public void EachTableHasItsOwnFile()
+    {
+        host.RunScript("""
+            Cookies.Bag, Cookies.bag, Cookies[7], Cookies['x.y'], Cookies['../up'] = { 1 }, { 2 }, { 3 }, { 4 }, { 5 }
+            manager:SaveAllCookies(manager:GetCookiePath() .. 'player')
+            """);
+        Assert.Equal(
+            ["7.cookie", "bag.cookie", "x.y.cookie"], Directory.GetFiles(folder["cookies/player"]).Select(Path.GetFileName).Order());
+        Restart();
+        host.RunScript("""
+            for _, name in ipairs { 'bag', '7', 'x.y' } do manager:LoadCookie(name, 'cookies/player') end
+            assert(Cookies.Bag[1] == 1 and Cookies.bag[1] == 2 and Cookies[7][1] == 3 and Cookies['x.y'][1] == 4)
+            """);
+    }
+
+    [Theory]
+    [InlineData("../bag", "")]
+    [InlineData("bag", "/tmp")]
+    [InlineData("bag", "..")]
+    [InlineData("..", "")]
+    public void NothingIsWrittenOutsideTheClientsFolders(string name, string directory)
+    {
+        host.RunScript($"Cookies.bag = {{ 1 }} manager:SaveCookie('{name}', 'bag', '{directory}')");
+        Assert.Empty(Directory.GetFileSystemEntries(folder.Root));
+        Assert.False(File.Exists("/tmp/bag.cookie"));
+    }
+
+    [Fact]
+    public void TextsThatDoNotShrinkAreSaved()
+    {
+        host.RunScript("""
+            local bytes = {}
+            for i = 1, 5000 do bytes[i] = string.char(math.random(32, 255)) end
+            Cookies.noise = { table.concat(bytes) }
+            manager:SaveCookie('noise', 'noise', nil)
+            """);
+        const string digest = "return ClientUtil.Md5OfBytes(Cookies.noise[1])";
+        var saved = host.RunScript<string>(digest);
+        Restart();
+        host.RunScript("manager:LoadCookie('noise', '')");
+        Assert.Equal(saved, host.RunScript<string>(digest));
+    }
+
+    public static TheoryData<string, Func<byte[], byte[]>> DamagedFiles => new()
+    {
+        { "empty", _ => [] },
+        { "no cookie", file => [0, .. file[1..]] },
+        { "another version", file => [.. file[..4], 2, .. file[5..]] },
+        { "a false length", file => [.. file[..8], 1, .. file[9..]] },
+        { "cut", file => file[..^1] },
+        { "cut and told so", file => [.. file[..8], (byte)(file.Length - 16), .. file[9..^4]] },
+        { "altered", file => [.. file[..20], (byte)~file[20], .. file[21..]] },
+        { "code", _ => Pack("ran = true") },
+        { "a call", _ => Pack("Cookies[\"a\"]=print(1)") },
+        { "another table", _ => Pack("Cookies[\"a\"]=Cookies or {}") },
+        { "no key", _ => Pack("Cookies[0/0]=1") },
+        { "an endless text", _ => Pack("Cookies[\"a") },
+        { "bytecode", _ => Pack("\u001bLJ") },
+    };
+
+    [Theory]
+    [MemberData(nameof(DamagedFiles))]
+    public void DamagedFilesAreSetAside(string what, Func<byte[], byte[]> damage)
+    {
+        host.RunScript("Cookies.bag = { gold = 1, 'x', 'y' } manager:SaveCookie('bag', 'bag', '')");
+        File.WriteAllBytes(FileOf("bag"), damage(File.ReadAllBytes(FileOf("bag"))));
+        host.RunScript("Cookies.bag.gold = 2 assert(manager:LoadCookie('Bag', '') and next(Cookies.bag) == nil and not ran)");
+        Assert.False(File.Exists(FileOf("bag")), what);
+        Assert.True(File.Exists(FileOf("bag") + ".damaged"));
+    }
+
+    [Fact]
+    public void ASaveThatIsKilledLeavesTheOneBefore()
+    {
+        var kills = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 4 : 100;
+        var random = new Random(1);
+        double last = 0;
+        for (var i = 0; i < kills; i++)
+        {
+            var started = DateTime.UtcNow;
+            using (var client = ChildProcess.Start("cookies", folder.Root))
+            {
+                Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(FileOf("run")) > started, TimeSpan.FromMinutes(1)));
+                Thread.Sleep(random.Next(20));
+                client.Kill();
+                client.WaitForExit();
+            }
+
+            var count = host.RunScript<double>("""
+                manager:LoadCookie('run', '')
+                local count = Cookies.run[1]
+                for i = 1, 2000 do assert(Cookies.run[i] == count) end
+                return count
+                """);
+            Assert.True(count > last, $"{count} after {last}");
+            last = count;
+        }
+    }
+
+    [Fact]
+    public void AFileIsAHeaderAndTheTextsOwnLength()
+    {
+        host.RunScript("Cookies.bag = { 1 } manager:SaveCookie('Bag', 'bag', '')");
+        var file = File.ReadAllBytes(FileOf("bag"));
+        Assert.Equal("KOOC\u0001\0\0\0"u8, file.AsSpan(0, 8));
+        var text = Encoding.UTF8.GetString(CookieFile.Unpack(file));
+        Assert.Equal(text.Length + 12, file.Length);
+        Assert.Equal("Cookies=Cookies or {}\nCookies[\"bag\"]=Cookies[\"bag\"] or {}\nCookies[\"bag\"][1]=1", text.TrimEnd('\n'));
+    }
+
+    [Fact]
+    public void OnlyTheRunningMachineCanBeSet() => host.RunScript("""
+        local Manager = CookieManagerSpace.CookieManager
+        Manager.luaState = Manager.luaState
+        assert(not pcall(function() Manager.luaState = nil end))
+        """);
+
+    static byte[] Pack(string text)
+    {
+        var stream = new MemoryStream();
+        stream.Write(Encoding.UTF8.GetBytes(text));
+        return CookieFile.Pack(stream);
+    }
+}
