@@ -24,6 +24,14 @@ internal sealed class ObjectRegistry
                 assets.Remove(target.InstanceId());
     }
 
+    public EngineObject? Find(int id)
+    {
+        if (owned.TryGetValue(id, out var target))
+            return target;
+        lock (assets)
+            return assets.TryGetValue(id, out var reference) && reference.TryGetTarget(out target) ? target : null;
+    }
+
     /// <summary>Every live object of a type, oldest first: inactive ones and templates too.</summary>
     public List<EngineObject> All(Type type)
     {

@@ -21,6 +21,13 @@ internal sealed partial class RenderSystem
         set => active = value == null ? DefaultTarget : new DrawTarget(value);
     }
 
+    /// <summary>Whose eyes stand in while no camera is being drawn.</summary>
+    public Camera? Chosen
+    {
+        get => field.OrNull();
+        set;
+    }
+
     DrawTarget DefaultTarget => Current?.Default ?? new DrawTarget(Screen);
 
     /// <summary>Covers a whole target. Positions are those of the corners, coordinates run from 0 to 1.</summary>
@@ -191,6 +198,8 @@ internal sealed partial class RenderSystem
     {
         Bind(active, active.Area, covered);
         var values = Current is { HasView: true } draw ? draw.Values : BaseValues(active.Area);
+        if (Current == null && Chosen is { Owner: not null } seer)
+            seer.Write(ref values);
         if (projection is { } flat)
             (values.View, values.Projection, values.ViewProjection) = (Matrix.Identity, flat, flat);
         values.Size = SizeOf(active.Area);

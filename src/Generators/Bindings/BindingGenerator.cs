@@ -51,7 +51,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
     /// <summary>The nearest base that scripts know; structures have none.</summary>
     static string? BaseOf(BoundClass bound, List<BoundClass> classes)
     {
-        if (bound.Type.IsValueType || bound.Type.IsStatic)
+        if (bound.Type.IsValueType || bound.IsLibrary)
             return null;
         if (bound.DeclaredBase is { } declared)
             return Crossing.NameOf(declared);

@@ -32,6 +32,9 @@ sealed class BoundClass
 
     public INamedTypeSymbol? DeclaredBase => declaration.Type("Base");
 
+    /// <summary>Only static members, and nothing that classes have beside them; a declared base makes it a class.</summary>
+    public bool IsLibrary => Type.IsStatic && DeclaredBase is null;
+
     public bool IsZeroNew => declaration.Number("New") == 2;
 
     /// <summary>A function of that name takes the place of the constructors.</summary>

@@ -27,7 +27,7 @@ static class ClassWriter
     {
         var type = Crossing.NameOf(bound.Type);
         code.Open("public static void Register(global::Kelmo.Lua.LuaVmState state)");
-        code.Line(bound.Type.IsStatic
+        code.Line(bound.IsLibrary
             ? $"state.BeginStaticLibrary(typeof({type}), \"{bound.Name}\");"
             : $"state.BeginClass(typeof({type}), {(baseType is null ? "null" : $"typeof({baseType})")}, \"{bound.Name}\");");
         foreach (var function in bound.Functions)
@@ -49,7 +49,7 @@ static class ClassWriter
                 code.Line($"state.RegisterReader(\"{variable.Name}\", &read_{variable.Name});");
         }
 
-        code.Line(bound.Type.IsStatic ? "state.EndStaticLibrary();" : "state.EndClass();");
+        code.Line(bound.IsLibrary ? "state.EndStaticLibrary();" : "state.EndClass();");
         code.Close();
     }
 

@@ -9,11 +9,17 @@ namespace Kelmo.Generators;
 /// <summary>Writes what scripts see of a class as JSON, in a string literal.</summary>
 static class SurfaceWriter
 {
+    /// <summary>Listed as a property of the class, not as one of its functions.</summary>
+    const string Equality = "Equal";
+
     public static string Write(BoundClass bound, string? baseType)
     {
         var functions = bound.Functions
+            .Where(function => function.Key != Equality)
             .Select(function => Function(function.Key, function.Value))
-            .Concat(bound.Entries.Select(entry => $"{{\"name\":\"{entry.Name}\",\"args\":null,\"static\":true}}"));
+            .Concat(bound.Entries
+                .Where(entry => entry.Name != Equality)
+                .Select(entry => $"{{\"name\":\"{entry.Name}\",\"args\":null,\"static\":true}}"));
         var variables = bound.Variables.Select(variable =>
             $"{{\"name\":\"{variable.Name}\",\"write\":{Flag(variable.CanWrite)},\"static\":{Flag(variable.IsStatic)}}}");
         var json = new StringBuilder("{")
@@ -21,7 +27,7 @@ static class SurfaceWriter
             .Append($"\"functions\":[{string.Join(",", functions)}],\"variables\":[{string.Join(",", variables)}],")
             .Append($"\"constants\":[{string.Join(",", bound.Constants.Select(constant => $"\"{constant.Name}\""))}],")
             .Append($"\"constructor\":{Flag(bound.HasNew)},\"equality\":{Flag(HasEquality(bound))},")
-            .Append($"\"text\":{Flag(!bound.Type.IsStatic)}}}");
+            .Append($"\"text\":{Flag(!bound.IsLibrary)}}}");
         return SymbolDisplay.FormatLiteral(json.ToString(), quote: true);
     }
 
@@ -33,7 +39,8 @@ static class SurfaceWriter
     }
 
     static bool HasEquality(BoundClass bound) => Crossing.IsEngineObject(bound.Type)
-        || bound.Functions.Any(function => function.Key == "Equal");
+        || bound.Functions.Any(function => function.Key == Equality)
+        || bound.Entries.Exists(entry => entry.Name == Equality);
 
     static string Base(string? baseType) =>
         baseType is null ? "null" : $"\"{Regex.Replace(baseType, @"[\w.:]*[.:]", "")}\"";

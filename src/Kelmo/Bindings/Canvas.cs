@@ -1,9 +1,12 @@
 using Kelmo.Engine;
 using Kelmo.Lua;
 
-[assembly: LuaClass("Engine", typeof(UiRect))]
-[assembly: LuaClass("Engine", typeof(UiRectUtility))]
+[assembly: LuaClass(
+    "Engine", typeof(UiRect), Include = [typeof(TransformTweens), typeof(TweenShortcuts), typeof(TweenUiShortcuts)])]
+[assembly: LuaDelegate("Engine.UiRect", typeof(Action<UiRect>), Name = "PropertiesDrivenCallback")]
+[assembly: LuaClass("Engine", typeof(UiRectUtility), Base = typeof(object))]
 [assembly: LuaClass("Engine", typeof(Canvas))]
+[assembly: LuaDelegate("Engine.Canvas", typeof(Action), Name = "WillRenderCallback")]
 [assembly: LuaClass("Engine", typeof(UiGroup))]
 
 [assembly: LuaClass("Engine.Pointing", typeof(UiComponent))]
@@ -22,6 +25,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine.UI", typeof(UiMeshEffect))]
 [assembly: LuaClass("Engine.UI", typeof(Shadow))]
 [assembly: LuaClass("Engine.UI", typeof(Outline))]
+[assembly: LuaClass("Engine.UI", typeof(PositionAsUv1), Name = "PositionAsUV1")]
 [assembly: LuaClass("Engine.UI", typeof(Mask))]
 [assembly: LuaClass("Engine.UI", typeof(RectMask2D))]
 [assembly: LuaClass("Engine.UI", typeof(CanvasScaler))]
@@ -35,6 +39,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine.UI", typeof(Scrollbar))]
 [assembly: LuaClass("Engine.UI", typeof(ScrollRect))]
 [assembly: LuaClass("Engine.UI", typeof(InputField))]
+[assembly: LuaDelegate("Engine.UI.InputField", typeof(ValidateInput), Name = "InputValidation")]
 [assembly: LuaClass("Engine.UI", typeof(Dropdown))]
 [assembly: LuaClass("Engine.UI.Dropdown", typeof(DropdownOption))]
 [assembly: LuaClass("Engine.UI.Dropdown", typeof(DropdownOptionList))]

@@ -1,3 +1,4 @@
+using Kelmo;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
@@ -6,10 +7,10 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine", typeof(Component), Hide = [nameof(Component.Name)])]
 [assembly: LuaClass("Engine", typeof(SwitchableComponent))]
 [assembly: LuaClass("Engine", typeof(ScriptComponent))]
-[assembly: LuaClass("Engine", typeof(Transform), New = LuaNew.None)]
+[assembly: LuaClass("Engine", typeof(Transform), New = LuaNew.None, Include = [typeof(TransformTweens), typeof(TweenShortcuts)])]
 [assembly: LuaClass("Engine", typeof(GameClock), Name = "Time")]
 [assembly: LuaClass("Engine", typeof(Application))]
-[assembly: LuaClass("Engine", typeof(Input))]
+[assembly: LuaClass("Engine", typeof(Input), Entries = typeof(InputEntries))]
 [assembly: LuaClass("Engine", typeof(Screen))]
 [assembly: LuaClass("Engine", typeof(SystemInfo))]
 [assembly: LuaClass("Engine", typeof(Resources))]
@@ -24,3 +25,9 @@ using Kelmo.Lua;
 [assembly: LuaDelegate("Engine.Application", typeof(Application.AdvertisingIdCallback))]
 [assembly: LuaDelegate("Engine.Application", typeof(Application.LowMemoryCallback))]
 [assembly: LuaDelegate("Engine.Application", typeof(Application.LogCallback))]
+
+[assembly: LuaDelegate("Engine.Callbacks", typeof(Action), Name = "Callback")]
+[assembly: LuaDelegate("Engine.Callbacks", typeof(Action<bool>), Name = "BoolCallback")]
+[assembly: LuaDelegate("Engine.Font", typeof(Action), Name = "TextureRebuiltCallback")]
+[assembly: LuaDelegate("Delegates", typeof(Action<Font>), Name = "FontAction")]
+[assembly: LuaDelegate("Delegates", typeof(Func<LogKind, object, bool>), Name = "LogFilter")]

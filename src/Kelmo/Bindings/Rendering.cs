@@ -2,9 +2,10 @@ using Kelmo.Engine;
 using Kelmo.Lua;
 
 [assembly: LuaClass("Engine", typeof(Camera))]
+[assembly: LuaDelegate("Engine.Camera", typeof(Action<Camera>), Name = "CameraCallback")]
 [assembly: LuaClass("Engine", typeof(Renderer))]
 [assembly: LuaClass("Engine", typeof(MeshRenderer))]
-[assembly: LuaClass("Engine", typeof(RenderSettings))]
+[assembly: LuaClass("Engine", typeof(RenderSettings), Entries = typeof(LuaEquality))]
 [assembly: LuaClass("Engine", typeof(Material))]
 [assembly: LuaClass("Engine", typeof(Shader), New = LuaNew.None)]
 [assembly: LuaClass("Engine", typeof(Texture), New = LuaNew.None)]

@@ -4,9 +4,11 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("Tweening.Tweens", typeof(TweenManager), Numbers = true)]
 [assembly: LuaMember(typeof(TweenManager), nameof(TweenManager.Sequence), Name = "TweenSequence")]
-[assembly: LuaClass("Tweening.Tweens", typeof(Tween), Base = typeof(object), Numbers = true)]
-[assembly: LuaClass("Tweening.Tweens", typeof(Sequence), Name = "TweenSequence", New = LuaNew.None, Numbers = true)]
-[assembly: LuaClass("Tweening.Tweens", typeof(Tweener), Numbers = true)]
+[assembly: LuaClass("Tweening.Tweens", typeof(Tween), Base = typeof(object), Include = [typeof(TweenExtensions)], Numbers = true)]
+[assembly: LuaClass(
+    "Tweening.Tweens", typeof(Sequence), Name = "TweenSequence", New = LuaNew.None,
+    Include = [typeof(SequenceExtensions), typeof(TweenExtensions)], Numbers = true)]
+[assembly: LuaClass("Tweening.Tweens", typeof(Tweener), Include = [typeof(TweenExtensions)], Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(VirtualTween), Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(EaseFactory), Name = "TweenEase", Numbers = true)]
 [assembly: LuaClass("Tweening.Tweens", typeof(TweenParams), Numbers = true)]

@@ -31,7 +31,7 @@ static unsafe class LuaBaseTypes
         state.EndModule();
         state.BeginModule("Engine");
         state.BeginClass(typeof(EngineObject), typeof(object), "EngineObject");
-        state.RegisterFunction("Equal", &SameObject);
+        state.RegisterFunction("Equal", &LuaEquality.Equal);
         state.EndClass();
         state.EndModule();
         state.EndModule();
@@ -53,14 +53,6 @@ static unsafe class LuaBaseTypes
     static int Current(nint L)
     {
         LuaStackOps.PushAnyValue(L, LuaStackOps.Required<IEnumerator>(L, 1).Current);
-        return 1;
-    }
-
-    /// <summary>Nil equals a destroyed object, which Lua's own comparison cannot know.</summary>
-    static int SameObject(nint L)
-    {
-        LuaStackOps.CheckArgCount(L, 2);
-        LuaStackOps.PushBoolean(L, (EngineObject?)LuaStackOps.ToObject(L, 1) == (EngineObject?)LuaStackOps.ToObject(L, 2));
         return 1;
     }
 }

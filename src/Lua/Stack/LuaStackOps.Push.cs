@@ -94,13 +94,14 @@ public static unsafe partial class LuaStackOps
         EndTable(L, LuaValueKind.Plane);
     }
 
-    public static void PushTouch(nint L, Touch value)
+    /// <param name="points">1 movement, 2 position, 4 raw position; the others stay nil.</param>
+    public static void PushTouch(nint L, Touch value, int points = 7)
     {
         BeginTable(L, 7);
         SetField(L, "id", value.FingerId);
-        SetField(L, "position", value.Position);
-        SetField(L, "rawPosition", value.RawPosition);
-        SetField(L, "delta", value.Delta);
+        SetField(L, "position", (points & 2) != 0 ? value.Position : (Vector2?)null);
+        SetField(L, "rawPosition", (points & 4) != 0 ? value.RawPosition : (Vector2?)null);
+        SetField(L, "delta", (points & 1) != 0 ? value.Delta : (Vector2?)null);
         SetField(L, "time", value.DeltaTime);
         SetField(L, "taps", value.TapCount);
         SetField(L, "phase", value.Phase);

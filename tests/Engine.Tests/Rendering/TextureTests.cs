@@ -82,4 +82,53 @@ public sealed class TextureTests(EngineThread engine)
         [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
         static void Use() => new Texture2D(4, 4).Ready(GraphicsDevice.Current!);
     });
+
+    [Fact]
+    public void An_atlas_holds_every_picture_where_it_says() => engine.Run(() =>
+    {
+        var colours = new Colour[] { new(1, 0, 0), new(0, 1, 0), new(0, 0, 1) };
+        var pictures = colours.Select((colour, index) => Filled(4 + index * 3, 8 - index, colour)).ToArray();
+        var atlas = new Texture2D(1, 1);
+        var places = atlas.Pack(pictures, 1);
+        for (var i = 0; i < places.Length; i++)
+        {
+            var (x, y) = ((int)(places[i].X * atlas.Width), (int)(places[i].Y * atlas.Height));
+            var (width, height) = ((int)(places[i].Width * atlas.Width), (int)(places[i].Height * atlas.Height));
+            Assert.Equal((pictures[i].Width, pictures[i].Height), (width, height));
+            Assert.All(atlas.GetPixels(x, y, width, height), pixel => Assert.Equal(colours[i], pixel));
+        }
+
+        Assert.Equal(4, new Texture2D(1, 1).Pack(Enumerable.Repeat(pictures[0], 4).ToArray(), 0, 8).Length);
+        Assert.Throws<ArgumentException>(() => atlas.Pack(Enumerable.Repeat(pictures[0], 5).ToArray(), 0, 2));
+        var list = new List<Rect>();
+        Assert.True(Texture2D.LayOutAtlas([new(10, 10), new(10, 5), new(20, 5)], 0, 20, list));
+        Assert.Equal([new Rect(0, 0, 10, 10), new Rect(10, 0, 10, 5), new Rect(0, 10, 20, 5)], list);
+        Assert.False(Texture2D.LayOutAtlas([new(21, 1)], 0, 20, list));
+    });
+
+    [Fact]
+    public void A_handle_shows_another_texture_and_a_wrong_one_is_refused() => engine.Run(() =>
+    {
+        var (red, green) = (Filled(2, 2, new Colour(1, 0, 0)), Filled(2, 2, new Colour(0, 1, 0)));
+        green.UseNative(red.NativeHandle());
+        Assert.Throws<ArgumentException>(() => red.UseNative(green.NativeHandle()));
+        Assert.Throws<ArgumentException>(() => red.UseNative(new SceneObject().InstanceId()));
+        Assert.Throws<ArgumentException>(() => red.UseNative(new RenderTexture(2, 2, 16).NativeDepthHandle()));
+        Assert.Throws<ArgumentOutOfRangeException>(() => green.LoadRawData(red.NativeHandle(), 17));
+
+        var target = new RenderTexture(2, 2, 0);
+        Graphics.Blit(green, target);
+        Assert.Equal(new Colour32(255, 0, 0), Scenery.PixelOf(target, 0, 0));
+        EngineObject.DestroyNow(red, true);
+        Graphics.Blit(green, target);
+        Assert.Equal(new Colour32(0, 255, 0), Scenery.PixelOf(target, 0, 0));
+    });
+
+    static Texture2D Filled(int width, int height, Colour colour)
+    {
+        var texture = new Texture2D(width, height);
+        texture.SetPixels(Enumerable.Repeat(colour, width * height).ToArray());
+        texture.Apply();
+        return texture;
+    }
 }

@@ -131,7 +131,7 @@ public sealed class SequenceTests : IDisposable
         Assert.Equal((1, 1), (outer.Duration, inner.Duration));
         Step(0.5f);
         Assert.Equal(1, outer.AppendInterval(3).Duration);
-        Assert.Null(Sequence.Append(null, inner));
+        Assert.Null(((Sequence?)null).Append(inner));
         Step(0.5f);
         Assert.Equal((10, false, false), (value, inner.IsActive, outer.IsActive));
     }

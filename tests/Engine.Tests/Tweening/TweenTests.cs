@@ -234,7 +234,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(0, tween.Delay);
         tween.timeScale = 2;
         Assert.Equal(2, tween.timeScale);
-        Assert.Null(Tween.SetDelay(null, 1));
+        Assert.Null(((Tween?)null).SetDelay(1));
         Step(1);
         Assert.Equal(0, value);
     }

@@ -121,8 +121,7 @@ public static class Input
 
     public static bool WasKeyReleased(string name) => State.WasReleased(KeyNames.Find(name));
 
-    /// <param name="mask">Which vectors a script's record gets: 1 movement, 2 position, 4 raw position.</param>
-    public static Touch GetTouch(int index, int mask = 7)
+    public static Touch GetTouch(int index)
     {
         if ((uint)index >= (uint)TouchCount)
             throw new ArgumentOutOfRangeException(nameof(index), index, $"there are {TouchCount} touches");

@@ -70,5 +70,9 @@ public sealed partial class Camera
         (ViewportRect, targetTexture, buffers) = (other.ViewportRect, other.targetTexture, other.buffers);
         (aspect, view, projection, culling) = (other.aspect, other.view, other.projection, other.culling);
         (replacement, replacementTag) = (other.replacement, other.replacementTag);
+        (PhysicalProperties, SensorSize, LensShift) = (other.PhysicalProperties, other.SensorSize, other.LensShift);
+        (FocalLength, GateFit, JitterTransparent) = (other.FocalLength, other.GateFit, other.JitterTransparent);
+        (StereoSeparation, StereoConvergence) = (other.StereoSeparation, other.StereoConvergence);
+        (StereoTargetEye, left, right) = (other.StereoTargetEye, other.left, other.right);
     }
 }

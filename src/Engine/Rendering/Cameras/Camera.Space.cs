@@ -11,6 +11,7 @@ public sealed partial class Camera
     Matrix? projection;
     Matrix? culling;
     Vector3 lastPosition;
+    Matrix lastViewProjection = Matrix.Identity;
     int lastFrame;
 
     /// <summary>Metres a second between the last two frames that it drew.</summary>
@@ -35,6 +36,9 @@ public sealed partial class Camera
         get => view ?? Maths.ViewOf(Transform.Position, Transform.Rotation);
         set => view = value;
     }
+
+    /// <summary>From the world to the picture, as it was when the camera drew the frame before.</summary>
+    public Matrix4x4 PreviousViewProjectionMatrix { get; private set; } = Matrix.Identity;
 
     public Matrix4x4 CameraToWorldMatrix => Matrix4x4.InverseOf(WorldToCameraMatrix);
 
@@ -134,25 +138,31 @@ public sealed partial class Camera
             into[i] = ViewportToCamera(new Vector3(corners[i], distance)) * new Vector3(1, 1, -1);
     }
 
-    void NoteMove(Vector3 position)
+    void NoteMove(Vector3 position, in Matrix viewProjection)
     {
         var clock = Runtime.Current.Clock;
         if (lastFrame == clock.FrameCount)
             return;
         Velocity = lastFrame > 0 && clock.FrameTime > 0 ? (position - lastPosition) / (float)clock.FrameTime : Vector3.Zero;
-        (lastPosition, lastFrame) = (position, clock.FrameCount);
+        PreviousViewProjectionMatrix = lastFrame > 0 ? lastViewProjection : viewProjection;
+        (lastPosition, lastViewProjection, lastFrame) = (position, viewProjection, clock.FrameCount);
+    }
+
+    /// <summary>What the camera sees, as shaders want to know it.</summary>
+    internal void Write(ref CameraValues values)
+    {
+        values.View = WorldToCameraMatrix;
+        values.Projection = ProjectionMatrix;
+        values.ViewProjection = values.View * values.Projection;
+        values.Position = new Vector4(Maths.Invert(values.View).Translation, Orthographic ? 1 : 0);
+        values.Planes = new Vector4(NearClip, FarClip, 1 / NearClip, 1 / FarClip);
     }
 
     /// <summary>Hands the view to a draw, once the callbacks have had their say.</summary>
     internal void Describe(CameraDraw draw, CameraValues values)
     {
-        values.View = WorldToCameraMatrix;
-        values.Projection = ProjectionMatrix;
-        values.ViewProjection = values.View * values.Projection;
-        var position = Maths.Invert(values.View).Translation;
-        NoteMove(position);
-        values.Position = new Vector4(position, Orthographic ? 1 : 0);
-        values.Planes = new Vector4(NearClip, FarClip, 1 / NearClip, 1 / FarClip);
+        Write(ref values);
+        NoteMove(new Vector3(values.Position.X, values.Position.Y, values.Position.Z), values.ViewProjection);
         draw.SetView(values, culling ?? values.ViewProjection);
         draw.CullingMask = CullingMask;
         draw.LayerDistances = layerCullDistances.AsSpan().ContainsAnyExcept(0) ? layerCullDistances : null;

@@ -30,8 +30,8 @@ public sealed partial class Camera : SwitchableComponent
         }
     }
 
-    /// <summary>The camera that is being drawn.</summary>
-    public static Camera? Current => Rendering.Current?.Camera;
+    /// <summary>The camera that is being drawn, else the one that was made current.</summary>
+    public static Camera? Current => Rendering.Current?.Camera ?? Rendering.Chosen;
 
     public static int EnabledCount => Rendering.Cameras.Count;
 
@@ -49,6 +49,9 @@ public sealed partial class Camera : SwitchableComponent
 
     [Stored]
     public int RenderingPath { get; set; }
+
+    /// <summary>The only one there is, whatever was asked for.</summary>
+    public int ActualRenderingPath => 1;
 
     [Stored]
     public bool AllowHdr { get; set; } = true;
@@ -175,6 +178,9 @@ public sealed partial class Camera : SwitchableComponent
         targetTexture = null;
         buffers = colour.Owner == null && depth.Owner == null ? null : new DrawTarget(colour.Owner, depth.Owner);
     }
+
+    /// <summary>What is drawn at once, outside of any camera's drawing, is seen from this one.</summary>
+    public static void MakeCurrent(Camera? camera) => Rendering.Chosen = camera;
 
     /// <summary>Fills as many places as the array has.</summary>
     public static int FillEnabled(Camera[] into)

@@ -76,6 +76,12 @@ public static class RenderSettings
         set => Scene.AmbientSky = value;
     }
 
+    public static Colour SubtractiveShadowColour
+    {
+        get => Scene.SubtractiveShadowColour;
+        set => Scene.SubtractiveShadowColour = value;
+    }
+
     public static Material? Skybox
     {
         get => Scene.Skybox;
@@ -87,6 +93,60 @@ public static class RenderSettings
     {
         get => Scene.Sun;
         set => Scene.Sun = value;
+    }
+
+    public static LightProbe AmbientProbe
+    {
+        get => Scene.AmbientProbe;
+        set => Scene.AmbientProbe = value;
+    }
+
+    public static CubeMap? CustomReflection
+    {
+        get => Scene.Reflections.Custom;
+        set => Scene.Reflections.Custom = value;
+    }
+
+    public static float ReflectionIntensity
+    {
+        get => Scene.Reflections.Intensity;
+        set => Scene.Reflections.Intensity = value;
+    }
+
+    public static int ReflectionBounces
+    {
+        get => Scene.Reflections.Bounces;
+        set => Scene.Reflections.Bounces = value;
+    }
+
+    public static int ReflectionMode
+    {
+        get => Scene.Reflections.Mode;
+        set => Scene.Reflections.Mode = value;
+    }
+
+    public static int ReflectionResolution
+    {
+        get => Scene.Reflections.Resolution;
+        set => Scene.Reflections.Resolution = value;
+    }
+
+    public static float HaloStrength
+    {
+        get => Scene.Reflections.HaloStrength;
+        set => Scene.Reflections.HaloStrength = value;
+    }
+
+    public static float FlareStrength
+    {
+        get => Scene.Reflections.FlareStrength;
+        set => Scene.Reflections.FlareStrength = value;
+    }
+
+    public static float FlareFadeSpeed
+    {
+        get => Scene.Reflections.FlareFadeSpeed;
+        set => Scene.Reflections.FlareFadeSpeed = value;
     }
 
     static SceneLight Scene => Runtime.Current.Rendering.Light;

@@ -196,6 +196,8 @@ public class Renderer : Component, IDrawn
         into.AddRange(materials!);
     }
 
+    public void GetClosestProbes(List<ProbeBlend> into) => into.Clear();
+
     void IDrawn.Emit(CameraDraw draw, int slotNumber) => Emit(draw, slotNumber);
 
     void IDrawn.OnSeen(bool isSeen)

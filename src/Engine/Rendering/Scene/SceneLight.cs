@@ -15,6 +15,13 @@ internal sealed class SceneLight
     public Colour AmbientEquator { get; set; } = new(0.32f, 0.34f, 0.36f);
     public Colour AmbientGround { get; set; } = new(0.2f, 0.19f, 0.17f);
     public float AmbientIntensity { get; set; } = 1;
+    public Colour SubtractiveShadowColour { get; set; } = new(0.42f, 0.48f, 0.63f);
+
+    /// <summary>Kept for whoever asks: the three colours light the scene.</summary>
+    public LightProbe AmbientProbe { get; set; }
+
+    public ReflectionLook Reflections { get; } = new();
+
     public bool HasFog { get; set; }
     public FogMode FogMode { get; set; }
     public Colour FogColour { get; set; } = new(0.5f, 0.5f, 0.5f);

@@ -30,6 +30,10 @@ public partial class Material
 
     public void SetTexture(int id, Texture? value) => Values.Set(id, PropertyValue.Of(value));
 
+    public void SetBuffer(string name, GpuBuffer? value) => SetBuffer(PropertyIds.Of(name), value);
+
+    public void SetBuffer(int id, GpuBuffer? value) => Values.Set(id, PropertyValue.Of(value));
+
     public void SetFloats(string name, List<float> values) => SetFloats(PropertyIds.Of(name), values);
 
     public void SetFloats(int id, List<float> values) =>

@@ -27,5 +27,7 @@ internal readonly record struct PropertyValue(PropertyKind Kind, Vector4 Vector,
 
     public static PropertyValue Of(Texture? value) => new(PropertyKind.Texture, default, 0, value);
 
+    public static PropertyValue Of(GpuBuffer? value) => new(PropertyKind.None, default, 0, value);
+
     public static PropertyValue Of(Array value, PropertyKind kind) => new(kind, default, 0, value);
 }

@@ -33,6 +33,10 @@ public sealed partial class Shader
 
     public static void SetGlobalTexture(int id, Texture? value) => Globals.Set(id, PropertyValue.Of(value));
 
+    public static void SetGlobalBuffer(string name, GpuBuffer? value) => SetGlobalBuffer(PropertyIds.Of(name), value);
+
+    public static void SetGlobalBuffer(int id, GpuBuffer? value) => Globals.Set(id, PropertyValue.Of(value));
+
     public static void SetGlobalFloats(string name, List<float> values) => SetGlobalFloats(PropertyIds.Of(name), values);
 
     public static void SetGlobalFloats(int id, List<float> values) =>

@@ -36,6 +36,16 @@ public sealed class CubeMap : Texture
     /// <summary>Shows what was written since the last call.</summary>
     public void Apply() => isChanged = true;
 
+    /// <summary>One face as a camera drew it.</summary>
+    internal void Take(int face, RenderTexture drawn)
+    {
+        var before = RenderTexture.Active;
+        RenderTexture.Active = drawn;
+        faces[face] = Runtime.Current.Rendering.ReadActive(drawn.Area, TextureFormat.Rgba32).To(faces[face].Format);
+        RenderTexture.Active = before;
+        isChanged = true;
+    }
+
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
         if (!isChanged)

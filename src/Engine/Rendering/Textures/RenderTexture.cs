@@ -94,6 +94,10 @@ public class RenderTexture : Texture
 
     public bool DynamicScale { get; set; }
 
+    public int Memoryless { get; set; }
+
+    public int VrUsage { get; set; }
+
     /// <summary>Follows from the sides; writing it changes nothing.</summary>
     public bool IsPowerOfTwo
     {
@@ -154,6 +158,23 @@ public class RenderTexture : Texture
             unwritten |= ClearParts.Depth | ClearParts.Stencil;
     }
 
+    /// <summary>The depth half has a handle of its own, which no texture can show.</summary>
+    public nint NativeDepthHandle() => -InstanceId();
+
+    /// <summary>Has no effect: pixels always stay until they are discarded.</summary>
+    public void MarkRestoreExpected()
+    {
+    }
+
+    /// <summary>Has no effect: a pixel has one sample.</summary>
+    public void ResolveMultisampled()
+    {
+    }
+
+    public void ResolveMultisampled(RenderTexture target) => Graphics.Blit(this, target);
+
+    public void SetGlobalProperty(string name) => Shader.SetGlobalTexture(name, this);
+
     /// <summary>Takes the graphics memory now instead of at the first drawing.</summary>
     public bool Create()
     {
@@ -174,6 +195,16 @@ public class RenderTexture : Texture
     public bool IsCreated() => !isOld;
 
     public void GenerateMips() => needsMips = UseMips;
+
+    /// <summary>Unrolls a cube: the target's width goes once around, its middle looks forward.</summary>
+    public void ToEquirectangular(RenderTexture target, Eye eye = Eye.Mono)
+    {
+        if (!IsCube)
+            throw new InvalidOperationException($"{Name} is no cube");
+        var material = new Material(Runtime.Current.Rendering.Shaders.Own("Unrolled"));
+        material.SetTexture("_Around", this);
+        Graphics.Blit(null, target, material, 0);
+    }
 
     public static bool SupportsStencil(RenderTexture texture) => texture.HasDepth;
 

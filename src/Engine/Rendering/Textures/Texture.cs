@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>A picture that shaders read. Its copy in graphics memory is made when it is first drawn.</summary>
-public abstract class Texture : EngineObject
+public abstract partial class Texture : EngineObject
 {
     static int globalMinimum = 1;
     static int globalMaximum = 16;
@@ -90,6 +90,9 @@ public abstract class Texture : EngineObject
 
     private protected abstract bool HasMips { get; }
 
+    /// <summary>A number that stands for the texture where a function takes a handle.</summary>
+    public nint NativeHandle() => InstanceId();
+
     public void IncrementUpdateCount() => UpdateCount++;
 
     public static void SetAnisotropicLimits(int forcedMinimum, int globalMaximum)
@@ -99,7 +102,7 @@ public abstract class Texture : EngineObject
     }
 
     /// <summary>The texture in graphics memory, with everything that has changed.</summary>
-    internal GpuHandle Ready(GraphicsDevice device)
+    internal virtual GpuHandle Ready(GraphicsDevice device)
     {
         if (!IsAlive)
             throw new ObjectDisposedException(Name);

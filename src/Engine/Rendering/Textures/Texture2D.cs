@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>A flat picture whose pixels the program can write, and read unless they were given up. Rows from the bottom.</summary>
-public sealed class Texture2D : Texture
+public sealed partial class Texture2D : Texture
 {
     readonly bool hasMips;
     Picture?[] levels = [];
@@ -101,12 +101,14 @@ public sealed class Texture2D : Texture
             y - bottom);
     }
 
-    public void LoadRawData(byte[] bytes)
+    public void LoadRawData(byte[] bytes) => LoadRawData(bytes.AsSpan());
+
+    void LoadRawData(ReadOnlySpan<byte> bytes)
     {
         var present = Level(0).Bytes;
         if (bytes.Length < present.Length)
             throw new ArgumentException($"{Name} takes {present.Length} bytes, not {bytes.Length}", nameof(bytes));
-        bytes.AsSpan(0, present.Length).CopyTo(present);
+        bytes[..present.Length].CopyTo(present);
     }
 
     /// <summary>Shows what was written since the last call.</summary>

@@ -1,0 +1,20 @@
+[shader Unrolled]
+_Around = cube
+
+[pass 0 unroll]
+cull = off   depth = always   write = off
+[shared]
+varying vec2 vUv;
+[vertex]
+void main()
+{
+    vUv = aPosition.xy * 0.5 + 0.5;
+    gl_Position = vec4(aPosition.xy, 0, 1);
+}
+[fragment]
+void main()
+{
+    float around = (vUv.x - 0.5) * 6.2831853;
+    float up = (vUv.y - 0.5) * 3.1415927;
+    oColour = texture(_Around, vec3(sin(around) * cos(up), sin(up), cos(around) * cos(up)));
+}
