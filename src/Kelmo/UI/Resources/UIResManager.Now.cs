@@ -1,4 +1,3 @@
-using System.Collections;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
@@ -35,13 +34,7 @@ public sealed partial class UIResManager
     }
 
     /// <summary>None, after a warning, when there is no such bundle. Whoever asks for it unloads it.</summary>
-    public Bundle? LoadUIBundle(string bundlePath)
-    {
-        var bundle = BundleFile.Open(ResourceIndexManager.CurrentInstance.Locate(FileOf(bundlePath)));
-        if (bundle == null)
-            ClientLog.Warning("There is no bundle {0}", FileOf(bundlePath));
-        return bundle;
-    }
+    public Bundle? LoadUIBundle(string bundlePath) => BundleAssetHelper.LoadBundle(FileOf(bundlePath));
 
     public SceneObject? LoadTemplate(string path)
     {
@@ -72,7 +65,7 @@ public sealed partial class UIResManager
         if (LoadUIBundle(FontFolder + fontName) is { } bundle)
         {
             font = Load(bundle, fontName, typeof(Font), fontName) as Font;
-            StartRoutine(UnloadLater(bundle));
+            BundleAssetHelper.UnloadDeferred(bundle);
         }
 
         return fonts[fontName] = font;
@@ -120,14 +113,6 @@ public sealed partial class UIResManager
     static Sprite? SpriteOf(UICachedAsset cached, string spriteName) =>
         (cached.Asset as UILib.UIAtlasHolder).OrNull()?.GetSprite(spriteName);
 
-    /// <summary>Text that is being drawn may still read from the bundle.</summary>
-    static IEnumerator UnloadLater(Bundle bundle)
-    {
-        yield return null;
-        yield return null;
-        bundle.Unload(false);
-    }
-
     /// <summary>Counts one use. None when the bundle has no such asset.</summary>
     UICachedAsset? LoadNow(string key, string bundlePath, string name, Type type)
     {
@@ -135,7 +120,7 @@ public sealed partial class UIResManager
         {
             PathGuard.Check(bundlePath);
             var bundle = LoadUIBundle(bundlePath) ?? throw new FileNotFoundException($"there is no bundle {bundlePath}");
-            StartRoutine(UnloadLater(bundle));
+            BundleAssetHelper.UnloadDeferred(bundle);
             if (Load(bundle, name, type, key) is not { } asset)
                 return null;
             cached = Store(key, bundlePath, asset);

@@ -85,8 +85,8 @@ public sealed partial class UIResManager : ScriptComponent
 
     protected override void OnLate() => Expire();
 
-    static string FileOf(string bundlePath) =>
-        ClientUtil.ResourceUrl(UIFolder + bundlePath + PackageLayout.BundleExtension);
+    /// <summary>Below the resource root.</summary>
+    static string FileOf(string bundlePath) => UIFolder + bundlePath + PackageLayout.BundleExtension;
 
     static UIResRequest TemplateRequest(UIResKind kind, UIPanel? panel, string path)
     {
@@ -133,7 +133,7 @@ public sealed partial class UIResManager : ScriptComponent
     {
         var batch = BatchManager.Instance.CreateBatch(batch => loaded(batch, bundlePath));
         batch.Name = bundlePath;
-        BatchManager.Instance.AddToBatch(batch, FileOf(bundlePath), priority);
+        BatchManager.Instance.AddToBatch(batch, ClientUtil.ResourceUrl(FileOf(bundlePath)), priority);
         batch.Seal();
     }
 
