@@ -32,11 +32,11 @@ public sealed class BindingGenerator : IIncrementalGenerator
         context.AddSource("DeclaredBindings.g.cs", WriteTable(classes, names, constructors, space));
     }
 
-    /// <summary>Two types of one name get their namespace in front.</summary>
+    /// <summary>Two types of one name, case apart, get their namespace in front.</summary>
     static Dictionary<BoundClass, string> NameClasses(List<BoundClass> classes)
     {
         var names = new Dictionary<BoundClass, string>();
-        foreach (var group in classes.GroupBy(bound => NameOf(bound.Type)))
+        foreach (var group in classes.GroupBy(bound => NameOf(bound.Type), StringComparer.OrdinalIgnoreCase))
         {
             foreach (var bound in group)
                 names[bound] = $"{(group.Count() > 1 ? bound.Type.ContainingNamespace.Name : "")}{group.Key}Binding";
