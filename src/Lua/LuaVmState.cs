@@ -14,6 +14,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
     static LuaVmState?[] states = new LuaVmState?[4];
 
     readonly LuaHost* host;
+    readonly nint handle;
     int nesting;
     int thread;
 
@@ -31,7 +32,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
             states[id] = this;
         }
 
-        Handle = L;
+        handle = L;
         References = new LuaReferenceTable(this);
         References.Open(L);
         Translator = new LuaObjectTranslator(this, host);
@@ -43,8 +44,15 @@ public sealed unsafe partial class LuaVmState : IDisposable
     /// <summary>Receives the runtime's own warnings.</summary>
     public Action<string>? Warning { get; set; }
 
-    /// <summary>The main thread of the machine.</summary>
-    public nint Handle { get; }
+    /// <summary>The main thread of the machine. Throws once that is closed: its memory is gone.</summary>
+    public nint Handle
+    {
+        get
+        {
+            ObjectDisposedException.ThrowIf(IsClosed, this);
+            return handle;
+        }
+    }
 
     public LuaObjectTranslator Translator { get; }
 
@@ -57,6 +65,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
     {
         get
         {
+            ObjectDisposedException.ThrowIf(IsClosed, this);
             LuaNumberReader.RefuseScripts();
             return host->Running != 0 ? host->Running : Handle;
         }
@@ -80,7 +89,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
         IsClosed = true;
         var id = host->Id;
         Translator.Clear();
-        host_close(host, Handle);
+        host_close(host, handle);
         lock (Gate)
             states[id] = null;
     }
