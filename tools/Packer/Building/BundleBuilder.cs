@@ -36,6 +36,12 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".json" when folder == "material" || path.EndsWith(".mat.json", StringComparison.Ordinal):
                 Add(path, AssetKind.Material, MaterialFile.Build);
                 break;
+            case ".json" when MotionFile.IsClip(path):
+                Add(path, AssetKind.Clip, MotionFile.BuildClip, MotionFile.NameOf(path));
+                break;
+            case ".json" when MotionFile.IsController(path):
+                Add(path, AssetKind.Controller, MotionFile.BuildController, MotionFile.NameOf(path));
+                break;
             case ".json" when path.StartsWith("ui/font/", StringComparison.Ordinal):
                 bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), SystemFont(path), isPacked: false);
                 break;
@@ -72,11 +78,11 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         }
     }
 
-    void Add(string path, AssetKind kind, Func<string, SourceReader, ReferenceList, byte[]> build)
+    void Add(string path, AssetKind kind, Func<string, SourceReader, ReferenceList, byte[]> build, string? assetName = null)
     {
         var references = new ReferenceList(name, sources);
         var data = build(path, sources, references);
-        bundle.Add(NameOf(path), kind, AssetIds.Of(path), data, references.ToArray());
+        bundle.Add(assetName ?? NameOf(path), kind, AssetIds.Of(path), data, references.ToArray());
         Dependencies.AddRange(references.Bundles.Except(Dependencies));
     }
 

@@ -40,6 +40,7 @@ internal static class BundlePlan
         if (path == "ui/loading.json"
             || Array.Exists(ByFile, folder => path.StartsWith(folder, StringComparison.Ordinal)))
             return path.StartsWith("sound/", StringComparison.Ordinal) ? WithoutExtension(path).ToLowerInvariant()
+                : MotionFile.IsClip(path) || MotionFile.IsController(path) ? path[..path.IndexOf('.')]
                 : WithoutExtension(path);
         return null;
     }

@@ -8,7 +8,9 @@ internal static class ClipReader
     public static AnimationClip Read(AssetSource source)
     {
         var value = RecordData.Read(source);
-        var (length, tracks) = (0f, new List<PoseTrack>());
+        var (length, tracks, mode) = (0f, new List<PoseTrack>(), AnimationWrapMode.Default);
+        var curves = new List<(string Path, Type Component, string Property, AnimationCurve? Curve)>();
+        var events = new List<AnimationEvent>();
         for (var fields = value.Record(); fields > 0; fields--)
         {
             switch (value.Field())
@@ -21,6 +23,17 @@ internal static class ClipReader
                         if (ReadTrack(ref value) is { } track)
                             tracks.Add(track);
                     break;
+                case "Curves":
+                    for (var count = value.List(); count > 0; count--)
+                        curves.Add(ReadCurve(ref value));
+                    break;
+                case "WrapMode":
+                    mode = value.Enum<AnimationWrapMode>();
+                    break;
+                case "Events":
+                    for (var count = value.List(); count > 0; count--)
+                        events.Add(ReadEvent(ref value));
+                    break;
                 default:
                     value.Skip();
                     break;
@@ -29,7 +42,64 @@ internal static class ClipReader
 
         if (!(length >= 0 && float.IsFinite(length)))
             throw new AssetFormatException($"a clip cannot last {length} seconds");
-        return new AnimationClip(length, [.. tracks], []);
+        var clip = new AnimationClip(length, [.. tracks], []) { WrapMode = mode, Events = [.. events] };
+        foreach (var (path, component, property, curve) in curves)
+            clip.SetCurve(path, component, property, curve);
+        return clip;
+    }
+
+    static (string Path, Type Component, string Property, AnimationCurve? Curve) ReadCurve(ref ValueReader value)
+    {
+        var (path, component, property, curve) = ("", typeof(Transform), "", default(AnimationCurve));
+        for (var fields = value.Record(); fields > 0; fields--)
+        {
+            switch (value.Field())
+            {
+                case "Path":
+                    path = value.Text() ?? "";
+                    break;
+                case "Component":
+                    var name = value.Text() ?? "";
+                    component = ComponentType.Find(name)?.Type ?? throw new AssetFormatException($"there is no component {name}");
+                    break;
+                case "Property":
+                    property = value.Text() ?? "";
+                    break;
+                case "Curve":
+                    curve = value.Curve();
+                    break;
+                default:
+                    value.Skip();
+                    break;
+            }
+        }
+
+        return (path, component, property, curve);
+    }
+
+    static AnimationEvent ReadEvent(ref ValueReader value)
+    {
+        var (time, method, argument) = (0f, "", default(string));
+        for (var fields = value.Record(); fields > 0; fields--)
+        {
+            switch (value.Field())
+            {
+                case "Time":
+                    time = value.Float();
+                    break;
+                case "Method":
+                    method = value.Text() ?? "";
+                    break;
+                case "Argument":
+                    argument = value.Text();
+                    break;
+                default:
+                    value.Skip();
+                    break;
+            }
+        }
+
+        return new AnimationEvent(time, method, argument);
     }
 
     static PoseTrack? ReadTrack(ref ValueReader value)
