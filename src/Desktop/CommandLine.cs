@@ -16,6 +16,7 @@ internal sealed class CommandLine
           --picture FILE     save the last frame as PNG
           --picture-at N     save frame N instead
           --input FILE       play an input script, see docs/input-scripts.md
+          --microphone FILE  a sound file that recordings hear instead of the microphone
           --package DIR      where the installed game lies
           --storage DIR      where the writable files lie
           --surface FILE     write everything that scripts can reach as JSON, and quit
@@ -74,6 +75,9 @@ internal sealed class CommandLine
                 break;
             case "--input":
                 Engine = Engine with { InputScript = Value(option, rest) };
+                break;
+            case "--microphone":
+                Engine = Engine with { MicrophoneFile = Value(option, rest) };
                 break;
             case "--package":
                 var package = Path.GetFullPath(Value(option, rest));

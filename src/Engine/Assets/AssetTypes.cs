@@ -13,6 +13,7 @@ internal static class AssetTypes
         [AssetKind.Material] = new(typeof(Material), DrawingReaders.Material),
         [AssetKind.Sprite] = new(typeof(Sprite), CanvasReaders.Sprite),
         [AssetKind.Font] = new(typeof(Font), CanvasReaders.Font),
+        [AssetKind.Sound] = new(typeof(AudioClip), static source => SoundFile.Read(source.Bytes)),
         [AssetKind.Clip] = new(typeof(AnimationClip), ClipReader.Read),
         [AssetKind.Controller] = new(typeof(Controller), ControllerReader.Read),
         [AssetKind.Template] = new(typeof(SceneObject), TemplateReader.Read),

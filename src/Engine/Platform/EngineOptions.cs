@@ -25,4 +25,7 @@ public sealed record EngineOptions
 
     /// <summary>File with input events, one a line.</summary>
     public string? InputScript { get; init; }
+
+    /// <summary>Sound file that stands in for the microphone.</summary>
+    public string? MicrophoneFile { get; init; }
 }

@@ -18,6 +18,8 @@ public sealed class GameLoop : IDisposable
         Runtime.Current.Clock.CaptureFrameRate = options.FixedFrameRate;
         Runtime.Current.Program.IsOffscreen = options.IsOffscreen;
         Runtime.Current.Program.Folders = options.Folders;
+        Runtime.Current.Audio.WantsDevice = options.FixedFrameRate == 0;
+        Runtime.Current.Audio.Microphone.File = options.MicrophoneFile;
         if (options.InputScript != null)
             script = new InputScript(options.InputScript, pictures.Add);
         window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
@@ -63,6 +65,7 @@ public sealed class GameLoop : IDisposable
         var program = Runtime.Current.Program;
         if (program.RunInBackground || !program.IsPaused || program.HasNews)
             return false;
+        Runtime.Current.Audio.Mixer.IsHeld = true;
         Thread.Sleep(BackgroundPause);
         Runtime.Current.Clock.SkipPause();
         return true;

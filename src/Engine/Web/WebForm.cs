@@ -4,13 +4,14 @@ using System.Text;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Fields and files for an HTTP POST, in the order in which they were added. Encoded like the form of a web page, or as
-/// multipart data once it holds a file.
+/// Fields and then files for an HTTP POST, each in the order in which they were added. Encoded like the form of a web
+/// page, or as multipart data once it holds a file.
 /// </summary>
 public sealed class WebForm
 {
     readonly List<(string Name, string Value)> fields = [];
     readonly List<(string Headers, byte[] Content)> parts = [];
+    readonly List<(string Headers, byte[] Content)> files = [];
     readonly string boundary = RandomNumberGenerator.GetString(
         "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz", 40);
 
@@ -24,13 +25,13 @@ public sealed class WebForm
     public void AddField(string name, string? value)
     {
         fields.Add((name, value ?? ""));
-        AddPart("text/plain; charset=\"utf-8\"", $"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value ?? ""));
+        AddPart(parts, "text/plain; charset=\"utf-8\"", $"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value ?? ""));
     }
 
     public void AddFile(string name, byte[] content, string fileName, string mimeType = "application/octet-stream")
     {
         IsMultipart = true;
-        AddPart(OneLine(mimeType), $"name=\"{Quoted(name)}\"; filename=\"{Quoted(fileName)}\"", content);
+        AddPart(files, OneLine(mimeType), $"name=\"{Quoted(name)}\"; filename=\"{Quoted(fileName)}\"", content);
     }
 
     public byte[] ToBytes()
@@ -38,7 +39,7 @@ public sealed class WebForm
         if (!IsMultipart)
             return Encoding.ASCII.GetBytes(ToQuery());
         var body = new MemoryStream();
-        foreach (var (headers, content) in parts)
+        foreach (var (headers, content) in parts.Concat(files))
         {
             body.Write(Encoding.UTF8.GetBytes($"--{boundary}\r\n{headers}\r\n\r\n"));
             body.Write(content);
@@ -53,8 +54,8 @@ public sealed class WebForm
     public string ToQuery() => string.Join('&', fields.Select(
         field => $"{Uri.EscapeDataString(field.Name)}={Uri.EscapeDataString(field.Value)}"));
 
-    void AddPart(string type, string disposition, byte[] content) =>
-        parts.Add(($"Content-Type: {type}\r\nContent-disposition: form-data; {disposition}", content));
+    static void AddPart(List<(string Headers, byte[] Content)> to, string type, string disposition, byte[] content) =>
+        to.Add(($"Content-Type: {type}\r\nContent-disposition: form-data; {disposition}", content));
 
     // As browsers write them: a name can't end its quotes or its line.
     static string Quoted(string text) => OneLine(text).Replace("\"", "%22");

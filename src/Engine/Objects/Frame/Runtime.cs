@@ -53,6 +53,8 @@ internal sealed partial class Runtime
 
         Scripts.Run(ScriptCallbacks.OnLate, static script => script.OnLate());
         Tweens.Advance(TweenUpdate.Late);
+        Audio.Update((float)Clock.UnscaledFrameTime);
+        Videos.Update();
 
         Program.AnnounceRender();
         Canvases.Update();
@@ -70,6 +72,7 @@ internal sealed partial class Runtime
     {
         Program.AnnounceEnd();
         Scenes.EndAll();
+        Audio.Close();
         Preferences.Save();
     }
 

@@ -1,0 +1,9 @@
+namespace Kelmo.Engine;
+
+/// <summary>The ears: sounds in the world are heard from this object. The one that was switched on last counts.</summary>
+public sealed class AudioListener : SwitchableComponent
+{
+    private protected override void OnActivated() => Runtime.Current.Audio.Listeners.Add(this);
+
+    private protected override void OnDeactivated() => Runtime.Current.Audio.Listeners.Remove(this);
+}

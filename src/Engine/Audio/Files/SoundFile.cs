@@ -1,0 +1,12 @@
+namespace Kelmo.Engine;
+
+/// <summary>Sound files as a game brings and downloads them: wave and Ogg Vorbis. Only the head is read at once.</summary>
+internal static class SoundFile
+{
+    public static AudioClip Read(byte[] bytes) => new(bytes.AsSpan() switch
+    {
+        [(byte)'R', (byte)'I', (byte)'F', (byte)'F', ..] => WaveFile.Read(bytes),
+        [(byte)'O', (byte)'g', (byte)'g', (byte)'S', ..] => VorbisFile.Read(bytes),
+        _ => throw new AssetFormatException("this is neither a wave file nor an Ogg file"),
+    });
+}

@@ -1,0 +1,3 @@
+namespace Kelmo.Engine;
+
+internal readonly record struct VideoFrame(int Width, int Height, byte[] Pixels);

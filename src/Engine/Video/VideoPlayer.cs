@@ -1,0 +1,142 @@
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Shows a film in a texture. It is opened in the background; <see cref="IsPrepared"/> tells when the first picture is
+/// there, and stays false for a film that cannot be read.
+/// </summary>
+public sealed class VideoPlayer : SwitchableComponent
+{
+    /// <summary>With a fixed frame rate the film keeps step, however slow its decoder is.</summary>
+    const int MostPatience = 5000;
+
+    VideoFrames? frames;
+    Texture2D? picture;
+    double time;
+    int shown;
+
+    /// <summary>A path, or an address of HTTP or of a local file. Counts from the next preparation.</summary>
+    [Stored]
+    public string Url { get; set; } = "";
+
+    [Stored]
+    public bool Loop { get; set; }
+
+    [Stored]
+    public bool PlaysOnStart { get; set; } = true;
+
+    /// <summary>Filled with each picture. Without one, <see cref="Texture"/> has the film's own size.</summary>
+    [Stored]
+    public RenderTexture? TargetTexture { get; set; }
+
+    /// <summary>Gets the film's sound as its clip when the film is prepared. None leaves it silent.</summary>
+    public AudioSource? Sound { get; set; }
+
+    public Texture? Texture => (Texture?)TargetTexture.OrNull() ?? picture;
+
+    public bool IsPrepared { get; private set; }
+
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>Seconds since the film's start.</summary>
+    public float Time => (float)time;
+
+    /// <summary>Opens the film. Playing does so by itself.</summary>
+    public void Prepare()
+    {
+        if (frames != null || Url.Length == 0)
+            return;
+        try
+        {
+            frames = new VideoFrames(Url, Loop);
+        }
+        catch (InvalidOperationException exception)
+        {
+            EngineLog.Write($"{this}: {exception.Message}", LogKind.Error);
+            return;
+        }
+
+        Runtime.Current.Videos.Players.Add(this);
+        if (Sound != null)
+            (Sound.Clip, Sound.Loop) = (VideoSound.Open(Url), Loop);
+    }
+
+    public void Play()
+    {
+        if (!IsActiveAndEnabled)
+            return;
+        Prepare();
+        IsPlaying = frames != null;
+    }
+
+    public void Pause() => IsPlaying = false;
+
+    /// <summary>The next start begins from the front. The last picture stays.</summary>
+    public void Stop()
+    {
+        frames?.Dispose();
+        (frames, time, shown, IsPrepared, IsPlaying) = (null, 0, 0, false, false);
+        Runtime.Current.Videos.Players.Remove(this);
+    }
+
+    internal void Update()
+    {
+        var patience = GameClock.CaptureFrameRate > 0 ? MostPatience : 0;
+        IsPrepared = IsPrepared || frames!.WaitForFrame(patience);
+        if (!IsPrepared || !IsPlaying)
+            return;
+        time += GameClock.UnscaledFrameTime;
+        var last = default(VideoFrame);
+        while (shown <= time * VideoFrames.Rate)
+        {
+            if (!frames!.TryTake(out var next, patience))
+            {
+                // The film waits for its decoder.
+                time = Math.Min(time, (double)shown / VideoFrames.Rate);
+                break;
+            }
+
+            if (last.Pixels != null)
+                frames.GiveBack(last);
+            last = next;
+            shown++;
+        }
+
+        if (last.Pixels != null)
+        {
+            Show(last);
+            frames!.GiveBack(last);
+        }
+        else if (frames!.IsOver)
+        {
+            IsPlaying = false;
+        }
+    }
+
+    private protected override void OnActivated()
+    {
+        if (PlaysOnStart)
+            Play();
+    }
+
+    private protected override void OnDeactivated() => Stop();
+
+    private protected override void OnEnd()
+    {
+        base.OnEnd();
+        EngineObject.DestroyNow(picture, assets: true);
+    }
+
+    void Show(VideoFrame frame)
+    {
+        if (picture == null || picture.Width != frame.Width || picture.Height != frame.Height)
+        {
+            EngineObject.DestroyNow(picture, assets: true);
+            picture = new Texture2D(frame.Width, frame.Height, TextureFormat.Rgba32, mipChain: false) { Name = "Video" };
+        }
+
+        picture.LoadRawData(frame.Pixels);
+        picture.Apply(updateMips: false);
+        if (TargetTexture != null)
+            Graphics.Blit(picture, TargetTexture);
+    }
+}

@@ -1,0 +1,23 @@
+using System.Runtime.InteropServices;
+
+namespace Kelmo.Engine;
+
+/// <summary>The sound of a film as a clip. A film without sound gives an empty one.</summary>
+internal static class VideoSound
+{
+    public static AudioClip Open(string address)
+    {
+        var store = new SampleStore(0, 2, SoundMixer.Frequency, store => Decode(address, store));
+        store.Load();
+        return new AudioClip(store) { Name = address };
+    }
+
+    static void Decode(string address, SampleStore store)
+    {
+        using var reader = new MediaReader(
+            address, loop: false, "-vn", "-f", "s16le", "-ac", "2", "-ar", $"{SoundMixer.Frequency}");
+        var bytes = new byte[1 << 16];
+        while (reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
+            store.Add(MemoryMarshal.Cast<byte, short>(bytes.AsSpan(0, count / 4 * 4)));
+    }
+}
