@@ -11,7 +11,9 @@ internal sealed class AssetType(Type type, Func<AssetSource, EngineObject> read)
         try
         {
             var asset = read(source);
-            asset.Name = source.Name;
+            // A shader bears the name in its text, by which materials look for it.
+            if (asset is not Shader)
+                asset.Name = source.Name;
             return asset;
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException

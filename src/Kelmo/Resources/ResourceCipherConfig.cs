@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
@@ -26,9 +27,13 @@ public static class ResourceCipherConfig
     /// <summary>Bundles then load within the call.</summary>
     public static bool BundlesEncrypted => BundleKey != 0 && ReviewModeSettings.ReviewMethod != ReviewMethod.NoAudit;
 
-    /// <summary>Once a run, before anything else is read. A package without configuration is a plain one.</summary>
+    /// <summary>
+    /// Once a run, before anything else is read. A package without configuration is a plain one; with one, the engine's
+    /// lines are no longer printed.
+    /// </summary>
     public static void Load()
     {
+        (storedNames, BundleOffset, TextKey, BundleKey) = ([], 0, 0, 0);
         var path = AndroidBridge.GetResourceConfigPath();
         try
         {
@@ -39,6 +44,7 @@ public static class ResourceCipherConfig
             var textKey = uint.Parse(members[PackageLayout.DecodingTextKey]);
             var bundleKey = uint.Parse(members[PackageLayout.DecodingBundleKey]);
             (storedNames, BundleOffset, TextKey, BundleKey) = (members, offset, textKey, bundleKey);
+            EngineLog.PrintsLines = false;
             ClientLog.Info("{0}: {1} entries", path, members.Count);
         }
         catch (Exception exception)

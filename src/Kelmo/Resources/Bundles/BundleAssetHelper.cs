@@ -48,6 +48,8 @@ public class BundleAssetHelper
         var index = ResourceIndexManager.CurrentInstance;
         var isThere = index.GetLocation(PackageLayout.Image(imageName)) != ResourceLocationKind.RESOURCE_NOT_FOUND;
         var name = isThere ? imageName : fallbackName;
+        if (cache.GetImageTexture(name) is { } standIn)
+            return standIn;
         if (index.ReadBytes(PackageLayout.Image(name)) is not { Length: > 0 } bytes)
         {
             ClientLog.Warning("There is no picture {0}.", name);

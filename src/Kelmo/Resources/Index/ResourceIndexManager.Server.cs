@@ -66,11 +66,7 @@ public sealed partial class ResourceIndexManager
     }
 
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
-    public string GetLocalMd5(string path)
-    {
-        var file = GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA ? FindDownloadedEntry(path) : FindPackageEntry(path);
-        return file?.Md5 ?? "";
-    }
+    public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
 
     /// <summary>0 for a file that the server does not list.</summary>
     public int GetServerFileSize(string path) => FindServerFile(path)?.size ?? 0;

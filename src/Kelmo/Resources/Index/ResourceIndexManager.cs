@@ -67,15 +67,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public void CloseDatabase() => database.Close();
 
     /// <summary>Any thread.</summary>
-    public ResourceLocationKind GetLocation(string path)
-    {
-        path = ClientUtil.NormalizePath(path);
-        var stored = FindDownloadedEntry(path)?.Version ?? 0;
-        var shipped = FindPackageEntry(path)?.Version ?? 0;
-        return stored == 0 && shipped == 0 ? ResourceLocationKind.RESOURCE_NOT_FOUND
-            : stored >= shipped ? ResourceLocationKind.READ_PERSISTENTDATA
-            : ResourceLocationKind.READ_STREAMINGASSETS;
-    }
+    public ResourceLocationKind GetLocation(string path) => FindCurrent(path).Kind;
 
     public ResourceLocation Locate(string path)
     {
@@ -188,6 +180,19 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
 
     /// <summary>The paths of all files of the package.</summary>
     public IReadOnlyCollection<string> GetIndexKeys() => packaged.Keys;
+
+    /// <summary>The current copy; an empty entry when there is none.</summary>
+    (ResourceLocationKind Kind, ResourceEntry File) FindCurrent(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        ResourceEntry stored;
+        lock (gate)
+            downloaded.TryGetValue(path, out stored);
+        packaged.TryGetValue(path, out var shipped);
+        return stored.Version == 0 && shipped.Version == 0 ? (ResourceLocationKind.RESOURCE_NOT_FOUND, shipped)
+            : stored.Version >= shipped.Version ? (ResourceLocationKind.READ_PERSISTENTDATA, stored)
+            : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);
+    }
 
     void LoadDownloadedTable()
     {

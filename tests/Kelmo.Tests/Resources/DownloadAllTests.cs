@@ -1,0 +1,108 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+public sealed class DownloadAllTests : IDisposable
+{
+    readonly ResourceWorld world = new();
+    readonly List<DownloadResult> ends = [];
+
+    public DownloadAllTests()
+    {
+        (ClientHooks.mStartRoutine, ClientHooks.mStopRoutine) = (KelmoProxy.StartRoutine, KelmoProxy.StopRoutine);
+        world.Index.Mode = DownloadMode.Download_TheadManual;
+        world.Index.StartWorkers();
+        world.Index.SetDownloadLimits(2, 1, 0);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    void RunUntil(Func<bool> isSo) => world.RunUntil(() =>
+    {
+        Runtime.Current.Step();
+        return isSo();
+    });
+
+    void Start(int level, params (string Path, int Level)[] levels) => world.Index.StartDownloadAll(
+        0, level, levels.ToDictionary(static item => item.Path, static item => item.Level), (result, _) => ends.Add(result));
+
+    [Fact]
+    public void Everything_up_to_a_level_arrives_behind_the_urgent_files()
+    {
+        for (var i = 0; i < 100; i++)
+            world.Serve($"/{i}", $"text {i}", priority: i);
+        world.PublishManifest();
+        world.Index.RecordDownloaded("/7", 1, world.Release.list["/7"].md5);
+        Start(50);
+        Start(50, ("/99", 30), ("/3", 60));
+        RunUntil(() => ends.Count > 0);
+
+        Assert.Equal([DownloadResult.SUCCESS], ends);
+        var fetched = world.Web.Requests.Select(static request => int.Parse(request.Path[1..])).ToArray();
+        Assert.Equal(Enumerable.Range(0, 51).Except([7]).Append(99), fetched.Order());
+        Assert.Equal(fetched.Sum(static i => $"text {i}".Length), world.Index.DownloadAllTotal);
+        Assert.Equal(world.Index.DownloadAllTotal, world.Index.DownloadAllDone);
+    }
+
+    [Fact]
+    public void The_first_file_that_fails_ends_the_run_for_its_owner()
+    {
+        for (var i = 0; i < 5; i++)
+            world.Serve($"/{i}", $"text {i}");
+        world.PublishManifest();
+        world.Web.Fault = static request => request.Path is "/1" or "/2" ? new WebFault { Status = 500 } : null;
+        Start(50, ("/none", 0));
+        RunUntil(() => ends.Count > 0 && world.Index.GetBytesInProgress() == 0 && world.Web.Requests.Length == 11);
+        for (var frame = 0; frame < 20; frame++)
+            world.Index.Update();
+        Assert.Equal([DownloadResult.FAILED], ends);
+    }
+
+    [Fact]
+    public void A_full_check_without_gaps_marks_the_client_as_complete()
+    {
+        world.Serve("/a", "a");
+        world.PublishManifest();
+        var routine = KelmoProxy.StartRoutine(world.Index.StartFullResourceCheck());
+        RunUntil(() => routine.IsDone);
+        Assert.Equal(0, world.Index.GetResourceVersion());
+
+        world.Index.CheckList = ["/a"];
+        for (var run = 0; run < 2; run++)
+        {
+            ClientConfig.mOnDemandDownload = true;
+            routine = KelmoProxy.StartRoutine(world.Index.StartFullResourceCheck());
+            RunUntil(() => routine.IsDone);
+            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.mOnDemandDownload, world.Index.GetResourceVersion()));
+            world.Index.RecordDownloaded("/a", 1, world.Release.list["/a"].md5);
+        }
+    }
+
+    [Fact]
+    public void Scripts_hear_of_a_set_of_files()
+    {
+        using var state = new LuaVmState();
+        state.DoString("""
+            notes = {}
+            function started(size, paths) notes[#notes + 1] = 'start ' .. size .. ' ' .. paths.Length end
+            function failed(path, result) notes[#notes + 1] = path .. ' ' .. result end
+            function completed(all, needed) notes[#notes + 1] = 'end ' .. (all and all.Length .. needed.Length or '') end
+            """);
+        world.Serve("/res/a", "a");
+        world.Serve("/res/b", "bb");
+        world.Serve("/res/c", "c");
+        world.PublishManifest();
+        world.Web.Fault = static request => request.Path == "/res/b" ? new WebFault { Status = 404 } : null;
+        void Download(params string[] paths) => world.Index.DownloadBatchForLua(
+            paths, DownloadPriority.DownloadPRI_High,
+            state.GetFunction("started"), state.GetFunction("failed"), state.GetFunction("completed"));
+        string Notes() => state.DoString<string>("return table.concat(notes, ', ')", "test")!;
+
+        Download("a", "b", "a", "unlisted");
+        RunUntil(() => Notes().Contains("end"));
+        Download("a", "unlisted");
+        Assert.Equal("start 3 2, /res/b 2, end , end 20", Notes());
+    }
+}

@@ -1,0 +1,31 @@
+using Kelmo.Packer;
+
+namespace Kelmo.Tests;
+
+/// <summary>A small game's folder that the packer turns into the package of an installed client.</summary>
+sealed class PackedGame : IDisposable
+{
+    readonly TemporaryFolder folder = new();
+
+    public PackedGame() => Write("scripts/main.lua", "print 'hello'");
+
+    public void Write(string path, string text) => Write(path, ResourceWorld.Bytes(text));
+
+    public void Write(string path, byte[] bytes) => ResourceWorld.Put(folder["game/" + path], bytes);
+
+    /// <summary>Starts the client with the game as it is now.</summary>
+    public void Install(ResourceWorld client, PackOptions? options = null)
+    {
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
+        new GamePacker(source, folder["out"], options ?? new PackOptions()).Pack();
+        ClientUtil.StreamingAssetsRoot = folder["out/package"];
+        ResourceCipherConfig.Load();
+        client.Restart();
+    }
+
+    public void Dispose()
+    {
+        folder.Dispose();
+        ResourceCipherConfig.Load();
+    }
+}
