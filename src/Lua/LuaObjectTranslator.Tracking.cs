@@ -41,6 +41,10 @@ public sealed unsafe partial class LuaObjectTranslator
         Write("counts", (slot, target) => $"{slot}: {target}, was {texts[slot]}, at {pushSites[slot].ReplaceLineEndings("|")}");
     }
 
+    /// <summary>How many objects of each type scripts hold.</summary>
+    public IEnumerable<KeyValuePair<Type, int>> CountTypes() =>
+        objects.Take(count).OfType<object>().CountBy(static target => target.GetType());
+
     void Track(int slot, object target)
     {
         if (!isTracking)

@@ -15,11 +15,10 @@ public sealed partial class ScriptHost
     const string ModuleTable = "package.loaded";
     const string SourceName = "source";
 
-    static LuaPathDelegate? pathResolver;
-    static LuaGetBuffDelegate? bufferReader;
-
     readonly HashSet<string> loadedFiles = new(StringComparer.Ordinal);
     readonly int thread = Environment.CurrentManagedThreadId;
+    LuaPathDelegate? pathResolver;
+    LuaGetBuffDelegate? bufferReader;
     LuaFunctionRef? update;
     LuaFunctionRef? lateUpdate;
 
@@ -29,7 +28,7 @@ public sealed partial class ScriptHost
         State = new LuaVmState
         {
             Warning = static message => ScriptLog.Warning("{0}", message),
-            ReadScript = name => ReadScriptBytes(name),
+            ReadScript = ReadScriptBytes,
         };
         State.SetGlobal("HostState", 0);
     }
@@ -39,20 +38,21 @@ public sealed partial class ScriptHost
     /// <summary>What the client was started with; scripts find it as a global of this name.</summary>
     public static string LaunchParameter { get; private set; } = "";
 
-    public static LuaPathDelegate? PathResolver => pathResolver;
-
     public LuaVmState State { get; }
 
     /// <summary>The first resolver stays.</summary>
-    public static void SetPathResolver(LuaPathDelegate resolver) => pathResolver ??= resolver;
+    public void SetPathResolver(LuaPathDelegate resolver) => pathResolver ??= resolver;
 
     /// <summary>The first reader stays.</summary>
-    public static void SetBufferReader(LuaGetBuffDelegate reader) => bufferReader ??= reader;
+    public void SetBufferReader(LuaGetBuffDelegate reader) => bufferReader ??= reader;
 
     /// <summary>Runs the support scripts and replaces the print functions. Harmless after a soft restart.</summary>
     public void Start()
     {
+        // Most games have none of the support scripts: that is no error.
+        State.ReadScript = FindScript;
         State.Start();
+        State.ReadScript = ReadScriptBytes;
         InstallPrintHandlers();
     }
 
@@ -92,6 +92,7 @@ public sealed partial class ScriptHost
         loadedFiles.Clear();
         using var modules = State.GetTable(ModuleTable);
         modules?.Clear();
+        MonoVisible.ReleaseFunctions();
         ScriptLog.Info("All scripts unloaded");
     }
 
@@ -109,17 +110,9 @@ public sealed partial class ScriptHost
 
     public byte[]? ReadScriptBytes(string name)
     {
-        if (bufferReader is null)
-            return null;
-        var path = pathResolver is null ? name : pathResolver(name);
-        if (path.Length == 0)
-        {
-            ScriptLog.Log(1, $"Script {name} not found");
-            return null;
-        }
-
-        var bytes = bufferReader(path);
-        loadedFiles.Add(name);
+        var bytes = FindScript(name);
+        if (bytes is null)
+            ScriptLog.Log(ErrorLevel, $"Script {name} not found");
         return bytes;
     }
 
@@ -151,5 +144,14 @@ public sealed partial class ScriptHost
     {
         using var package = State.GetTable("package")!;
         package["path"] = $"{package["path"]};{folder}/?.lua";
+    }
+
+    byte[]? FindScript(string name)
+    {
+        var path = pathResolver is null ? name : pathResolver(name);
+        if (path.Length == 0 || bufferReader?.Invoke(path) is not { } bytes)
+            return null;
+        loadedFiles.Add(name);
+        return bytes;
     }
 }

@@ -20,13 +20,13 @@ static class ScriptCalls
         call.Run();
     }
 
-    public static void Run<T>(this LuaFunctionRef? function, T first, T second)
+    public static void Run<TFirst, TSecond>(this LuaFunctionRef? function, TFirst first, TSecond second)
     {
         if (!LuaReference.IsSet(function))
             return;
         using var call = new LuaCall(function!);
-        LuaConvert<T>.Push(call.L, first);
-        LuaConvert<T>.Push(call.L, second);
+        LuaConvert<TFirst>.Push(call.L, first);
+        LuaConvert<TSecond>.Push(call.L, second);
         call.Run();
     }
 

@@ -3,7 +3,6 @@ using Kelmo.Lua;
 
 namespace Kelmo.Tests;
 
-/// <summary>One host serves the whole class: hooks and log writers are the process's.</summary>
 public sealed class ScriptHostTests : IDisposable
 {
     static readonly Dictionary<string, string> Files = [];
@@ -13,8 +12,8 @@ public sealed class ScriptHostTests : IDisposable
 
     public ScriptHostTests()
     {
-        ScriptHost.SetPathResolver(static name => Files.ContainsKey(name) ? name : "");
-        ScriptHost.SetBufferReader(static path => Encoding.UTF8.GetBytes(Files[path]));
+        host.SetPathResolver(static name => Files.ContainsKey(name) ? name : "");
+        host.SetBufferReader(static path => Encoding.UTF8.GetBytes(Files[path]));
         ScriptLog.LuaLogWriter = (level, text) => log.Add($"{level} {text}");
         ScriptLog.WarningWriter = (format, args) => log.Add(string.Format(format, args));
         Files.Clear();

@@ -1,0 +1,86 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Watches the frames of the last 15 seconds and lowers the graphics quality when they become too few. Scene switches do
+/// not count.
+/// </summary>
+public class FrameRateMonitor : Singleton<FrameRateMonitor>
+{
+    const int Window = 15;
+
+    /// <summary>Frames a second by which the average must move before the level is looked at again.</summary>
+    const int NotableChange = 4;
+
+    readonly int[] seconds = new int[Window];
+    int frames;
+    int? lastAverage;
+    float secondStart;
+    float levelStart;
+    float high;
+    float low;
+
+    internal FrameRateLevel CurrentLevel { get; private set; }
+
+    public static new FrameRateMonitor Instance() => CurrentInstance;
+
+    /// <summary>Frames a second above which the rate is high, and below which it is low.</summary>
+    public void SetThresholds(int high, int low) => (this.high, this.low) = (high, low);
+
+    /// <summary>0 high, 1 medium, 2 low.</summary>
+    public int GetBand() => (int)CurrentLevel;
+
+    /// <summary>Once a frame.</summary>
+    internal void Tick() => Tick(GameClock.RealTime, TerrainHelper.IsSettling);
+
+    internal void Tick(float now, bool isSwitchingScenes)
+    {
+        frames++;
+        if (now - secondStart <= 1)
+            return;
+        secondStart = now;
+        if (isSwitchingScenes)
+        {
+            levelStart = now;
+        }
+        else
+        {
+            Array.Copy(seconds, 0, seconds, 1, Window - 1);
+            seconds[0] = frames;
+            if (now - levelStart > Window)
+                Evaluate(now);
+        }
+
+        frames = 0;
+    }
+
+    void Evaluate(float now)
+    {
+        // One bad second, such as a garbage collection, says nothing.
+        var average = (seconds.Sum() - seconds.Min()) / (Window - 1);
+        if (lastAverage is { } last && Math.Abs(average - last) < NotableChange)
+            return;
+        lastAverage = average;
+        var level = average > high ? FrameRateLevel.SHigh : average > low ? FrameRateLevel.SMedium : FrameRateLevel.SLow;
+        if (level == CurrentLevel)
+            return;
+        ClientLog.Info("{0} frames a second: {1}", average, level);
+        CurrentLevel = level;
+        levelStart = now;
+        ApplyLevel();
+    }
+
+    void ApplyLevel()
+    {
+        QualityLevel? quality = (GraphicsQuality.GetPreferredLevel(), CurrentLevel) switch
+        {
+            (QualityLevel.High, FrameRateLevel.SHigh) => QualityLevel.High,
+            (QualityLevel.High or QualityLevel.Medium, FrameRateLevel.SMedium) => QualityLevel.Medium,
+            (QualityLevel.Medium, FrameRateLevel.SLow) => QualityLevel.Low,
+            _ => null,
+        };
+        if (quality is { } value)
+            GraphicsQuality.SetQualityLevel((int)value);
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class DeviceTests : IDisposable
+{
+    readonly HostActivity lastActivity = HostActivity.Current;
+    readonly Recorder activity = new();
+
+    public DeviceTests() => HostActivity.Current = activity;
+
+    public void Dispose()
+    {
+        HostActivity.Current = lastActivity;
+        PowerSaveMode.Instance().Disable();
+        Application.TargetFrameRate = -1;
+    }
+
+    [Fact]
+    public void An_untouched_client_slows_down_and_wakes_at_the_first_touch()
+    {
+        GameClock.CaptureFrameRate = 20;
+        var power = PowerSaveMode.Instance();
+        power.Configure(7, 60, 10, 5);
+        Run(5);
+        Assert.Equal((true, -1), (power.NormalMode, Application.TargetFrameRate));
+        Run(1);
+        Assert.Equal((false, 10), (power.NormalMode, Application.TargetFrameRate));
+        Run(20);
+        Runtime.Current.Input.Add(InputEvent.OfTouch(1, TouchPhase.Began, new Vector2(5, 5)));
+        Run(2);
+        Runtime.Current.Input.Add(InputEvent.OfTouch(1, TouchPhase.Ended, new Vector2(5, 5)));
+        Run(2);
+        Assert.Equal((true, 60), (power.NormalMode, Application.TargetFrameRate));
+        Assert.Equal(["EnterPowerSave 7 ", "ExitPowerSave  "], activity.Calls);
+
+        Run(8);
+        power.Disable();
+        Run(20);
+        Assert.Equal((true, 10), (power.NormalMode, Application.TargetFrameRate));
+
+        void Run(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                Runtime.Current.Step();
+                power.Tick();
+            }
+        }
+    }
+
+    [Fact]
+    public void Quality_falls_when_fifteen_seconds_were_slow_and_rises_again()
+    {
+        var monitor = new FrameRateMonitor();
+        monitor.SetThresholds(40, 25);
+        GraphicsQuality.SetPreferredQualityLevel((int)QualityLevel.High);
+        GraphicsQuality.SetQualityLevel((int)QualityLevel.High);
+        var now = 0f;
+        Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 50));
+        Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 30, isSwitchingScenes: true));
+        Assert.Equal((0, QualityLevel.High), Play(seconds: 8, rate: 30));
+        Assert.Equal((1, QualityLevel.Medium), Play(seconds: 15, rate: 30));
+        Assert.Equal((2, QualityLevel.Medium), Play(seconds: 30, rate: 10));
+        Assert.Equal((0, QualityLevel.High), Play(seconds: 40, rate: 60));
+        GraphicsQuality.SetPreferredQualityLevel((int)QualityLevel.Medium);
+        Assert.Equal((2, QualityLevel.Low), Play(seconds: 40, rate: 10));
+
+        (int, QualityLevel) Play(int seconds, int rate, bool isSwitchingScenes = false)
+        {
+            for (var i = 0; i < seconds * rate; i++)
+                monitor.Tick(now += 1f / rate, isSwitchingScenes);
+            return (monitor.GetBand(), GraphicsQuality.GetQualityLevel());
+        }
+    }
+
+    [Fact]
+    public void A_layout_shows_what_fits_the_screen()
+    {
+        var rect = (UiRect)new SceneObject("rect", typeof(UiRect)).Transform;
+        var adapter = new OrientationRectTransformAdapter { target = rect };
+        adapter.Capture(rect, isPortrait: false);
+        adapter.CopyLandscapeToPortrait();
+        Assert.True(adapter.IsSame());
+        (rect.SizeDelta, rect.AnchorMin, rect.LocalScale) = (new Vector2(10, 20), new Vector2(0.1f, 0.2f), new Vector3(2));
+        (rect.AnchoredPosition, rect.LocalRotation) = (new Vector2(3, 4), Quaternion.CreateFromAxisAngle(Vector3.UnitZ, 1));
+        adapter.Capture(rect, isPortrait: true);
+        Assert.False(adapter.IsSame());
+
+        var behaviour = new SceneObject("panel").AddComponent<OrientationAdaptBehaviour>();
+        behaviour.rectTransformAdapters.Add(adapter);
+        ScreenOrientationManager.CurrentInstance.RemoveAdapter(behaviour);
+        ScreenOrientationManager.CurrentInstance.AddAdapter(behaviour);
+        Assert.Equal((Vector3.One, Quaternion.Identity), (rect.LocalScale, rect.LocalRotation));
+        behaviour.OnOrientationChanged(isPortrait: true);
+        Assert.Equal(new Vector2(10, 20), rect.SizeDelta);
+        Assert.Equal(new Vector2(3, 4), rect.AnchoredPosition);
+        EngineObject.DestroyNow(behaviour.SceneObject);
+        EngineObject.DestroyNow(rect.SceneObject);
+    }
+
+    sealed class Recorder : HostActivity
+    {
+        public List<string> Calls { get; } = [];
+
+        public override object? Call(string method, params ReadOnlySpan<object?> arguments)
+        {
+            Calls.Add(string.Join(' ', arguments.ToArray()));
+            return "";
+        }
+    }
+}
