@@ -4,7 +4,9 @@ using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>Canvas work of a frame: layout, meshes, joining and the way to the device, whose calls do nothing.</summary>
+/// <summary>
+/// Canvas work of a frame: layout, meshes, joining and the way to the device, whose calls do nothing.
+/// </summary>
 public static class CanvasBenchmark
 {
     const int Graphics = 2000, Frames = 500;

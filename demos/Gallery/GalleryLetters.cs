@@ -5,7 +5,9 @@ namespace Kelmo.Demos;
 public sealed class GalleryLetters : Demo
 {
     const string Long = "Lines break between words, and between the signs of scripts that have no spaces: "
-        + "\u8fd9\u662f\u4e00\u6bb5\u8f83\u957f\u7684\u6587\u5b57\uff0c\u5b83\u4f1a\u5728\u77e9\u5f62\u7684\u8fb9\u7f18\u81ea\u52a8\u6362\u884c\uff0c\u6807\u70b9\u4e0d\u4f1a\u51fa\u73b0\u5728\u884c\u9996\u3002";
+        + "这是一段较长的文字，它会在矩形的边缘自动换行，标点不会出现在行首。";
+
+    const string Fox = "Quick <b>brown</b> <i>fox</i> 敏捷的<color=#ffc850>棕色</color>狐狸";
 
     public override string Summary => "Latin and Chinese text at all sizes, styles, alignments and effects";
 
@@ -15,14 +17,15 @@ public sealed class GalleryLetters : Demo
         var top = 16f;
         foreach (var size in (int[])[14, 16, 18, 20, 24, 30, 40])
         {
-            Workshop.Label(page, $"{size} Quick <b>brown</b> <i>fox</i> \u654f\u6377\u7684<color=#ffc850>\u68d5\u8272</color>\u72d0\u72f8", 30, top, 1220, size * 1.5f, size);
+            Workshop.Label(page, $"{size} {Fox}", 30, top, 1220, size * 1.5f, size);
             top += size * 1.55f;
         }
 
         for (var i = 0; i < 9; i++)
             Workshop.Panel(page, "Box", 30 + i % 3 * 120, 300 + i / 3 * 90, 110, 80, Workshop.Slate);
         for (var i = 0; i < 9; i++)
-            Workshop.Label(page, "at its\nplace", 34 + i % 3 * 120, 302 + i / 3 * 90, 102, 76, 16).Alignment = (TextAnchor)i;
+            Workshop.Label(page, "at its\nplace", 34 + i % 3 * 120, 302 + i / 3 * 90, 102, 76, 16)
+                .Alignment = (TextAnchor)i;
 
         for (var i = 0; i < 3; i++)
             Workshop.Panel(page, "Box", 410 + i * 285, 300, 275, 260, Workshop.Slate);

@@ -21,7 +21,9 @@ public sealed class GalleryList : Demo
 
         // All boxes first, then all texts: neighbours that look alike become one draw.
         for (var i = 0; i < Rows; i++)
-            Workshop.Panel(scroll.Content!, $"Box {i}", 8, i * Height + 3, 544, Height - 6, i % 2 == 0 ? Workshop.Night : Workshop.Sky * 0.6f);
+            Workshop.Panel(
+                scroll.Content!, $"Box {i}", 8, i * Height + 3, 544, Height - 6,
+                i % 2 == 0 ? Workshop.Night : Workshop.Sky * 0.6f);
         for (var i = 0; i < Rows; i++)
             Workshop.Label(scroll.Content!, $"Row {i + 1}  \u7b2c{i + 1}\u884c", 24, i * Height, 500, Height);
     }

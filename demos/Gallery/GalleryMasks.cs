@@ -24,7 +24,8 @@ public sealed class GalleryMasks : Demo
         Workshop.Add<RectMask2D>(window);
         var part = Workshop.Panel(window, "Part", 250, 100, 400, 200, Workshop.Night);
         Workshop.Add<RectMask2D>(part);
-        Workshop.Button(part, "cut by two rectangles", -100, -50, 400, 120).Clicked!.AddListener(() => said.Text = "hit inside both rectangles");
+        var cut = Workshop.Button(part, "cut by two rectangles", -100, -50, 400, 120);
+        cut.Clicked!.AddListener(() => said.Text = "hit inside both rectangles");
 
         var back = OwnOrder(Workshop.Panel(page, "Back", 560, 120, 400, 400, Workshop.Slate), 0);
         Workshop.Label(back, "behind the cube", 20, 20, 300, 40);

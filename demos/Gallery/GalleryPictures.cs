@@ -5,6 +5,8 @@ namespace Kelmo.Demos;
 
 public sealed class GalleryPictures : Demo
 {
+    static readonly string[] Names = ["simple", "sliced", "tiled", "filled", "without its centre"];
+
     public override string Summary => "the four kinds of image, and all ways to fill one";
 
     public override void Build()
@@ -23,7 +25,8 @@ public sealed class GalleryPictures : Demo
         {
             for (var origin = 0; origin < (method <= FillMethod.Vertical ? 2 : 4); origin++)
             {
-                var image = Workshop.Add<Image>(page, $"{method} {origin}", 40 + origin * 110 + (int)method % 2 * 500, 230 + (int)method / 2 * 120, 100, 100);
+                var (left, top) = (40 + origin * 110 + (int)method % 2 * 500, 230 + (int)method / 2 * 120);
+                var image = Workshop.Add<Image>(page, $"{method} {origin}", left, top, 100, 100);
                 (image.Sprite, image.Kind, image.FillMethod) = (sprite, ImageKind.Filled, method);
                 (image.FillOrigin, image.FillAmount, image.FillClockwise) = (origin, 0.65f, origin % 2 == 0);
             }
@@ -32,7 +35,8 @@ public sealed class GalleryPictures : Demo
         var kept = Workshop.Add<Image>(page, "Kept", 1040, 230, 200, 100);
         (kept.Sprite, kept.PreserveAspect) = (sprite, true);
         Workshop.Add<RawImage>(page, "Raw", 1040, 350, 200, 100).Texture = sprite.Texture;
-        Workshop.Label(page, "simple            sliced              tiled               filled              without its centre", 40, 20, 1200, 30, 16);
+        for (var i = 0; i < Names.Length; i++)
+            Workshop.Label(page, Names[i], 40 + i * 240, 20, 220, 30, 16);
     }
 
     /// <summary>A frame of one colour around a picture that shows its directions.</summary>

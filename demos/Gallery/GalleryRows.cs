@@ -5,6 +5,9 @@ namespace Kelmo.Demos;
 
 public sealed class GalleryRows : Demo
 {
+    const string Story = "The card asks its children for their heights, "
+        + "and a text's height follows from the width that it gets.";
+
     public override string Summary => "rows, columns and grids that place their children";
 
     public override void Build()
@@ -34,7 +37,7 @@ public sealed class GalleryRows : Demo
         place.SetInset(UiEdge.Top, 290, 10);
         Workshop.Add<ContentSizeFitter>(card).VerticalFit = FitMode.Preferred;
         Workshop.Label(card, "As tall as its texts", 0, 0, 100, 30, 24);
-        Workshop.Label(card, "The card asks its children for their heights, and a text's height follows from the width that it gets.", 0, 0, 100, 30, 16);
+        Workshop.Label(card, Story, 0, 0, 100, 30, 16);
         Workshop.Label(card, "\u5361\u7247\u7684\u9ad8\u5ea6\u7531\u6587\u5b57\u51b3\u5b9a\u3002", 0, 0, 100, 30, 16);
     }
 

@@ -16,7 +16,9 @@ static class Workshop
     /// <summary>A white rectangle with round corners that keeps them at any size.</summary>
     public static Sprite Rounded { get; private set; } = null!;
 
-    /// <summary>A canvas before a camera of its own, 1280 x 720 units or more, with everything that clicks need.</summary>
+    /// <summary>
+    /// A canvas before a camera of its own, 1280 x 720 units or more, with everything that clicks need.
+    /// </summary>
     public static Canvas Open()
     {
         (Font, Rounded) = (Font.CreateDynamic("WenQuanYi Micro Hei", 16)!, MakeRounded());
@@ -49,7 +51,8 @@ static class Workshop
         return (UiRect)target.Transform;
     }
 
-    public static T Add<T>(Component parent, string name, float x, float y, float width, float height) where T : Component
+    public static T Add<T>(Component parent, string name, float x, float y, float width, float height)
+        where T : Component
     {
         var rect = Part(parent, name);
         rect.SetInset(UiEdge.Left, x, width);
@@ -74,7 +77,8 @@ static class Workshop
         return image;
     }
 
-    public static TextLabel Label(Component parent, string text, float x, float y, float width, float height, int size = 18)
+    public static TextLabel Label(
+        Component parent, string text, float x, float y, float width, float height, int size = 18)
     {
         var label = Add<TextLabel>(parent, "Text", x, y, width, height);
         (label.Font, label.FontSize, label.Colour) = (Font, size, Paper);
@@ -121,13 +125,15 @@ static class Workshop
     {
         var entry = Add<InputField>(Panel(parent, hint, x, y, width, height, Paper));
         Add<RectMask2D>(entry);
-        var (text, standIn) = (Fill(Label(entry, "", 0, 0, width, height), 6), Fill(Label(entry, hint, 0, 0, width, height), 6));
+        var text = Fill(Label(entry, "", 0, 0, width, height), 6);
+        var standIn = Fill(Label(entry, hint, 0, 0, width, height), 6);
         (text.Colour, standIn.Colour) = (Night, new Colour(0.5f, 0.55f, 0.6f));
         (entry.TextComponent, entry.Placeholder) = (text, standIn);
         return entry;
     }
 
-    public static Dropdown Dropdown(Component parent, string name, float x, float y, float width, float height, params string[] options)
+    public static Dropdown Dropdown(
+        Component parent, string name, float x, float y, float width, float height, params string[] options)
     {
         var dropdown = Add<Dropdown>(Panel(parent, name, x, y, width, height, Sky));
         dropdown.CaptionText = Fill(Label(dropdown, "", 0, 0, width, height), 8);
@@ -141,7 +147,8 @@ static class Workshop
         return dropdown;
     }
 
-    public static ScrollRect Scroll(Component parent, string name, float x, float y, float width, float height, float contentHeight)
+    public static ScrollRect Scroll(
+        Component parent, string name, float x, float y, float width, float height, float contentHeight)
     {
         var scroll = Add<ScrollRect>(Panel(parent, name, x, y, width, height, Slate));
         Add<RectMask2D>(scroll);
@@ -155,7 +162,7 @@ static class Workshop
     static Sprite MakeRounded()
     {
         const int side = 32, radius = 10;
-        var texture = new Texture2D(side, side, TextureFormat.Rgba32, false) { Name = "rounded", WrapMode = TextureWrapMode.Clamp };
+        var texture = new Texture2D(side, side, TextureFormat.Rgba32, false) { WrapMode = TextureWrapMode.Clamp };
         for (var y = 0; y < side; y++)
         {
             for (var x = 0; x < side; x++)

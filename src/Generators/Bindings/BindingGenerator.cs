@@ -1,3 +1,4 @@
+using System;
 using System.Collections.Generic;
 using System.Linq;
 using Microsoft.CodeAnalysis;
@@ -32,7 +33,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
         context.AddSource("DeclaredBindings.g.cs", WriteTable(classes, names, constructors, space));
     }
 
-    /// <summary>Two types of one name, case apart, get their namespace in front.</summary>
+    /// <summary>Two types of one name get their namespace in front. Files do not tell capitals apart.</summary>
     static Dictionary<BoundClass, string> NameClasses(List<BoundClass> classes)
     {
         var names = new Dictionary<BoundClass, string>();

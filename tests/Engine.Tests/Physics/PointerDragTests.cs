@@ -20,7 +20,8 @@ public sealed class PointerDragTests : PhysicsWorld
         Pointer(5, 5, isDown: true);
         Step(2);
         Assert.Equal((3, 0), (near.Count, far.Count));
-        Assert.Equal(9.5f, Runtime.Current.Canvases.NearestCollider!(camera.ScreenToRay(new Vector3(50, 50, 0)), BlockingObjects.All), 0.35f);
+        var ray = camera.ScreenToRay(new Vector3(50, 50, 0));
+        Assert.Equal(9.5f, Runtime.Current.Canvases.NearestCollider!(ray, BlockingObjects.Solid), 0.35f);
     }
 
     static void Pointer(float x, float y, bool isDown = false)

@@ -8,7 +8,8 @@ public sealed class CanvasTests : UiWorld
     [Theory]
     [InlineData(2400, 1080, 1.5f, 1600, 720)]
     [InlineData(1024, 768, 0.8f, 1280, 960)]
-    public void The_canvas_expands_with_the_window(int width, int height, float scale, float canvasWidth, float canvasHeight)
+    public void The_canvas_expands_with_the_window(
+        int width, int height, float scale, float canvasWidth, float canvasHeight)
     {
         var scaler = (CanvasScaler)Root.SceneObject.AddComponent(typeof(CanvasScaler));
         scaler.ReferenceResolution = new Vector2(1280, 720);

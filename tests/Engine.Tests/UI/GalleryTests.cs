@@ -5,7 +5,8 @@ namespace Kelmo.Engine.Tests;
 [Collection("Engine")]
 public sealed class GalleryTests(EngineThread engine)
 {
-    public static TheoryData<string> Pages => [.. Demo.All.Select(demo => demo.GetType().Name).Where(name => name.StartsWith("Gallery"))];
+    public static TheoryData<string> Pages =>
+        [.. Demo.All.Select(demo => demo.GetType().Name).Where(name => name.StartsWith("Gallery"))];
 
     [Theory]
     [MemberData(nameof(Pages))]

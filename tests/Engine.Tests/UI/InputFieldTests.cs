@@ -69,8 +69,12 @@ public sealed class InputFieldTests : PointerWorld
     [Fact]
     public void A_validator_decides_and_may_fail()
     {
-        field.ValidateInput = (text, position, typed) =>
-            typed == 'x' ? throw new InvalidOperationException("wanted") : typed == '-' ? '\0' : char.ToUpperInvariant(typed);
+        field.ValidateInput = (text, position, typed) => typed switch
+        {
+            'x' => throw new InvalidOperationException("wanted"),
+            '-' => '\0',
+            _ => char.ToUpperInvariant(typed),
+        };
         field.CharacterLimit = 3;
         field.Activate();
         Write("ax-bcd");

@@ -15,7 +15,8 @@ public sealed class PanelCopyTests : PointerWorld
         slider.MaxValue = 4;
         slider.Value = 3;
         var image = Get<Image>(panel);
-        (image.Kind, image.FillMethod, image.FillOrigin, image.FillAmount) = (ImageKind.Filled, FillMethod.Radial90, 2, 0.3f);
+        (image.Kind, image.FillMethod) = (ImageKind.Filled, FillMethod.Radial90);
+        (image.FillOrigin, image.FillAmount) = (2, 0.3f);
         image.Colour = new Colour(0.1f, 0.2f, 0.3f);
         var label = Get<TextLabel>(Below(panel, "text", typeof(TextLabel)));
         (label.Font, label.Text, label.Alignment) = (Font.CreateDynamic("", 20), "Hello", TextAnchor.LowerRight);
@@ -32,8 +33,12 @@ public sealed class PanelCopyTests : PointerWorld
         Assert.Equal(10, Get<VerticalLayoutGroup>(panel).Padding!.Left);
     }
 
-    static List<(Vector3, Colour32, Vector4)> Drawn(UiRect panel) => panel.SceneObject.ComponentsBelow(typeof(Graphic))
-        .SelectMany(graphic => ((Graphic)graphic).CanvasRenderer.Vertices.ToArray()
-            .Select(vertex => (Vector3.Transform(vertex.Position, graphic.Transform.LocalToWorldMatrix), vertex.Colour, vertex.Uv0)))
-        .ToList();
+    static List<(Vector3, Colour32, Vector4)> Drawn(UiRect panel)
+    {
+        var drawn = new List<(Vector3, Colour32, Vector4)>();
+        foreach (var graphic in panel.SceneObject.ComponentsBelow(typeof(Graphic)).Cast<Graphic>())
+            foreach (var vertex in graphic.CanvasRenderer.Vertices)
+                drawn.Add((graphic.Transform.PointToWorld(vertex.Position), vertex.Colour, vertex.Uv0));
+        return drawn;
+    }
 }

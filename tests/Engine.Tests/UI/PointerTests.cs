@@ -59,7 +59,8 @@ public sealed class PointerTests : PointerWorld
         MoveTo(80, 50);
         Release();
         Assert.Equal(
-            ["button enter", "button down", "list potential", "list begin", "button up", "list drag", "list end"], Calls);
+            ["button enter", "button down", "list potential", "list begin", "button up", "list drag", "list end"],
+            Calls);
     }
 
     [Fact]

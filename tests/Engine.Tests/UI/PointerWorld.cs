@@ -14,7 +14,8 @@ public abstract class PointerWorld : UiWorld
 
     internal EventSystem Events { get; }
 
-    internal static UiRect Box(Component parent, string name, float x, float y, float width, float height, params Type[] types)
+    internal static UiRect Box(
+        Component parent, string name, float x, float y, float width, float height, params Type[] types)
     {
         var rect = Below(parent, name, [typeof(Image), .. types]);
         rect.SetInset(UiEdge.Left, x, width);

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
 
-/// <summary>Changes a tree of rectangles at random and compares what is kept up step by step with what the tree says.</summary>
+/// <summary>
+/// Changes a tree of rectangles at random and compares what is kept up step by step with what the tree says.
+/// </summary>
 [Collection("Engine")]
 public sealed class RandomTreeTests : UiWorld
 {
@@ -58,9 +60,9 @@ public sealed class RandomTreeTests : UiWorld
                 rect.LocalPosition = new Vector3(Point() * 100, 0);
                 break;
             case 3 or 4:
-                var parent = Any();
-                if (!parent.IsChildOf(rect))
-                    rect.SetParent(random.Next(60) == 0 ? null : random.Next(6) == 0 ? Root.Transform : parent, random.Next(2) == 0);
+                var parent = random.Next(60) == 0 ? null : random.Next(6) == 0 ? Root.Transform : Any();
+                if (parent == null || !parent.IsChildOf(rect))
+                    rect.SetParent(parent, random.Next(2) == 0);
                 break;
             case 5:
                 rect.SceneObject.SetActive(random.Next(10) > 0);
@@ -96,25 +98,28 @@ public sealed class RandomTreeTests : UiWorld
             var parent = rect.Parent as UiRect;
             var room = parent == null ? Vector2.Zero : parent.Rect.Size;
             Assert.Equal(room * (rect.AnchorMax - rect.AnchorMin) + rect.SizeDelta, rect.Rect.Size);
-            var anchor = parent == null ? Vector2.Zero : parent.Rect.MinCorner + room * Vector2.Lerp(rect.AnchorMin, rect.AnchorMax, 0) + room * (rect.AnchorMax - rect.AnchorMin) * rect.Pivot;
+            var fraction = rect.AnchorMin + (rect.AnchorMax - rect.AnchorMin) * rect.Pivot;
+            var anchor = parent == null ? Vector2.Zero : parent.Rect.MinCorner + room * fraction;
             var place = new Vector2(rect.LocalPosition.X, rect.LocalPosition.Y);
-            Assert.True(Vector2.Distance(anchor + rect.AnchoredPosition, place) < 0.05f * (1 + place.Length()), "place");
+            Assert.InRange(Vector2.Distance(anchor + rect.AnchoredPosition, place), 0, 0.05f * (1 + place.Length()));
             var nearest = (Canvas?)rect.SceneObject.ComponentsAbove(typeof(Canvas), true).FirstOrDefault();
             Assert.True(nearest == rect.Canvas, "canvas");
-            if (rect.Graphic is { } graphic)
-                Assert.Equal(graphic.IsActiveAndEnabled && nearest != null, nearest != null && nearest.HitList.Contains(graphic));
+            if (nearest != null && rect.Graphic is { } graphic)
+                Assert.Equal(graphic.IsActiveAndEnabled, nearest.HitList.Contains(graphic));
         }
 
         foreach (var canvas in canvases)
         {
-            var above = (Canvas?)canvas.Rect.ParentRect.OrNull()?.SceneObject.ComponentsAbove(typeof(Canvas), true).FirstOrDefault();
-            Assert.True(above == canvas.ParentCanvas, "parent canvas");
+            var above = canvas.Rect.ParentRect.OrNull()?.SceneObject.ComponentsAbove(typeof(Canvas), true);
+            Assert.True((Canvas?)above?.FirstOrDefault() == canvas.ParentCanvas, "parent canvas");
         }
 
-        var drawn = rects.Where(static rect => rect.Graphic is { IsActiveAndEnabled: true, CanvasRenderer.IsCulled: false } && rect.Canvas is { IsShown: true }).ToList();
+        var drawn = rects.Where(static rect => rect.Canvas is { IsShown: true }
+            && rect.Graphic is { IsActiveAndEnabled: true, CanvasRenderer.IsCulled: false });
+        var sorters = canvases.Where(static canvas => canvas.IsShown && canvas.Sorter == canvas);
         Assert.Equal(
             drawn.Sum(static rect => rect.Graphic!.CanvasRenderer.Vertices.Length),
-            canvases.Where(static canvas => canvas.IsShown && canvas.Sorter == canvas).Sum(static canvas => canvas.Mesh.VertexCount));
+            sorters.Sum(static canvas => canvas.Mesh.VertexCount));
     }
 
     UiRect Any() => rects[random.Next(rects.Count)];

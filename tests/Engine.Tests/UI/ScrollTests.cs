@@ -13,7 +13,7 @@ public sealed class ScrollTests : PointerWorld
     {
         var window = Box(Root, "window", 100, 100, 200, 300, typeof(RectMask2D), typeof(ScrollRect));
         content = Below(window, "content", 200, 900);
-        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new Vector2(0, 1), new Vector2(0, 1), new Vector2(0, 1));
+        content.AnchorMin = content.AnchorMax = content.Pivot = new Vector2(0, 1);
         content.AnchoredPosition = Vector2.Zero;
         for (var i = 0; i < 9; i++)
             Get<Image>(Below(content, $"row {i}", 200, 90, typeof(Image))).UiRect.SetInset(UiEdge.Top, i * 100, 90);

@@ -27,8 +27,8 @@ public sealed class TextTests : IDisposable
     [InlineData("one two", "one two")]
     [InlineData("The quick brown fox jumps over", "The quick brown fox |jumps over")]
     [InlineData("a\n\nb\n", "a\n|\n|b\n|")]
-    [InlineData("\u4e00\u4e8c\u4e09\u56db\u4e94\u516d\u4e03\u516b\u4e5d\uff0c\u5341\u4e00", "\u4e00\u4e8c\u4e09\u56db\u4e94\u516d\u4e03\u516b\u4e5d\uff0c|\u5341\u4e00")]
-    [InlineData("\u4e00\u4e8c\u4e09\u56db\u4e94\u516d\u4e03\u516b\u4e5d\u5341\uff0c\u4e00", "\u4e00\u4e8c\u4e09\u56db\u4e94\u516d\u4e03\u516b\u4e5d|\u5341\uff0c\u4e00")]
+    [InlineData("一二三四五六七八九，十一", "一二三四五六七八九，|十一")]
+    [InlineData("一二三四五六七八九十，一", "一二三四五六七八九|十，一")]
     public void Lines_break_between_words_and_between_wide_signs(string text, string expected)
     {
         generator.Generate(text, settings);
@@ -59,7 +59,8 @@ public sealed class TextTests : IDisposable
         // Without room nothing wraps, also when wrapping is on.
         settings.HorizontalOverflow = HorizontalOverflow.Wrap;
         settings.LineSpacing = 1;
-        Assert.Equal(generator.PreferredHeight("x", settings), generator.PreferredHeight("several words here", settings));
+        var oneLine = generator.PreferredHeight("x", settings);
+        Assert.Equal(oneLine, generator.PreferredHeight("several words here", settings));
         Assert.Equal(3 * generator.PreferredHeight("x", settings), generator.PreferredHeight("a\nb\nc", settings));
     }
 
@@ -140,7 +141,8 @@ public sealed class TextTests : IDisposable
         settings.BestFit = false;
         settings.FontSize = chosen + 1;
         generator.Generate("Some words that have to fit", settings);
-        Assert.True(generator.Lines.Count == 0 || generator.Lines[^1].End < 27 || generator.Lines.Any(line => line.Width > 200));
+        var hasAll = generator.Lines.Count > 0 && generator.Lines[^1].End == 27;
+        Assert.False(hasAll && generator.Lines.All(line => line.Width <= 200));
     }
 
     [Fact]

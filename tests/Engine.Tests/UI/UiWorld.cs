@@ -41,12 +41,15 @@ public abstract class UiWorld : IDisposable
         throw new InvalidOperationException($"{component.Name} has no {typeof(T).Name}");
     }
 
-    /// <summary>Place in the parent as x, y of the upper left corner, width and height, all counted as a layout does.</summary>
+    /// <summary>
+    /// Place in the parent as x, y of the upper left corner, width and height, all counted as a layout does.
+    /// </summary>
     internal static (float X, float Y, float Width, float Height) Placed(UiRect rect)
     {
         var parent = rect.ParentRect!.Rect;
         var corner = rect.LocalPosition + new Vector3(rect.Rect.X, rect.Rect.MaxY, 0);
-        return (Round(corner.X - parent.X), Round(parent.MaxY - corner.Y), Round(rect.Rect.Width), Round(rect.Rect.Height));
+        var (x, y) = (corner.X - parent.X, parent.MaxY - corner.Y);
+        return (Round(x), Round(y), Round(rect.Rect.Width), Round(rect.Rect.Height));
     }
 
     static float Round(float value) => MathF.Round(value, 2) + 0f;

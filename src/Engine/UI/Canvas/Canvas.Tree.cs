@@ -29,7 +29,9 @@ public sealed partial class Canvas
     /// <summary>Switched on, and all canvases above too.</summary>
     internal bool IsShown => IsRunning && (parentCanvas == null || parentCanvas.IsShown);
 
-    /// <summary>The canvas whose mesh holds this one's graphics: itself, unless it is nested and sorts with its parent.</summary>
+    /// <summary>
+    /// The canvas whose mesh holds this one's graphics: itself, unless it is nested and sorts with its parent.
+    /// </summary>
     internal Canvas Sorter => IsRoot || overrideSorting ? this : parentCanvas!.Sorter;
 
     /// <summary>Something has to be joined again: place, colour or mesh of a graphic.</summary>
@@ -46,7 +48,9 @@ public sealed partial class Canvas
         sorter.NeedsJoin = sorter.isNumberingOld = true;
     }
 
-    /// <summary>Gives each graphic its place in the drawing order, for hits that come before the next join too.</summary>
+    /// <summary>
+    /// Gives each graphic its place in the drawing order, for hits that come before the next join too.
+    /// </summary>
     internal void Number()
     {
         if (!isNumberingOld || !IsShown)
@@ -56,7 +60,9 @@ public sealed partial class Canvas
         Number(Rect.Node, ref next);
     }
 
-    /// <summary>A rectangle of this canvas moved, and with it everything below. A moving root changes one matrix only.</summary>
+    /// <summary>
+    /// A rectangle of this canvas moved, and with it everything below. A moving root changes one matrix only.
+    /// </summary>
     internal void MarkMoved(UiRect rect)
     {
         if (!IsRoot || !ReferenceEquals(rect, Rect))
@@ -116,7 +122,10 @@ public sealed partial class Canvas
 
     void Number(Node node, ref int next)
     {
-        if (!node.Owner.Active || node.Rect?.OwnCanvas is { } canvas && canvas != this && (!canvas.IsRunning || canvas.overrideSorting))
+        var isOther = node.Rect?.OwnCanvas is { } canvas
+            && canvas != this
+            && (!canvas.IsRunning || canvas.overrideSorting);
+        if (isOther || !node.Owner.Active)
             return;
         if (node.Rect is { Graphic: { IsRunning: true } graphic })
             graphic.CanvasRenderer.Depth = next++;

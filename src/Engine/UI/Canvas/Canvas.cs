@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>The surface on which rectangles and graphics are drawn. A nested one takes most settings from its root.</summary>
+/// <summary>
+/// The surface on which rectangles and graphics are drawn. A nested one takes most settings from its root.
+/// </summary>
 public sealed partial class Canvas : SwitchableComponent
 {
     [Stored("RenderMode")]
@@ -58,7 +60,8 @@ public sealed partial class Canvas : SwitchableComponent
     public bool IsRoot => ParentCanvas == null;
 
     /// <summary>Of the screen, or of the camera's part of it.</summary>
-    public Rect PixelRect => RootCanvas.PixelCamera is { } through ? through.PixelRect : new Rect(Vector2.Zero, ScreenSize);
+    public Rect PixelRect =>
+        RootCanvas.PixelCamera is { } through ? through.PixelRect : new Rect(Vector2.Zero, ScreenSize);
 
     /// <summary>Pixels a unit, on canvases that follow the screen.</summary>
     public float ScaleFactor
@@ -186,7 +189,9 @@ public sealed partial class Canvas : SwitchableComponent
         }
     }
 
-    /// <summary>The camera before which the canvas stands, or through which the pointer hits a canvas in the world.</summary>
+    /// <summary>
+    /// The camera before which the canvas stands, or through which the pointer hits a canvas in the world.
+    /// </summary>
     public Camera? Camera
     {
         get => IsRoot ? camera.OrNull() : RootCanvas.Camera;

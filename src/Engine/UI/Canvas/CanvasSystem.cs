@@ -24,7 +24,9 @@ internal sealed class CanvasSystem
     /// <summary>Enabled controls.</summary>
     public List<Selectable> Selectables { get; } = [];
 
-    /// <summary>Distance of the first collider of the given kinds on a ray, infinite when there is none. Set by physics.</summary>
+    /// <summary>
+    /// Distance of the first collider of the given kinds on a ray, infinite when there is none. Set by physics.
+    /// </summary>
     public Func<Ray, BlockingObjects, float>? NearestCollider { get; set; }
 
     /// <summary>Rectangle masks in force.</summary>
@@ -67,7 +69,9 @@ internal sealed class CanvasSystem
             IsRebuildingLayout = false;
             ClipGraphics();
             IsRebuildingGraphics = true;
-            Run(Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender, static element => element.GraphicUpdateComplete());
+            Run(
+                Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender,
+                static element => element.GraphicUpdateComplete());
             Fonts.FollowMoves();
             for (var i = 0; i < canvases.Count; i++)
                 Guard.Run(canvases[i], static canvas => canvas.JoinIfNeeded());
@@ -146,6 +150,8 @@ internal sealed class CanvasSystem
     {
         foreach (var element in taken)
             if (reportedLoops.Add(element.Transform.InstanceId()))
-                EngineLog.Write($"The layout of \"{element.Transform.Name}\" never settles: its parts keep changing each other", LogKind.Warning);
+                EngineLog.Write(
+                    $"The layout of \"{element.Transform.Name}\" never settles: its parts keep changing each other",
+                    LogKind.Warning);
     }
 }

@@ -6,7 +6,8 @@ internal sealed class ColourFades
     readonly List<Fade> running = [];
 
     /// <summary>A new fade of a renderer ends the one before.</summary>
-    public void Start(CanvasRenderer renderer, Colour target, float duration, bool ignoreTimeScale, bool useAlpha, bool useRgb)
+    public void Start(
+        CanvasRenderer renderer, Colour target, float duration, bool ignoreTimeScale, bool useAlpha, bool useRgb)
     {
         running.RemoveAll(fade => ReferenceEquals(fade.Renderer, renderer));
         var from = renderer.Colour;

@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>The graphics of one canvas that the pointer may hit. Callers take out those that should not be asked.</summary>
+/// <summary>
+/// The graphics of one canvas that the pointer may hit. Callers take out those that should not be asked.
+/// </summary>
 public sealed class HitList
 {
     readonly List<Graphic> graphics = [];

@@ -30,8 +30,9 @@ internal static class ControlSearch
         return best ?? farthestBehind;
     }
 
-    static Vector3 Centre(Selectable control) =>
-        control.Transform is UiRect rect ? rect.PointToWorld(new Vector3(rect.Rect.Centre, 0)) : control.Transform.Position;
+    static Vector3 Centre(Selectable control) => control.Transform is UiRect rect
+        ? rect.PointToWorld(new Vector3(rect.Rect.Centre, 0))
+        : control.Transform.Position;
 
     static Vector3 EdgePoint(Selectable control, Vector3 direction)
     {

@@ -47,7 +47,8 @@ public class Slider : Selectable, ICanvasElement, IDragHandler, IPotentialDragHa
             return;
         base.OnDown(pointer);
         grip = Vector2.Zero;
-        if (handleRect.OrNull() is { } handle && UiRectUtility.Contains(handle, pointer.PressPosition, pointer.PressCamera))
+        if (handleRect.OrNull() is { } handle
+            && UiRectUtility.Contains(handle, pointer.PressPosition, pointer.PressCamera))
         {
             if (UiRectUtility.ScreenToLocal(handle, pointer.PressPosition, pointer.PressCamera, out var point))
                 grip = point;

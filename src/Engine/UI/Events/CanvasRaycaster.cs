@@ -33,7 +33,9 @@ public class CanvasRaycaster : UiRaycaster
             if (IgnoreReversed && Vector3.Dot(view, forward) <= 0)
                 continue;
             var slope = Vector3.Dot(forward, ray.Direction);
-            var distance = camera == null || slope == 0 ? 0 : Vector3.Dot(forward, graphic.UiRect.Position - ray.Origin) / slope;
+            var distance = camera == null || slope == 0
+                ? 0
+                : Vector3.Dot(forward, graphic.UiRect.Position - ray.Origin) / slope;
             if (distance < 0 || distance >= farthest)
                 continue;
             into.Add(new UiRaycastHit

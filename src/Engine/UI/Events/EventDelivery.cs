@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>Hands events to the components of objects, in component order. One that fails is logged and stops no other.</summary>
+/// <summary>
+/// Hands events to the components of objects, in component order. One that fails is logged and stops no other.
+/// </summary>
 public static class EventDelivery
 {
     /// <summary>Reaches this object alone. True when it has a handler.</summary>

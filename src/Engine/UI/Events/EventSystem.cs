@@ -38,9 +38,9 @@ public class EventSystem : UiComponent
         try
         {
             var data = reason ?? new UiEvent(this);
-            EventDelivery.Send<IDeselectHandler, UiEvent>(selected, data, static (handler, data) => handler.OnDeselect(data));
+            EventDelivery.Send(selected, data, EventCalls.Deselect);
             selected = target;
-            EventDelivery.Send<ISelectHandler, UiEvent>(selected, data, static (handler, data) => handler.OnSelect(data));
+            EventDelivery.Send(selected, data, EventCalls.Select);
         }
         finally
         {

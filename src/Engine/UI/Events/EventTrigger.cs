@@ -3,12 +3,12 @@ using System.Diagnostics.CodeAnalysis;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Hears every event and calls the entries for its kind. With nothing assigned it still keeps drags and scrolls from what
-/// lies above it in the tree: panels block with that.
+/// Hears every event and calls the entries for its kind. With nothing assigned it still keeps drags and scrolls from
+/// what lies above it in the tree: panels block with that.
 /// </summary>
-public class EventTrigger : ScriptComponent, IEnterHandler, IExitHandler, IDragHandler, IDropHandler, IDownHandler, IUpHandler,
-    IClickHandler, ISelectHandler, IDeselectHandler, IScrollHandler, IMoveHandler, IUpdateSelectedHandler, IPotentialDragHandler,
-    IBeginDragHandler, IEndDragHandler, ISubmitHandler, ICancelHandler
+public class EventTrigger : ScriptComponent, IEnterHandler, IExitHandler, IDragHandler, IDropHandler, IDownHandler,
+    IUpHandler, IClickHandler, ISelectHandler, IDeselectHandler, IScrollHandler, IMoveHandler, IUpdateSelectedHandler,
+    IPotentialDragHandler, IBeginDragHandler, IEndDragHandler, ISubmitHandler, ICancelHandler
 {
     List<TriggerEntry>? triggers;
 

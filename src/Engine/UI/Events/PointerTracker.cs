@@ -52,7 +52,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         for (var node = target?.Node; node != null && node != shared?.Node; node = node.Parent)
         {
             Data.Hovered.Add(node.Owner);
-            EventDelivery.Send<IEnterHandler, PointerEvent>(node.Owner, Data, static (handler, data) => handler.OnEnter(data));
+            EventDelivery.Send(node.Owner, Data, EventCalls.Enter);
         }
     }
 
@@ -68,7 +68,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         if (EventDelivery.Find<ISelectHandler>(target) != system.SelectedObject)
             system.Select(null, Data);
 
-        var pressed = EventDelivery.SendUp<IDownHandler, PointerEvent>(target, Data, static (handler, data) => handler.OnDown(data))
+        var pressed = EventDelivery.SendUp(target, Data, EventCalls.Down)
             ?? EventDelivery.Find<IClickHandler>(target);
         var now = (float)Runtime.Current.Clock.UnscaledTime;
         var isRepeated = pressed == Data.LastPress && now - Data.ClickTime < RepeatSeconds;
@@ -78,8 +78,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         Data.RawPress = target;
 
         Data.DragObject = EventDelivery.Find<IDragHandler>(target);
-        EventDelivery.Send<IPotentialDragHandler, PointerEvent>(
-            Data.DragObject, Data, static (handler, data) => handler.OnPotentialDrag(data));
+        EventDelivery.Send(Data.DragObject, Data, EventCalls.PotentialDrag);
     }
 
     public void Drag()
@@ -88,8 +87,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
             return;
         if (!Data.Dragging && IsFarEnough())
         {
-            EventDelivery.Send<IBeginDragHandler, PointerEvent>(
-                Data.DragObject, Data, static (handler, data) => handler.OnBeginDrag(data));
+            EventDelivery.Send(Data.DragObject, Data, EventCalls.BeginDrag);
             Data.Dragging = true;
         }
 
@@ -102,7 +100,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
             Data.PressObject = Data.RawPress = null;
         }
 
-        EventDelivery.Send<IDragHandler, PointerEvent>(Data.DragObject, Data, static (handler, data) => handler.OnDrag(data));
+        EventDelivery.Send(Data.DragObject, Data, EventCalls.Drag);
     }
 
     public void Release()
@@ -110,15 +108,14 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         SendUp();
         var clicked = EventDelivery.Find<IClickHandler>(Target);
         if (Data.CanClick && clicked != null && clicked == Data.PressObject)
-            EventDelivery.Send<IClickHandler, PointerEvent>(clicked, Data, static (handler, data) => handler.OnPointerClick(data));
+            EventDelivery.Send(clicked, Data, EventCalls.Click);
         else if (Data.Dragging && Data.DragObject != null)
-            EventDelivery.SendUp<IDropHandler, PointerEvent>(Target, Data, static (handler, data) => handler.OnDrop(data));
+            EventDelivery.SendUp(Target, Data, EventCalls.Drop);
 
         Data.CanClick = false;
         Data.PressObject = Data.RawPress = null;
         if (Data.Dragging)
-            EventDelivery.Send<IEndDragHandler, PointerEvent>(
-                Data.DragObject, Data, static (handler, data) => handler.OnEndDrag(data));
+            EventDelivery.Send(Data.DragObject, Data, EventCalls.EndDrag);
         Data.Dragging = false;
         Data.DragObject = null;
     }
@@ -127,7 +124,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
     {
         Data.ScrollDelta = delta;
         if (Data.HasScrolled())
-            EventDelivery.SendUp<IScrollHandler, PointerEvent>(Target, Data, static (handler, data) => handler.OnScroll(data));
+            EventDelivery.SendUp(Target, Data, EventCalls.Scroll);
     }
 
     static SceneObject? SharedParent(SceneObject one, SceneObject other)
@@ -142,7 +139,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         || Vector2.Distance(Data.PressPosition, Data.Position) >= system.DragThreshold;
 
     void SendUp() =>
-        EventDelivery.Send<IUpHandler, PointerEvent>(Data.PressObject, Data, static (handler, data) => handler.OnUp(data));
+        EventDelivery.Send(Data.PressObject, Data, EventCalls.Up);
 
     /// <summary>An object that was hidden under the pointer hears of it too.</summary>
     void SendExit(SceneObject? target)

@@ -70,7 +70,7 @@ public class StandardInputModule : InputModule
             return false;
         var data = stillSelected ??= new UiEvent(system);
         data.Reset();
-        EventDelivery.Send<IUpdateSelectedHandler, UiEvent>(selected, data, static (handler, data) => handler.OnUpdateSelected(data));
+        EventDelivery.Send(selected, data, EventCalls.UpdateSelected);
         return data.Used;
     }
 
@@ -154,7 +154,7 @@ public class StandardInputModule : InputModule
                 _ => -Vector2.UnitY,
             },
         };
-        EventDelivery.Send<IMoveHandler, AxisEvent>(system.SelectedObject, move, static (handler, data) => handler.OnMove(data));
+        EventDelivery.Send(system.SelectedObject, move, EventCalls.Move);
     }
 
     static MoveDirection Direction()
@@ -171,8 +171,8 @@ public class StandardInputModule : InputModule
         if (system.SelectedObject is not { } selected)
             return;
         if (Input.WasPressed(KeyCode.Return))
-            EventDelivery.Send<ISubmitHandler, UiEvent>(selected, new UiEvent(system), static (handler, data) => handler.OnSubmit(data));
+            EventDelivery.Send(selected, new UiEvent(system), EventCalls.Submit);
         if (Input.WasPressed(KeyCode.Escape))
-            EventDelivery.Send<ICancelHandler, UiEvent>(selected, new UiEvent(system), static (handler, data) => handler.OnCancel(data));
+            EventDelivery.Send(selected, new UiEvent(system), EventCalls.Cancel);
     }
 }

@@ -26,6 +26,9 @@ public struct UiRaycastHit
     public void Clear() => this = new UiRaycastHit { WorldNormal = Vector3.UnitY };
 
     public readonly string Describe() => IsValid
-        ? string.Create(CultureInfo.InvariantCulture, $"{SceneObject!.Name} at {ScreenPosition}, distance {Distance}, depth {Depth}, layer {SortingLayer}, order {SortingOrder}")
+        ? string.Create(
+            CultureInfo.InvariantCulture,
+            $"{SceneObject!.Name} at {ScreenPosition}, distance {Distance}, depth {Depth}, "
+            + $"layer {SortingLayer}, order {SortingOrder}")
         : "nothing";
 }

@@ -11,7 +11,9 @@ public abstract partial class Graphic
 
     private protected CanvasRenderer? RendererOrNull => renderer;
 
-    /// <summary>Writes the mesh in the space of the own rectangle. By default one quad in the graphic's colour.</summary>
+    /// <summary>
+    /// Writes the mesh in the space of the own rectangle. By default one quad in the graphic's colour.
+    /// </summary>
     protected internal virtual void FillMesh(VertexStream stream)
     {
         var rect = PixelAdjustedRect();

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Something that a canvas draws. Changes only mark it; the canvas update rebuilds what is marked, once.</summary>
+/// <summary>
+/// Something that a canvas draws. Changes only mark it; the canvas update rebuilds what is marked, once.
+/// </summary>
 public abstract partial class Graphic : UiComponent, ICanvasElement
 {
     [Stored("Colour")]
@@ -181,7 +183,8 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
 
     public Canvas? Canvas => UiRect.Canvas;
 
-    public CanvasRenderer CanvasRenderer => renderer ?? throw new InvalidOperationException($"{GetType().Name} is on no scene object");
+    public CanvasRenderer CanvasRenderer =>
+        renderer ?? throw new InvalidOperationException($"{GetType().Name} is on no scene object");
 
     public virtual Material? DefaultMaterial => DefaultGraphicMaterial;
 

@@ -27,14 +27,16 @@ public partial class Image
                 FillTiled(stream, shown, rect, colour);
                 break;
             case ImageKind.Filled when fillAmount < 1:
-                new ImageFill(rect, shown.OuterUv, colour).Fill(stream, fillMethod, fillOrigin, fillAmount, fillClockwise);
+                new ImageFill(rect, shown.OuterUv, colour)
+                    .Fill(stream, fillMethod, fillOrigin, fillAmount, fillClockwise);
                 break;
             case ImageKind.Simple when useSpriteMesh && shown.Outline.Length > 0:
                 FillOutline(stream, shown, rect, colour);
                 break;
             default:
                 var uv = shown.OuterUv;
-                stream.AddQuad(rect.MinCorner, rect.MaxCorner, colour, new Vector2(uv.X, uv.Y), new Vector2(uv.Z, uv.W));
+                stream.AddQuad(
+                    rect.MinCorner, rect.MaxCorner, colour, new Vector2(uv.X, uv.Y), new Vector2(uv.Z, uv.W));
                 break;
         }
     }
@@ -61,7 +63,8 @@ public partial class Image
     {
         var rect = PixelAdjustedRect();
         var size = shown.Rect.Size;
-        if (!preserveAspect || kind is ImageKind.Sliced or ImageKind.Tiled || !(size is { X: > 0, Y: > 0 } && rect.Height > 0))
+        if (!preserveAspect || kind is ImageKind.Sliced or ImageKind.Tiled
+            || !(size is { X: > 0, Y: > 0 } && rect.Height > 0))
             return rect;
         var ratio = size.X / size.Y;
         var fitted = ratio > rect.Width / rect.Height
@@ -84,50 +87,41 @@ public partial class Image
 
     void FillSliced(VertexStream stream, Sprite shown, Rect rect, Colour32 colour)
     {
-        var border = BorderWithin(shown, rect);
-        var (outer, inner) = (shown.OuterUv, shown.InnerUv);
-        ReadOnlySpan<float> x = [rect.X, rect.X + border.X, rect.MaxX - border.Z, rect.MaxX];
-        ReadOnlySpan<float> y = [rect.Y, rect.Y + border.Y, rect.MaxY - border.W, rect.MaxY];
-        ReadOnlySpan<float> u = [outer.X, inner.X, inner.Z, outer.Z];
-        ReadOnlySpan<float> v = [outer.Y, inner.Y, inner.W, outer.W];
+        var grid = new ImageGrid(rect, BorderWithin(shown, rect), shown);
         for (var column = 0; column < 3; column++)
             for (var row = 0; row < 3; row++)
-                if ((fillCentre || column != 1 || row != 1) && x[column + 1] > x[column] && y[row + 1] > y[row])
+                if ((fillCentre || column != 1 || row != 1) && grid.HasArea(column, row))
                     stream.AddQuad(
-                        new Vector2(x[column], y[row]), new Vector2(x[column + 1], y[row + 1]), colour,
-                        new Vector2(u[column], v[row]), new Vector2(u[column + 1], v[row + 1]));
+                        grid.Corner(column, row), grid.Corner(column + 1, row + 1), colour,
+                        grid.Uv(column, row), grid.Uv(column + 1, row + 1));
     }
 
+    /// <summary>Edges repeat along their length, the middle both ways, corners stand once.</summary>
     void FillTiled(VertexStream stream, Sprite shown, Rect rect, Colour32 colour)
     {
         var border = BorderWithin(shown, rect);
-        var (outer, inner) = (shown.OuterUv, shown.InnerUv);
-        var tile = (shown.Rect.Size - new Vector2(shown.Border.X + shown.Border.Z, shown.Border.Y + shown.Border.W)) / PixelsPerUnit;
-        var area = Rect.MinMax(rect.X + border.X, rect.Y + border.Y, rect.MaxX - border.Z, rect.MaxY - border.W);
-        if (tile.X <= 0)
-            tile.X = area.Width;
-        if (tile.Y <= 0)
-            tile.Y = area.Height;
-        if (!(area is { Width: > 0, Height: > 0 }))
-            return;
-        var count = area.Size / tile;
-        if (count.X * count.Y > MostTiles)
-            tile *= MathF.Sqrt(count.X * count.Y / MostTiles) * 1.01f;
+        var grid = new ImageGrid(rect, border, shown);
+        var room = grid.Corner(2, 2) - grid.Corner(1, 1);
+        var inside = shown.Rect.Size - new Vector2(shown.Border.X + shown.Border.Z, shown.Border.Y + shown.Border.W);
+        var tile = new Vector2(
+            inside.X > 0 ? inside.X / PixelsPerUnit : room.X, inside.Y > 0 ? inside.Y / PixelsPerUnit : room.Y);
+        var count = room.X / tile.X * (room.Y / tile.Y);
+        if (count > MostTiles)
+            tile *= MathF.Sqrt(count / MostTiles) * 1.01f;
 
-        var min = new Vector2(inner.X, inner.Y);
-        var max = new Vector2(inner.Z, inner.W);
-        if (fillCentre)
-            AddTiles(stream, area, tile, colour, min, max);
-        if (shown.Border == Vector4.Zero)
-            return;
-        AddTiles(stream, Rect.MinMax(rect.X, area.Y, area.X, area.MaxY), new Vector2(border.X, tile.Y), colour, new Vector2(outer.X, inner.Y), new Vector2(inner.X, inner.W));
-        AddTiles(stream, Rect.MinMax(area.MaxX, area.Y, rect.MaxX, area.MaxY), new Vector2(border.Z, tile.Y), colour, new Vector2(inner.Z, inner.Y), new Vector2(outer.Z, inner.W));
-        AddTiles(stream, Rect.MinMax(area.X, rect.Y, area.MaxX, area.Y), new Vector2(tile.X, border.Y), colour, new Vector2(inner.X, outer.Y), new Vector2(inner.Z, inner.Y));
-        AddTiles(stream, Rect.MinMax(area.X, area.MaxY, area.MaxX, rect.MaxY), new Vector2(tile.X, border.W), colour, new Vector2(inner.X, inner.W), new Vector2(inner.Z, outer.W));
-        AddTiles(stream, Rect.MinMax(rect.X, rect.Y, area.X, area.Y), new Vector2(border.X, border.Y), colour, new Vector2(outer.X, outer.Y), min);
-        AddTiles(stream, Rect.MinMax(area.MaxX, rect.Y, rect.MaxX, area.Y), new Vector2(border.Z, border.Y), colour, new Vector2(inner.Z, outer.Y), new Vector2(outer.Z, inner.Y));
-        AddTiles(stream, Rect.MinMax(rect.X, area.MaxY, area.X, rect.MaxY), new Vector2(border.X, border.W), colour, new Vector2(outer.X, inner.W), new Vector2(inner.X, outer.W));
-        AddTiles(stream, Rect.MinMax(area.MaxX, area.MaxY, rect.MaxX, rect.MaxY), new Vector2(border.Z, border.W), colour, max, new Vector2(outer.Z, outer.W));
+        for (var column = 0; column < 3; column++)
+        {
+            for (var row = 0; row < 3; row++)
+            {
+                if (!grid.HasArea(column, row) || !fillCentre && column == 1 && row == 1)
+                    continue;
+                var (from, to) = (grid.Corner(column, row), grid.Corner(column + 1, row + 1));
+                var piece = new Vector2(column == 1 ? tile.X : to.X - from.X, row == 1 ? tile.Y : to.Y - from.Y);
+                AddTiles(
+                    stream, new Rect(from, to - from), piece, colour,
+                    grid.Uv(column, row), grid.Uv(column + 1, row + 1));
+            }
+        }
     }
 
     /// <summary>Covers an area from its lower left; the last tiles are cut.</summary>
@@ -158,7 +152,8 @@ public partial class Image
             Along(point.Y, rect.Height, border.Y, border.W, shown.Rect.Height, shown.Border.Y, shown.Border.W));
     }
 
-    float Along(float point, float length, float before, float after, float pixels, float pixelsBefore, float pixelsAfter)
+    float Along(
+        float point, float length, float before, float after, float pixels, float pixelsBefore, float pixelsAfter)
     {
         if (point < before)
             return point / before * pixelsBefore;

@@ -79,7 +79,8 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
             return true;
         if (!UiRectUtility.ScreenToLocal(UiRect, screenPoint, camera, out var point))
             return false;
-        var place = (shown.Rect.MinCorner + PixelAt(shown, point - DrawnRect(shown).MinCorner)) / new Vector2(texture.Width, texture.Height);
+        var pixel = shown.Rect.MinCorner + PixelAt(shown, point - DrawnRect(shown).MinCorner);
+        var place = pixel / new Vector2(texture.Width, texture.Height);
         return texture.GetPixelBilinear(place.X, place.Y).A >= alphaThreshold;
     }
 
@@ -170,14 +171,15 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
 
     public static Material DefaultSplitAlphaMaterial => Canvas.DefaultCompressedMaterial();
 
-    public override Texture? MainTexture =>
-        Shown is { } shown ? shown.Texture : IsLost ? Texture2D.Black : Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
+    public override Texture? MainTexture => Shown is { } shown ? shown.Texture
+        : IsLost ? Texture2D.Black
+        : Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
     public bool HasBorder => Shown is { } shown && shown.Border != Vector4.Zero;
 
     /// <summary>Pixels of the sprite that make one unit of the canvas.</summary>
-    public float PixelsPerUnit =>
-        (Shown?.PixelsPerUnit ?? Sprite.StandardPixelsPerUnit) / (Canvas?.ReferencePixelsPerUnit ?? Sprite.StandardPixelsPerUnit);
+    public float PixelsPerUnit => (Shown?.PixelsPerUnit ?? Sprite.StandardPixelsPerUnit)
+        / (Canvas?.ReferencePixelsPerUnit ?? Sprite.StandardPixelsPerUnit);
 
     public override Material? Material
     {

@@ -16,26 +16,32 @@ internal readonly struct ImageFill(Rect rect, Vector4 uv, Colour32 colour)
         switch (method)
         {
             case FillMethod.Vertical:
-                AddPart(stream, origin == 1 ? new Vector2(0, 1 - amount) : Vector2.Zero, origin == 1 ? Vector2.One : new Vector2(1, amount));
+                AddPart(stream, new Vector2(1, amount), origin == 1);
                 break;
             case FillMethod.Radial90:
                 var corner = new Vector2(origin >= 2 ? 1 : 0, origin is 1 or 2 ? 1 : 0);
                 AddSectors(stream, corner, (origin + 1) % 4, 1, amount, clockwise);
                 break;
             case FillMethod.Radial180:
-                AddSectors(stream, new Vector2(0.5f) - Directions[(origin + 1) % 4] * 0.5f, origin, 2, amount, clockwise);
+                var middle = new Vector2(0.5f) - Directions[(origin + 1) % 4] * 0.5f;
+                AddSectors(stream, middle, origin, 2, amount, clockwise);
                 break;
             case FillMethod.Radial360:
                 AddSectors(stream, new Vector2(0.5f), 3 - origin, 4, amount, clockwise);
                 break;
             default:
-                AddPart(stream, origin == 1 ? new Vector2(1 - amount, 0) : Vector2.Zero, origin == 1 ? Vector2.One : new Vector2(amount, 1));
+                AddPart(stream, new Vector2(amount, 1), origin == 1);
                 break;
         }
     }
 
-    void AddPart(VertexStream stream, Vector2 from, Vector2 to) => stream.AddQuad(
-        rect.MinCorner + from * rect.Size, rect.MinCorner + to * rect.Size, colour, UvAt(from), UvAt(to));
+    void AddPart(VertexStream stream, Vector2 size, bool isAtEnd)
+    {
+        var from = isAtEnd ? Vector2.One - size : Vector2.Zero;
+        var to = from + size;
+        stream.AddQuad(
+            rect.MinCorner + from * rect.Size, rect.MinCorner + to * rect.Size, colour, UvAt(from), UvAt(to));
+    }
 
     /// <summary>Fills quarter after quarter, each from one direction to the next.</summary>
     void AddSectors(VertexStream stream, Vector2 centre, int first, int count, float amount, bool clockwise)

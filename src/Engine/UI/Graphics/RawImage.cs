@@ -21,7 +21,8 @@ public class RawImage : MaskableGraphic
             MathF.Round(shown.Width * uvRect.Width), MathF.Round(shown.Height * uvRect.Height));
     }
 
-    public override Texture? MainTexture => texture.OrNull() ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
+    public override Texture? MainTexture =>
+        texture.OrNull() ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
     public Texture? Texture
     {

@@ -32,7 +32,9 @@ public sealed class Sprite : EngineObject
 
     public float PixelsPerUnit { get; }
 
-    /// <summary>Corners as fractions of the rectangle, three for each triangle. Empty for the whole rectangle.</summary>
+    /// <summary>
+    /// Corners as fractions of the rectangle, three for each triangle. Empty for the whole rectangle.
+    /// </summary>
     public Vector2[] Outline
     {
         get => outline;
@@ -51,11 +53,14 @@ public sealed class Sprite : EngineObject
 
     /// <param name="rect">May not reach beyond the texture.</param>
     public static Sprite Create(
-        Texture2D texture, Rect rect, Vector2 pivot, float pixelsPerUnit = StandardPixelsPerUnit, Vector4 border = default)
+        Texture2D texture, Rect rect, Vector2 pivot,
+        float pixelsPerUnit = StandardPixelsPerUnit, Vector4 border = default)
     {
         ArgumentNullException.ThrowIfNull(texture);
-        if (!(rect is { X: >= 0, Y: >= 0, Width: >= 0, Height: >= 0 } && rect.MaxX <= texture.Width && rect.MaxY <= texture.Height))
-            throw new ArgumentException($"{rect} reaches beyond the texture of {texture.Width} x {texture.Height}", nameof(rect));
+        if (!(rect is { X: >= 0, Y: >= 0, Width: >= 0, Height: >= 0 }
+            && rect.MaxX <= texture.Width && rect.MaxY <= texture.Height))
+            throw new ArgumentException(
+                $"{rect} reaches beyond the texture of {texture.Width} x {texture.Height}", nameof(rect));
         return new Sprite(texture, rect, pivot, pixelsPerUnit, border) { Name = texture.Name };
     }
 

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Keeps its own rectangle at one relation of width to height. Acts at every change, not only in a layout.</summary>
+/// <summary>
+/// Keeps its own rectangle at one relation of width to height. Acts at every change, not only in a layout.
+/// </summary>
 public class AspectRatioFitter : UiComponent, ILayoutFitter
 {
     [Stored("AspectMode")]

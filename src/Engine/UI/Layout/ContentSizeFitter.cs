@@ -50,7 +50,8 @@ public class ContentSizeFitter : UiComponent, ILayoutFitter
         LayoutRoot.BeginWrite();
         try
         {
-            rect.SetSize(axis, mode == FitMode.Minimum ? UiLayout.MinSize(rect, axis) : UiLayout.PreferredSize(rect, axis));
+            var isSmallest = mode == FitMode.Minimum;
+            rect.SetSize(axis, isSmallest ? UiLayout.MinSize(rect, axis) : UiLayout.PreferredSize(rect, axis));
         }
         finally
         {

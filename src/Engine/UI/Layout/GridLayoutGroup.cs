@@ -56,7 +56,9 @@ public class GridLayoutGroup : LayoutGroup
                 break;
         }
 
-        SetSizes(UiAxis.Horizontal, new LayoutSize(Extent(UiAxis.Horizontal, fewest), Extent(UiAxis.Horizontal, preferred), -1));
+        SetSizes(
+            UiAxis.Horizontal,
+            new LayoutSize(Extent(UiAxis.Horizontal, fewest), Extent(UiAxis.Horizontal, preferred), -1));
     }
 
     public override void CalculateInputVertical()
@@ -107,7 +109,8 @@ public class GridLayoutGroup : LayoutGroup
         var start = new Vector2(StartOf(UiAxis.Horizontal, block.X), StartOf(UiAxis.Vertical, block.Y));
         for (var i = 0; i < count; i++)
         {
-            var cell = runsDown ? new Vector2(i / cellsInLine, i % cellsInLine) : new Vector2(i % cellsInLine, i / cellsInLine);
+            var (line, inLine) = (i / cellsInLine, i % cellsInLine);
+            var cell = runsDown ? new Vector2(line, inLine) : new Vector2(inLine, line);
             if (startCorner is GridCorner.UpperRight or GridCorner.LowerRight)
                 cell.X = used.X - 1 - cell.X;
             if (startCorner is GridCorner.LowerLeft or GridCorner.LowerRight)

@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>Overrides the sizes that an object asks for. Below 0 a size leaves the word to the other components.</summary>
+/// <summary>
+/// Overrides the sizes that an object asks for. Below 0 a size leaves the word to the other components.
+/// </summary>
 public class LayoutElement : UiComponent, ILayoutElement, ILayoutIgnorer
 {
     [Stored("IgnoreLayout")]

@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>One rectangle whose layout is rebuilt: all widths before all heights, since text height depends on width.</summary>
+/// <summary>
+/// One rectangle whose layout is rebuilt: all widths before all heights, since text height depends on width.
+/// </summary>
 internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
 {
     [ThreadStatic]
@@ -13,7 +15,9 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
 
     Transform ICanvasElement.Transform => rect;
 
-    /// <summary>True while a layout writes the rectangles of its own tree: marks that lead back to it say nothing new.</summary>
+    /// <summary>
+    /// True while a layout writes the rectangles of its own tree: marks that lead back to it say nothing new.
+    /// </summary>
     public static bool IsWriting(UiRect root) => writes > 0 && ReferenceEquals(running, root);
 
     public static void BeginWrite() => writes++;
@@ -62,7 +66,9 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
                 Guard.Run(element, step);
     }
 
-    /// <summary>Parents are set before their children, and an object's own rectangle before its group places anything.</summary>
+    /// <summary>
+    /// Parents are set before their children, and an object's own rectangle before its group places anything.
+    /// </summary>
     static void Set(UiRect rect, Action<ILayoutController> step)
     {
         if (!UiLayout.Has<ILayoutController>(rect))

@@ -3,7 +3,9 @@ namespace Kelmo.Engine;
 /// <summary>Asks rectangles for their sizes and layouts for a rebuild.</summary>
 public static class UiLayout
 {
-    /// <summary>Queues the topmost layout that the rectangle takes part in; it runs once, with the next canvas update.</summary>
+    /// <summary>
+    /// Queues the topmost layout that the rectangle takes part in; it runs once, with the next canvas update.
+    /// </summary>
     public static void MarkForRebuild(UiRect? rect)
     {
         if (rect == null)

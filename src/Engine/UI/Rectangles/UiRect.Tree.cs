@@ -35,7 +35,9 @@ public sealed partial class UiRect
 
     internal void MarkPoseChanged() => Canvas?.MarkMoved(this);
 
-    /// <summary>Works out size and place from the parent, and goes on below when the size or the pivot changed.</summary>
+    /// <summary>
+    /// Works out size and place from the parent, and goes on below when the size or the pivot changed.
+    /// </summary>
     internal void Place()
     {
         var newSize = ParentSize() * (anchorMax - anchorMin) + sizeDelta;

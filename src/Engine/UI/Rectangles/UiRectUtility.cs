@@ -8,7 +8,9 @@ public static class UiRectUtility
     public static bool Contains(UiRect? rect, Vector2 screenPoint, Camera? camera = null) =>
         ScreenToLocal(rect, screenPoint, camera, out var point) && rect!.Rect.Contains(point);
 
-    /// <summary>Where the screen point lies on the rectangle's plane. False when the plane is seen from its edge.</summary>
+    /// <summary>
+    /// Where the screen point lies on the rectangle's plane. False when the plane is seen from its edge.
+    /// </summary>
     public static bool ScreenToWorld(UiRect? rect, Vector2 screenPoint, Camera? camera, out Vector3 point)
     {
         point = Vector3.Zero;
@@ -63,7 +65,8 @@ public static class UiRectUtility
             {
                 var toSpace = node.World * toLocal;
                 var area = rect.Rect;
-                ReadOnlySpan<Vector2> corners = [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
+                ReadOnlySpan<Vector2> corners =
+                    [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
                 foreach (var corner in corners)
                 {
                     var point = Vector3.Transform(new Vector3(corner, 0), toSpace);
@@ -82,7 +85,8 @@ public static class UiRectUtility
         var toSpace = rect.Node.World * Maths.Invert(space.Node.World);
         var area = rect.Rect;
         Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
-        ReadOnlySpan<Vector2> corners = [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
+        ReadOnlySpan<Vector2> corners =
+            [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
         foreach (var corner in corners)
         {
             var point = Vector2.Transform(corner, toSpace);

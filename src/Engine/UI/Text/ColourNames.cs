@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Kelmo.Engine;
 
-/// <summary>Colours as people write them in texts: a name, or # with three, four, six or eight hexadecimal digits.</summary>
+/// <summary>
+/// Colours as people write them in texts: a name, or # with three, four, six or eight hexadecimal digits.
+/// </summary>
 public static class ColourNames
 {
     static readonly Dictionary<string, uint> Known = new(StringComparer.OrdinalIgnoreCase)

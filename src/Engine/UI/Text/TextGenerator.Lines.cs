@@ -6,7 +6,8 @@ namespace Kelmo.Engine;
 public sealed partial class TextGenerator
 {
     // Signs that belong to what stands before or behind them.
-    const string NeverFirst = "!%),.:;?]}\u00b0\u2019\u201d\u2026\u3001\u3002\u3009\u300b\u300d\u300f\u3011\u3015\uff01\uff05\uff09\uff0c\uff0e\uff1a\uff1b\uff1f\uff3d\uff5d\u30fc\u2014";
+    const string NeverFirst = "!%),.:;?]}\u00b0\u2014\u2019\u201d\u2026\u3001\u3002\u3009\u300b\u300d\u300f\u3011\u3015"
+        + "\u30fc\uff01\uff05\uff09\uff0c\uff0e\uff1a\uff1b\uff1f\uff3d\uff5d";
     const string NeverLast = "([{\u2018\u201c\u3008\u300a\u300c\u300e\u3010\u3014\uff08\uff3b\uff5b";
 
     /// <summary>Signs of scripts without spaces, between which a line may break anywhere.</summary>
@@ -82,7 +83,9 @@ public sealed partial class TextGenerator
         lines.Add(new TextLine(start, end, 0, 0, width, font.LineHeightAt(size), size));
     }
 
-    /// <summary>Drops lines whose characters do not fit, aligns the rest within the rectangle around the pivot.</summary>
+    /// <summary>
+    /// Drops lines whose characters do not fit, aligns the rest within the rectangle around the pivot.
+    /// </summary>
     void PlaceLines(Vector2 room)
     {
         var count = lines.Count;
@@ -160,7 +163,9 @@ public sealed partial class TextGenerator
             corner, corner + new Vector2(glyph.Width, glyph.Height) * unit, glyph.UvMin, glyph.UvMax, look.Colour);
     }
 
-    /// <summary>Moves each line, and the block as a whole, so that what is seen is aligned and not the room around it.</summary>
+    /// <summary>
+    /// Moves each line, and the block as a whole, so that what is seen is aligned and not the room around it.
+    /// </summary>
     void AlignInk()
     {
         var code = (int)settings.Anchor is >= 0 and <= 8 ? (int)settings.Anchor : 0;

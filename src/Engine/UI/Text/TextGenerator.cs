@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>Lays out a text: breaks lines, aligns them and gives each character its rectangle. Keeps the last result.</summary>
+/// <summary>
+/// Lays out a text: breaks lines, aligns them and gives each character its rectangle. Keeps the last result.
+/// </summary>
 public sealed partial class TextGenerator
 {
     const int MostPixels = 10_000;
@@ -39,7 +41,9 @@ public sealed partial class TextGenerator
         measuredWidth = measuredHeight = default;
     }
 
-    /// <summary>The code point at a place, halves of pairs apart: the second half is nothing, a lone one a sign for it.</summary>
+    /// <summary>
+    /// The code point at a place, halves of pairs apart: the second half is nothing, a lone one a sign for it.
+    /// </summary>
     internal static int CharacterAt(string text, int index)
     {
         var unit = text[index];
@@ -62,7 +66,7 @@ public sealed partial class TextGenerator
         if (font == null)
             return;
         var room = settings.Extents * settings.Scale;
-        var limit = settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : room.X;
+        var limit = WrapsAt(room.X);
         if (settings.BestFit)
             ChooseSize(room, limit);
         BreakLines(limit);
@@ -72,7 +76,9 @@ public sealed partial class TextGenerator
         isValid = true;
     }
 
-    /// <summary>Width of the longest line when nothing wraps. Layouts ask for it several times, so the last answer is kept.</summary>
+    /// <summary>
+    /// Width of the longest line when nothing wraps. Layouts ask for it several times, so the last answer is kept.
+    /// </summary>
     internal float PreferredWidth(string wanted, in TextGenerationSettings with)
     {
         if (measuredWidth.Text == wanted && measuredWidth.Settings == with)
@@ -86,7 +92,9 @@ public sealed partial class TextGenerator
         return measuredWidth.Result;
     }
 
-    /// <summary>Height of all lines at the width of the extents. The last line counts whole, whatever the spacing.</summary>
+    /// <summary>
+    /// Height of all lines at the width of the extents. The last line counts whole, whatever the spacing.
+    /// </summary>
     internal float PreferredHeight(string wanted, in TextGenerationSettings with)
     {
         if (measuredHeight.Text == wanted && measuredHeight.Settings == with)
@@ -95,7 +103,7 @@ public sealed partial class TextGenerator
         measuredHeight = (wanted, with, 0);
         if (font == null)
             return 0;
-        BreakLines(settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : settings.Extents.X * settings.Scale);
+        BreakLines(WrapsAt(settings.Extents.X * settings.Scale));
         measuredHeight.Result = HeightOf(lines.Count) / settings.Scale;
         return measuredHeight.Result;
     }
@@ -180,6 +188,8 @@ public sealed partial class TextGenerator
         SetSize(settings.FontSize);
         settings = with with { Scale = settings.Scale, FontSize = settings.FontSize };
     }
+
+    float WrapsAt(float width) => settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : width;
 
     int ToPixels(int size) => (int)Math.Clamp(MathF.Round(size * settings.Scale), 1, MostPixels);
 

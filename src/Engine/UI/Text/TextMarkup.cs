@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Kelmo.Engine;
 
-/// <summary>Finds the tags b, i, size and color in a text and says how each character looks. A tag without its end is plain text.</summary>
+/// <summary>
+/// Finds the tags b, i, size and color in a text and says how each character looks. A tag without its end is plain
+/// text.
+/// </summary>
 internal sealed class TextMarkup
 {
     readonly List<Tag> open = [];

@@ -7,5 +7,6 @@ internal readonly record struct CanvasBatch(
 {
     public bool Takes(in CanvasBatch next) =>
         ReferenceEquals(Material?.Data, next.Material?.Data) && ReferenceEquals(Texture, next.Texture)
-        && Stencil == next.Stencil && Clip == next.Clip && Layer == next.Layer && FirstIndex + IndexCount == next.FirstIndex;
+        && Stencil == next.Stencil && Clip == next.Clip && Layer == next.Layer
+        && FirstIndex + IndexCount == next.FirstIndex;
 }

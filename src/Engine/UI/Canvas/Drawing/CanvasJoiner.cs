@@ -14,7 +14,11 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         mesh.Clear();
         var rect = sorter.Rect;
         if (sorter.IsShown)
-            Walk(rect.Node, sorter.IsRoot ? Matrix.Identity : ToRoot(rect.Node.Parent!), AlphaAbove(rect.Node), 0, sorter);
+        {
+            var toRoot = sorter.IsRoot ? Matrix.Identity : ToRoot(rect.Node.Parent!);
+            Walk(rect.Node, toRoot, AlphaAbove(rect.Node), 0, sorter);
+        }
+
         mesh.Finish();
     }
 

@@ -94,7 +94,9 @@ internal sealed class CanvasMesh : IDisposable
                 Object = place,
                 Queue = Queue,
                 Stencil = batch.Stencil,
-                Clip = batch.Clip is { } clip ? draw.AddClip(new Vector4(clip.X, clip.Y, clip.MaxX, clip.MaxY)) : (short)0,
+                Clip = batch.Clip is { } clip
+                    ? draw.AddClip(new Vector4(clip.X, clip.Y, clip.MaxX, clip.MaxY))
+                    : (short)0,
             };
             draw.Add(ref item, sorting, distance);
         }

@@ -54,7 +54,8 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
 
     public void AddOptions(List<string> added) => AddOptions(added.ConvertAll(static text => new DropdownOption(text)));
 
-    public void AddOptions(List<Sprite> added) => AddOptions(added.ConvertAll(static image => new DropdownOption(image)));
+    public void AddOptions(List<Sprite> added) =>
+        AddOptions(added.ConvertAll(static image => new DropdownOption(image)));
 
     public void ClearOptions()
     {
@@ -205,7 +206,8 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
             return null;
         }
 
-        var item = (DropdownItem)(toggle.SceneObject.FindComponent(typeof(DropdownItem)) ?? toggle.SceneObject.AddComponent(typeof(DropdownItem)));
+        var row = toggle.SceneObject;
+        var item = (DropdownItem)(row.FindComponent(typeof(DropdownItem)) ?? row.AddComponent(typeof(DropdownItem)));
         (item.Toggle, item.Text, item.Image) = (toggle, itemText.OrNull(), itemImage.OrNull());
         return item;
     }

@@ -88,16 +88,20 @@ public partial class InputField
         var lines = measure.Lines;
         var caretLine = measure.LineOf(caretIndex);
         var first = Math.Min(measure.LineOf(firstShown), caretLine);
-        while (first < caretLine && lines[first].Top - lines[caretLine].Top + lines[caretLine].Height > height + 0.5f)
+        while (first < caretLine && !Fits(lines[caretLine]))
             first++;
         var last = first;
-        while (last + 1 < lines.Count && lines[first].Top - lines[last + 1].Top + lines[last + 1].Height <= height + 0.5f)
+        while (last + 1 < lines.Count && Fits(lines[last + 1]))
             last++;
         firstShown = lines[first].Start;
         var end = lines[last].End;
 
         // The break at the end of the last line would begin another one.
-        return last + 1 < lines.Count && end > firstShown && text[end - 1] == '\n' ? text[firstShown..(end - 1)] : text[firstShown..end];
+        if (last + 1 < lines.Count && end > firstShown && text[end - 1] == '\n')
+            end--;
+        return text[firstShown..end];
+
+        bool Fits(in TextLine line) => lines[first].Top - line.Top + line.Height <= height + 0.5f;
     }
 
     int IndexInLine(int step)
@@ -129,7 +133,10 @@ public partial class InputField
     {
         if (textComponent.OrNull() is not { } label || caret != null)
             return;
-        var target = new SceneObject("Caret", typeof(UiRect), typeof(EntryCaret), typeof(LayoutElement)) { Layer = SceneObject.Layer };
+        var target = new SceneObject("Caret", typeof(UiRect), typeof(EntryCaret), typeof(LayoutElement))
+        {
+            Layer = SceneObject.Layer,
+        };
         target.Transform.SetParent(label.Transform.Parent, false);
         target.Transform.SetSiblingIndex(label.Transform.GetSiblingIndex());
         ((LayoutElement)target.FindComponent(typeof(LayoutElement))!).IgnoreLayout = true;

@@ -17,13 +17,14 @@ public partial class InputField
             return;
         switch (key.Key)
         {
+            case KeyCode.Left or KeyCode.Right when editor.HasSelection && !key.Shift:
+                MoveCaret(key.Key == KeyCode.Left ? editor.Start : editor.End, false);
+                break;
             case KeyCode.Left:
-                var isUnselecting = editor.HasSelection && !key.Shift;
-                MoveCaret(isUnselecting ? editor.Start : key.Control ? editor.WordBefore(editor.Focus) : editor.Before(editor.Focus), key.Shift);
+                MoveCaret(key.Control ? editor.WordBefore(editor.Focus) : editor.Before(editor.Focus), key.Shift);
                 break;
             case KeyCode.Right:
-                isUnselecting = editor.HasSelection && !key.Shift;
-                MoveCaret(isUnselecting ? editor.End : key.Control ? editor.WordBehind(editor.Focus) : editor.Behind(editor.Focus), key.Shift);
+                MoveCaret(key.Control ? editor.WordBehind(editor.Focus) : editor.Behind(editor.Focus), key.Shift);
                 break;
             case KeyCode.Up:
                 MoveCaret(MultiLine ? IndexInLine(-1) : 0, key.Shift);

@@ -65,7 +65,7 @@ internal sealed class TextEditor
     {
         if (position <= 0)
             return 0;
-        return position > 1 && char.IsLowSurrogate(Text[position - 1]) && char.IsHighSurrogate(Text[position - 2])
+        return position > 1 && char.IsSurrogatePair(Text[position - 2], Text[position - 1])
             ? position - 2
             : position - 1;
     }
@@ -74,7 +74,7 @@ internal sealed class TextEditor
     {
         if (position >= Text.Length)
             return Text.Length;
-        return position + 1 < Text.Length && char.IsHighSurrogate(Text[position]) && char.IsLowSurrogate(Text[position + 1])
+        return position + 1 < Text.Length && char.IsSurrogatePair(Text[position], Text[position + 1])
             ? position + 2
             : position + 1;
     }

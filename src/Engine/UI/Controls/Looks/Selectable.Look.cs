@@ -20,12 +20,14 @@ public partial class Selectable
         switch (transition)
         {
             case ControlTransition.ColourTint:
-                targetGraphic.OrNull()?.FadeColour(ColourOf(look) * colours.Multiplier, atOnce ? 0 : colours.FadeDuration, true, true);
+                var duration = atOnce ? 0 : colours.FadeDuration;
+                targetGraphic.OrNull()?.FadeColour(ColourOf(look) * colours.Multiplier, duration, true, true);
                 break;
             case ControlTransition.SpriteSwap when Image.OrNull() is { } image:
                 image.OverrideSprite = SpriteOf(look);
                 break;
-            case ControlTransition.Animation when Animator is { IsRunning: true } animator && animationTriggers is { } triggers:
+            case ControlTransition.Animation
+                when Animator is { IsRunning: true } animator && animationTriggers is { } triggers:
                 foreach (var other in Enum.GetValues<ControlLook>())
                     animator.ResetTrigger(TriggerOf(triggers, other));
                 animator.SetTrigger(TriggerOf(triggers, look));

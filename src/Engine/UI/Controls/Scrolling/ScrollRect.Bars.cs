@@ -53,7 +53,9 @@ public partial class ScrollRect
     bool GivesRoom(Scrollbar? bar, ScrollbarVisibility visibility) => bar != null && viewport != null
         && visibility == ScrollbarVisibility.WhenNeededWithRoom && bar.OwnRect?.ParentRect == OwnRect;
 
-    /// <summary>The viewport starts with all room; a bar that is then needed takes its part, which may call for the other.</summary>
+    /// <summary>
+    /// The viewport starts with all room; a bar that is then needed takes its part, which may call for the other.
+    /// </summary>
     void MakeRoom()
     {
         var (givesHorizontal, givesVertical) = (

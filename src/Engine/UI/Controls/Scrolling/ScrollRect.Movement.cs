@@ -65,7 +65,8 @@ public partial class ScrollRect
             if (!isDragging && (offset != Vector2.Zero || Velocity != Vector2.Zero))
                 Coast(offset, seconds);
             else if (isDragging && Inertia)
-                Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - last.Position) / seconds, Math.Min(seconds * 10, 1));
+                Velocity = Vector2.Lerp(
+                    Velocity, (Content.AnchoredPosition - last.Position) / seconds, Math.Min(seconds * 10, 1));
         }
 
         if (last != (Content.AnchoredPosition, view, content))
@@ -143,7 +144,9 @@ public partial class ScrollRect
         Content.AnchoredPosition = position;
     }
 
-    /// <summary>Both rectangles in the space of the viewport. Content smaller than the view counts as large as the view.</summary>
+    /// <summary>
+    /// Both rectangles in the space of the viewport. Content smaller than the view counts as large as the view.
+    /// </summary>
     void UpdateBounds()
     {
         view = View.Rect;

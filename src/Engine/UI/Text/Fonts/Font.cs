@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>A font that draws characters when they are first needed, or one with a fixed texture of characters.</summary>
+/// <summary>
+/// A font that draws characters when they are first needed, or one with a fixed texture of characters.
+/// </summary>
 public sealed partial class Font : EngineObject
 {
     const int StandardSize = 16;
@@ -41,8 +43,9 @@ public sealed partial class Font : EngineObject
     public bool HasCharacter(char character) =>
         fixedCharacters?.ContainsKey(character) ?? Source.Has(character);
 
-    public static string[] InstalledNames() =>
-        FontLibrary.Installed.Select(font => font.Names.FirstOrDefault()).OfType<string>().Distinct().Order(StringComparer.Ordinal).ToArray();
+    public static string[] InstalledNames() => FontLibrary.Installed
+        .Select(font => font.Names.FirstOrDefault()).OfType<string>()
+        .Distinct().Order(StringComparer.Ordinal).ToArray();
 
     public static string[] InstalledPaths() => FontLibrary.Installed.Select(font => font.Path).Distinct().ToArray();
 
@@ -148,7 +151,9 @@ public sealed partial class Font : EngineObject
         return fixedCharacters.TryGetValue(character, out var info) ? info.Advance * Stretch(size) : 0;
     }
 
-    /// <summary>May move other characters in the texture; <see cref="TextureRebuilt"/> then runs at the next chance.</summary>
+    /// <summary>
+    /// May move other characters in the texture; <see cref="TextureRebuilt"/> then runs at the next chance.
+    /// </summary>
     internal FontGlyph Draw(int character, int size, FontStyle style)
     {
         if (fixedCharacters != null)

@@ -52,7 +52,9 @@ internal sealed unsafe class FontFace
         return advance * unit;
     }
 
-    /// <summary>Coverage of a glyph at a size in pixels. The font's own outlines are slanted and thickened for a style.</summary>
+    /// <summary>
+    /// Coverage of a glyph at a size in pixels. The font's own outlines are slanted and thickened for a style.
+    /// </summary>
     public GlyphBitmap Draw(int glyph, int size, FontStyle style)
     {
         stbtt_vertex* shape;
@@ -143,7 +145,8 @@ internal sealed unsafe class FontFace
             for (var i = 0; i < tables; i++)
             {
                 var entry = file.AsSpan(offset + 12 + 16 * i);
-                long from = BinaryPrimitives.ReadUInt32BigEndian(entry[8..]), length = BinaryPrimitives.ReadUInt32BigEndian(entry[12..]);
+                long from = BinaryPrimitives.ReadUInt32BigEndian(entry[8..]);
+                long length = BinaryPrimitives.ReadUInt32BigEndian(entry[12..]);
                 if (from + length > file.Length)
                     throw new InvalidDataException("a table is cut off");
             }

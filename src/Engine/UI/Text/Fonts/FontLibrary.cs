@@ -11,7 +11,9 @@ internal static class FontLibrary
 
     public static IReadOnlyList<InstalledFont> Installed => Found.Value;
 
-    /// <summary>Draws what a font lacks, and everything when a font is not installed. Null on a machine without fonts.</summary>
+    /// <summary>
+    /// Draws what a font lacks, and everything when a font is not installed. Null on a machine without fonts.
+    /// </summary>
     public static FontFace? Standard
     {
         get
@@ -22,7 +24,9 @@ internal static class FontLibrary
             standard = Favourites.Select(Find).FirstOrDefault(face => face != null)
                 ?? Installed.Select(Open).FirstOrDefault(face => face != null);
             if (standard == null)
-                EngineLog.Write("No font is installed: texts stay invisible. On Debian: apt-get install fonts-wqy-microhei", LogKind.Warning);
+                EngineLog.Write(
+                    "No font is installed: texts stay invisible. On Debian: apt-get install fonts-wqy-microhei",
+                    LogKind.Warning);
             return standard;
         }
     }
@@ -45,7 +49,8 @@ internal static class FontLibrary
             {
                 face = FontFace.Read(File.ReadAllBytes(font.Path), font.Index);
             }
-            catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
+            catch (Exception exception)
+                when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
             {
                 EngineLog.Write($"The font {font.Path} cannot be used: {exception.Message}", LogKind.Warning);
             }
@@ -60,7 +65,8 @@ internal static class FontLibrary
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         string[] folders =
         [
-            "/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".fonts"), Path.Combine(home, ".local/share/fonts"),
+            "/usr/share/fonts", "/usr/local/share/fonts",
+            Path.Combine(home, ".fonts"), Path.Combine(home, ".local/share/fonts"),
             Environment.GetFolderPath(Environment.SpecialFolder.Fonts),
         ];
         var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };

@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>Packs glyphs in rows of like height into one picture of coverage, which grows upwards. Row 0 is the lowest.</summary>
+/// <summary>
+/// Packs glyphs in rows of like height into one picture of coverage, which grows upwards. Row 0 is the lowest.
+/// </summary>
 internal sealed class GlyphAtlas
 {
     public const int Width = 1024;

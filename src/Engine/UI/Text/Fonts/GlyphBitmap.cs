@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>Coverage of a glyph, upper row first. Left and top count from the pen on the base line, top upwards.</summary>
+/// <summary>
+/// Coverage of a glyph, upper row first. Left and top count from the pen on the base line, top upwards.
+/// </summary>
 internal readonly record struct GlyphBitmap(int Left, int Top, int Width, int Height, byte[]? Pixels)
 {
     /// <summary>The strokes grow to the right by a part of a pixel or more.</summary>

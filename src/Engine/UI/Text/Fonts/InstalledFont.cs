@@ -7,7 +7,7 @@ namespace Kelmo.Engine;
 internal sealed record InstalledFont(string Path, int Index, IReadOnlyList<string> Names)
 {
     const int Family = 1, Subfamily = 2, FullName = 4;
-    const int MostFonts = 64, MostNames = 1000;
+    const int MostFonts = 64, MostNames = 1000, MostBytes = 1 << 20;
 
     /// <summary>Reads the names only. A file that is no font gives nothing.</summary>
     public static IEnumerable<InstalledFont> Read(string path)
@@ -47,7 +47,8 @@ internal sealed record InstalledFont(string Path, int Index, IReadOnlyList<strin
         {
             if (!directory.AsSpan(16 * i).StartsWith("name"u8))
                 continue;
-            var table = Bytes(file, Number(directory, 16 * i + 8), (int)Math.Min(Number(directory, 16 * i + 12), 1 << 20));
+            var length = (int)Math.Min(Number(directory, 16 * i + 12), MostBytes);
+            var table = Bytes(file, Number(directory, 16 * i + 8), length);
             var names = Entries(table);
             var isRegular = names.All(name => name.Kind != Subfamily) || names.Any(name =>
                 name.Kind == Subfamily && name.Text is "Regular" or "Book" or "Normal" or "Roman" or "Medium");
