@@ -22,7 +22,8 @@ internal static class AnimationBenchmark
         }
 
         Measure("200 characters, posed and blended", 500, Runtime.Current.Animations.AdvanceFrame);
-        var bones = Runtime.Current.Objects.All(typeof(Transform)).Cast<Transform>().Select(static bone => bone.Node).ToArray();
+        var bones =
+            Runtime.Current.Objects.All(typeof(Transform)).Cast<Transform>().Select(static bone => bone.Node).ToArray();
         Measure("and the matrices of their bones", 500, () =>
         {
             Runtime.Current.Animations.AdvanceFrame();
@@ -84,6 +85,7 @@ internal static class AnimationBenchmark
         KeyTrack Track(string bone, KeyTrackKind kind) => new(
             bone, kind,
             [.. Enumerable.Range(0, Keys).Select(static i => i / (float)(Keys - 1))],
-            [.. Enumerable.Range(0, Keys).Select(_ => Vector4.Normalize(new Vector4(random.NextSingle(), random.NextSingle(), random.NextSingle(), 3)))]);
+            [.. Enumerable.Range(0, Keys).Select(_ =>
+                Vector4.Normalize(new Vector4(random.NextSingle(), random.NextSingle(), random.NextSingle(), 3)))]);
     }
 }

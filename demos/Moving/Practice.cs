@@ -30,7 +30,8 @@ public sealed class Practice : ScriptComponent
             animator.SetTrigger("attack");
         }
 
-        Transform.Position = Vector3.Transform(Vector3.UnitZ * Away, Maths.FromEuler(new Vector3(0, angle, 0))) + new Vector3(0, 0.05f, 0);
+        var (sine, cosine) = MathF.SinCos(angle * Maths.DegreesToRadians);
+        Transform.Position = new Vector3(sine * Away, 0.05f, cosine * Away);
         var wanted = isRunning ? angle + 90 : angle + 180;
         var missing = MathF.IEEERemainder(wanted - Transform.EulerAngles.Y, 360);
         var turn = Math.Clamp(missing, -TurnSpeed * GameClock.FrameTime, TurnSpeed * GameClock.FrameTime);

@@ -7,8 +7,10 @@ namespace Kelmo.Demos;
 /// <summary>A small fighter: one skinned mesh, and clips made of curves.</summary>
 internal static class Swordsman
 {
-    static readonly Colour Skin = new(0.95f, 0.77f, 0.62f, 0), Hair = new(0.36f, 0.2f, 0.13f, 0), Steel = new(0.78f, 0.82f, 0.86f, 0);
-    static readonly Colour Cloth = new(0.2f, 0.42f, 0.4f, 0), Red = new(0.7f, 0.2f, 0.17f, 0), Leather = new(0.4f, 0.25f, 0.16f, 0);
+    static readonly Colour Skin = new(0.95f, 0.77f, 0.62f, 0), Hair = new(0.36f, 0.2f, 0.13f, 0),
+        Steel = new(0.78f, 0.82f, 0.86f, 0);
+    static readonly Colour Cloth = new(0.2f, 0.42f, 0.4f, 0), Red = new(0.7f, 0.2f, 0.17f, 0),
+        Leather = new(0.4f, 0.25f, 0.16f, 0);
 
     /// <summary>Path and joint of each bone, parents first.</summary>
     static readonly (string Path, Vector3 Joint)[] Bones =
@@ -55,7 +57,8 @@ internal static class Swordsman
         Part("Chest", Cloth, default, new(0.16f, 0.66f), new(0.19f, 0.8f), new(0.19f, 0.92f), new(0.08f, 1.02f));
         Part("Chest", Red, default, new(0.1f, 0.96f), new(0.17f, 0.99f), new(0.1f, 1.06f));
         Part("Head", Skin, default, Figure.Ball(1.24f, 0.24f, 0.22f));
-        Part("Head", Hair, new Vector3(0, 0, -0.035f), new(0.2f, 1.16f), new(0.262f, 1.27f), new(0.23f, 1.4f), new(0.12f, 1.5f), new(0, 1.53f));
+        Part("Head", Hair, new Vector3(0, 0, -0.035f), new(0.2f, 1.16f), new(0.262f, 1.27f), new(0.23f, 1.4f),
+            new(0.12f, 1.5f), new(0, 1.53f));
         foreach (var side in (int[])[-1, 1])
             Box("Head", Hair, new Vector3(0.085f * side, 1.21f, 0.225f), new Vector3(0.035f, 0.075f, 0.03f));
         Box("Cape", Red, new Vector3(0, 0.72f, -0.17f), new Vector3(0.34f, 0.52f, 0.03f));
@@ -67,7 +70,8 @@ internal static class Swordsman
             Part(name + "Arm/Hand", Cloth, arm, new(0.062f, 0.6f), new(0.05f, 0.76f));
             Part(name + "Arm/Hand", Skin, arm, Figure.Ball(0.57f, 0.055f, 0.06f));
             Part(name + "Leg", Leather, leg, new(0.07f, 0.3f), new(0.085f, 0.6f));
-            Part(name + "Leg/Foot", Leather, leg, new(0.07f, 0.05f), new(0.08f, 0.3f), new(0.095f, 0.34f), new(0.06f, 0.35f));
+            Part(name + "Leg/Foot", Leather, leg, new(0.07f, 0.05f), new(0.08f, 0.3f), new(0.095f, 0.34f),
+                new(0.06f, 0.35f));
             Box(name + "Leg/Foot", Leather, leg + new Vector3(0, 0.045f, 0.045f), new Vector3(0.14f, 0.09f, 0.25f));
         }
 
@@ -90,8 +94,11 @@ internal static class Swordsman
             builder.AddBox(centre, size);
         }
 
-        void Choose(string bone, Colour colour) =>
-            (builder.Bone, builder.Colour) = (Array.FindIndex(Bones, one => one.Path.EndsWith(bone, StringComparison.Ordinal)), colour);
+        void Choose(string bone, Colour colour)
+        {
+            builder.Bone = Array.FindIndex(Bones, one => one.Path.EndsWith(bone, StringComparison.Ordinal));
+            builder.Colour = colour;
+        }
     }
 
     static Controller BuildController()
@@ -111,7 +118,8 @@ internal static class Swordsman
         Turn(attack, "Hips/RightLeg", 'X', (0, 0), (0.36f, 32), (0.75f, 0));
         attack.AddEvent(new AnimationEvent(0.34f, "Hit"));
 
-        var (running, fighting) = (new ControllerCondition("speed", ConditionTest.Above, 0.1f), new ControllerCondition("attack"));
+        var running = new ControllerCondition("speed", ConditionTest.Above, 0.1f);
+        var standing = new ControllerCondition("speed", ConditionTest.Below, 0.1f);
         return new Controller(
             [new("speed", ParameterKind.Float), new("attack", ParameterKind.Trigger)],
             [
@@ -119,9 +127,9 @@ internal static class Swordsman
                 {
                     Transitions =
                     [
-                        new("attack") { Duration = 0.1f, Conditions = [fighting] },
+                        new("attack") { Duration = 0.1f, Conditions = [new("attack")] },
                         new("run") { From = "idle", Duration = 0.2f, Conditions = [running] },
-                        new("idle") { From = "run", Duration = 0.25f, Conditions = [new("speed", ConditionTest.Below, 0.1f)] },
+                        new("idle") { From = "run", Duration = 0.25f, Conditions = [standing] },
                         new("idle") { From = "attack", Duration = 0.2f, After = 0.85f },
                     ],
                 },
@@ -145,7 +153,8 @@ internal static class Swordsman
     {
         const float step = 0.29f;
         var clip = new AnimationClip { Name = "run", WrapMode = AnimationWrapMode.Loop };
-        Move(clip, "Hips", "LocalPosition.Y", (0, 0.57f), (step / 2, 0.64f), (step, 0.57f), (step * 1.5f, 0.64f), (step * 2, 0.57f));
+        Move(clip, "Hips", "LocalPosition.Y", (0, 0.57f), (step / 2, 0.64f), (step, 0.57f), (step * 1.5f, 0.64f),
+            (step * 2, 0.57f));
         Turn(clip, "Hips", 'X', (0, 14), (step * 2, 14));
         Turn(clip, "Hips/Chest", 'Y', (0, -12), (step, 12), (step * 2, -12));
         Turn(clip, "Hips/Chest/Head", 'X', (0, -12), (step * 2, -12));
@@ -153,7 +162,8 @@ internal static class Swordsman
         foreach (var (side, way) in ((string, int)[])[("Left", 1), ("Right", -1)])
         {
             Turn(clip, $"Hips/{side}Leg", 'X', (0, 52 * way), (step, -58 * way), (step * 2, 52 * way));
-            Turn(clip, $"Hips/{side}Leg/Foot", 'X', (0, 30 + 20 * way), (step / 2, way > 0 ? 95 : 12), (step, 30 - 20 * way), (step * 1.5f, way > 0 ? 12 : 95), (step * 2, 30 + 20 * way));
+            Turn(clip, $"Hips/{side}Leg/Foot", 'X', (0, 30 + 20 * way), (step / 2, way > 0 ? 95 : 12),
+                (step, 30 - 20 * way), (step * 1.5f, way > 0 ? 12 : 95), (step * 2, 30 + 20 * way));
             Turn(clip, $"Hips/Chest/{side}Arm", 'X', (0, -50 * way), (step, 50 * way), (step * 2, -50 * way));
             Turn(clip, $"Hips/Chest/{side}Arm/Hand", 'X', (0, -70), (step * 2, -70));
         }

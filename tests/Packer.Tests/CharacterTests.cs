@@ -16,7 +16,8 @@ public sealed class CharacterTests : IDisposable
     {
         Runtime.Reset();
         var folder = new SourceFolder(Path.Combine(RepositoryOf(), "game"));
-        Assert.NotNull(Bundle.Open(new BundleBuilder(Model + BundlePlan.ModelClips, new SourceReader(folder)).BuildClips(Model + ".glb")));
+        var clips = new BundleBuilder(Model + BundlePlan.ModelClips, new SourceReader(folder));
+        Assert.NotNull(Bundle.Open(clips.BuildClips(Model + ".glb")));
         var body = Bundle.Open(new BundleBuilder(Model, new SourceReader(folder)).Build([Model + ".glb"]))!;
         hero = ((SceneObject)EngineObject.Copy(body.Load<SceneObject>("m_hero")!)).FindComponent<Animator>()!;
         GameClock.CaptureFrameRate = 30;
@@ -60,7 +61,8 @@ public sealed class CharacterTests : IDisposable
         Assert.Equal(end, Pose());
     }
 
-    Vector3[] Pose() => [.. hero.SceneObject.ComponentsBelow(typeof(Transform)).Cast<Transform>().Select(static bone => bone.Position)];
+    Vector3[] Pose() =>
+        [.. hero.SceneObject.ComponentsBelow(typeof(Transform)).Cast<Transform>().Select(static bone => bone.Position)];
 
     static float Distance(Vector3[] a, Vector3[] b) => a.Zip(b, Vector3.Distance).Max();
 
@@ -70,5 +72,6 @@ public sealed class CharacterTests : IDisposable
             Runtime.Current.Step();
     }
 
-    static string RepositoryOf([CallerFilePath] string file = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file)!, "../.."));
+    static string RepositoryOf([CallerFilePath] string file = "") =>
+        Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file)!, "../.."));
 }

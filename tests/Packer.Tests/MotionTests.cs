@@ -50,11 +50,13 @@ public sealed class MotionTests : IDisposable
     public void Clips_and_controllers_by_hand_move_what_they_name()
     {
         Directory.CreateDirectory(Path.Combine(folder, "effect"));
-        foreach (var (name, text) in ((string, string)[])[("chest", Chest), ("chest.open.clip", Open), ("chest.controller", Controller)])
+        foreach (var (name, text) in ((string, string)[])[("chest", Chest), ("chest.open.clip", Open),
+            ("chest.controller", Controller)])
             File.WriteAllText(Path.Combine(folder, "effect", name + ".json"), text);
         var sources = new SourceFolder(folder);
         Assert.All(sources.Paths, static path => Assert.Equal("effect/chest", BundlePlan.BundleOf(path)));
-        var bundle = Bundle.Open(new BundleBuilder("effect/chest", new SourceReader(sources)).Build([.. sources.Paths]))!;
+        var builder = new BundleBuilder("effect/chest", new SourceReader(sources));
+        var bundle = Bundle.Open(builder.Build([.. sources.Paths]))!;
         var chest = (SceneObject)EngineObject.Copy((SceneObject)bundle.LoadMain()!);
         var (lid, lamp) = (chest.Transform.Find("lid")!, chest.FindComponentBelow<Light>()!);
 

@@ -116,7 +116,8 @@ public partial class Animator
     {
     }
 
-    public void MatchTarget(Vector3 position, Quaternion rotation, int bodyPart, MatchWeightMask mask, float start, float end = 1) =>
+    public void MatchTarget(Vector3 position, Quaternion rotation, int bodyPart, MatchWeightMask mask, float start,
+        float end = 1) =>
         (TargetPosition, TargetRotation) = (position, rotation);
 
     public void InterruptMatch(bool complete = true)

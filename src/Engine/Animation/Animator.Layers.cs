@@ -20,10 +20,12 @@ public partial class Animator
             player.Weight = Math.Clamp(Finite(weight, nameof(weight)), 0, 1);
     }
 
-    public StateInfo CurrentState(int layer) => Player(layer) is { } player ? Describe(player, player.Current) : default;
+    public StateInfo CurrentState(int layer) =>
+        Player(layer) is { } player ? Describe(player, player.Current) : default;
 
     /// <summary>What the layer fades to; all 0 when it does not fade.</summary>
-    public StateInfo NextState(int layer) => Player(layer) is { IsFading: true } player ? Describe(player, player.Next) : default;
+    public StateInfo NextState(int layer) =>
+        Player(layer) is { IsFading: true } player ? Describe(player, player.Next) : default;
 
     public TransitionInfo Transition(int layer) => Player(layer)?.Transition ?? default;
 
@@ -58,7 +60,8 @@ public partial class Animator
         ? new ClipWeight(clip, player.Fraction)
         : null;
 
-    StateInfo Describe(LayerPlayer player, in PlayingState playing) => new(player.Layer, playing, Repeats(playing.State!));
+    StateInfo Describe(LayerPlayer player, in PlayingState playing) =>
+        new(player.Layer, playing, Repeats(playing.State!));
 
     LayerPlayer? Player(int layer)
     {

@@ -56,7 +56,8 @@ public partial class Animator
         ? controller!.Parameters[index]
         : throw new ArgumentOutOfRangeException(nameof(index), index, $"{Name} has {values.Length} parameters");
 
-    internal static int HashOf(string layer, string state) => Hash((uint)Hash((uint)Hash(HashStart, layer), "."), state);
+    internal static int HashOf(string layer, string state) =>
+        Hash((uint)Hash((uint)Hash(HashStart, layer), "."), state);
 
     static int Hash(uint start, string name)
     {
@@ -65,7 +66,8 @@ public partial class Animator
         return (int)start;
     }
 
-    double Read(int hash, string? name) => PlaceOf(hash) is >= 0 and var place ? values[place] : Miss("parameter", hash, name);
+    double Read(int hash, string? name) =>
+        PlaceOf(hash) is >= 0 and var place ? values[place] : Miss("parameter", hash, name);
 
     void Write(int hash, string? name, double value)
     {
@@ -93,7 +95,8 @@ public partial class Animator
     int Miss(string kind, int hash, string? name)
     {
         if (LogWarnings && Controller is { } played && played.Missed.Add(hash))
-            EngineLog.Write($"The controller {played.Name} of {Name} has no {kind} {name ?? hash.ToString()}", LogKind.Warning);
+            EngineLog.Write($"The controller {played.Name} of {Name} has no {kind} {name ?? hash.ToString()}",
+                LogKind.Warning);
         return 0;
     }
 }

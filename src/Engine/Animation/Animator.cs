@@ -39,7 +39,8 @@ public partial class Animator : SwitchableComponent, IAnimated
                 return;
             Unbind();
             controller = value;
-            layers = value.OrNull() == null ? [] : Array.ConvertAll(value!.Layers, static layer => new LayerPlayer(layer));
+            layers = value.OrNull() == null ? []
+                : Array.ConvertAll(value!.Layers, static layer => new LayerPlayer(layer));
             values = new double[value.OrNull()?.Parameters.Length ?? 0];
             Reset();
         }
@@ -70,10 +71,12 @@ public partial class Animator : SwitchableComponent, IAnimated
     /// <summary>The number by which states and parameters can be named. May be negative.</summary>
     public static int HashOf(string name) => Hash(HashStart, name);
 
-    public void CrossFadeSeconds(string state, float duration, int layer = AnyLayer, float offsetSeconds = 0, float transitionTime = 0) =>
+    public void CrossFadeSeconds(string state, float duration, int layer = AnyLayer, float offsetSeconds = 0,
+        float transitionTime = 0) =>
         FadeSeconds(HashOf(state), state, duration, layer, offsetSeconds, transitionTime);
 
-    public void CrossFadeSeconds(int state, float duration, int layer = AnyLayer, float offsetSeconds = 0, float transitionTime = 0) =>
+    public void CrossFadeSeconds(int state, float duration, int layer = AnyLayer, float offsetSeconds = 0,
+        float transitionTime = 0) =>
         FadeSeconds(state, null, duration, layer, offsetSeconds, transitionTime);
 
     /// <summary>Puts back what clips have changed, until the next step.</summary>
@@ -83,22 +86,26 @@ public partial class Animator : SwitchableComponent, IAnimated
     /// <param name="layer">Without one, the first that has the state.</param>
     /// <param name="offset">Where the state begins, in its lengths.</param>
     /// <param name="transitionTime">How much of the fade is over at once, from 0 to 1.</param>
-    public void CrossFade(string state, float duration, int layer = AnyLayer, float offset = 0, float transitionTime = 0) =>
+    public void CrossFade(string state, float duration, int layer = AnyLayer, float offset = 0,
+        float transitionTime = 0) =>
         Fade(HashOf(state), state, duration, layer, offset, transitionTime);
 
-    public void CrossFade(int state, float duration, int layer = AnyLayer, float offset = 0, float transitionTime = 0) =>
+    public void CrossFade(int state, float duration, int layer = AnyLayer, float offset = 0,
+        float transitionTime = 0) =>
         Fade(state, null, duration, layer, offset, transitionTime);
 
     public void PlaySeconds(string state, int layer = AnyLayer, float seconds = 0) =>
         StartSeconds(HashOf(state), state, layer, seconds);
 
-    public void PlaySeconds(int state, int layer = AnyLayer, float seconds = 0) => StartSeconds(state, null, layer, seconds);
+    public void PlaySeconds(int state, int layer = AnyLayer, float seconds = 0) =>
+        StartSeconds(state, null, layer, seconds);
 
     /// <param name="normalisedTime">Where the state begins, in its lengths.</param>
     public void Play(string state, int layer = AnyLayer, float normalisedTime = 0) =>
         Start(HashOf(state), state, layer, normalisedTime);
 
-    public void Play(int state, int layer = AnyLayer, float normalisedTime = 0) => Start(state, null, layer, normalisedTime);
+    public void Play(int state, int layer = AnyLayer, float normalisedTime = 0) =>
+        Start(state, null, layer, normalisedTime);
 
     /// <summary>Moves on and poses the object at once, seen or not.</summary>
     public void Advance(float deltaTime)
@@ -232,10 +239,12 @@ public partial class Animator : SwitchableComponent, IAnimated
         var from = player.Current.State!;
         foreach (var way in player.Layer.Transitions)
         {
-            if ((way.From == null ? way.To == from.Name : way.From != from.Name) || player.Current.Time < way.After || !IsOpen(way))
+            if ((way.From == null ? way.To == from.Name : way.From != from.Name) || player.Current.Time < way.After
+                || !IsOpen(way))
                 continue;
             foreach (var condition in way.Conditions)
-                if (PlaceOf(condition.Hash) is >= 0 and var place && controller!.Parameters[place].Kind == ParameterKind.Trigger)
+                if (PlaceOf(condition.Hash) is >= 0 and var place
+                    && controller!.Parameters[place].Kind == ParameterKind.Trigger)
                     values[place] = 0;
             if (player.Layer.Find(HashOf(way.To)) is { } to)
                 player.FadeTo(to, way.Duration, 0, 0, pose);

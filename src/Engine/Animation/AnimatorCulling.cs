@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>What an animator saves while no camera sees the object. Without a graphics device everything counts as seen.</summary>
+/// <summary>
+/// What an animator saves while no camera sees the object. Without a graphics device everything counts as seen.
+/// </summary>
 public enum AnimatorCulling
 {
     Nothing = 0,

@@ -78,7 +78,8 @@ public class ParticleRenderer : Renderer
         mesh.MarkChanged();
     }
 
-    static Colour32 Tinted(Colour32 colour, Vector4 tint) => tint == Vector4.One ? colour : (Colour32)((Colour)colour * (Colour)tint);
+    static Colour32 Tinted(Colour32 colour, Vector4 tint) =>
+        tint == Vector4.One ? colour : (Colour32)((Colour)colour * (Colour)tint);
 
     void LookUpLife(ParticleSystem system)
     {

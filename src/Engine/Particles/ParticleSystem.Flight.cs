@@ -11,7 +11,8 @@ public partial class ParticleSystem
         get
         {
             var down = new Vector3(0, -Gravity, 0);
-            return InWorldSpace || Gravity == 0 ? down : Vector3.Transform(down, Quaternion.Conjugate(Transform.Rotation));
+            return InWorldSpace || Gravity == 0 ? down
+                : Vector3.Transform(down, Quaternion.Conjugate(Transform.Rotation));
         }
     }
 
@@ -114,10 +115,11 @@ public partial class ParticleSystem
             var lifetime = StartLifetime * Chance();
             if (!(lifetime > lived))
                 continue;
+            var start = place + Vector3.Transform(OnDisc(), rotation);
             var velocity = Vector3.Transform(Direction(narrowest), rotation) * (StartSpeed * Chance());
             particles[Count++] = new Particle
             {
-                Position = place + Vector3.Transform(OnDisc(), rotation) + velocity * lived + pull * (lived * lived / 2),
+                Position = start + velocity * lived + pull * (lived * lived / 2),
                 Velocity = velocity + pull * lived,
                 Size = StartSize * Chance(),
                 Colour = colour,
@@ -146,6 +148,15 @@ public partial class ParticleSystem
         return new Vector3(cosine, sine, 0) * (Radius * MathF.Sqrt(random.NextSingle()));
     }
 
+    /// <summary>How large a particle may become in its life, counted in its size.</summary>
+    float Growth()
+    {
+        var growth = 1f;
+        for (var i = 0; i < (SizeOverLife?.Length ?? 0); i++)
+            growth = Math.Max(growth, SizeOverLife![i].Value);
+        return growth;
+    }
+
     Bounds Measure()
     {
         if (Count == 0)
@@ -158,6 +169,7 @@ public partial class ParticleSystem
             size = Math.Max(size, particle.Size);
         }
 
+        size *= Growth();
         return Bounds.MinMax(min - new Vector3(size), max + new Vector3(size));
     }
 }

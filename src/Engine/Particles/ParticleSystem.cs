@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Throws out particles that fly, age and vanish. A <see cref="ParticleRenderer"/> on the same object shows them.</summary>
+/// <summary>
+/// Throws out particles that fly, age and vanish. A <see cref="ParticleRenderer"/> on the same object shows them.
+/// </summary>
 public partial class ParticleSystem : Component
 {
     /// <summary>A frame is never cut finer than this, however fast the system plays.</summary>
@@ -43,7 +45,9 @@ public partial class ParticleSystem : Component
     [Stored]
     public Colour StartColour { get; set; } = Colour.White;
 
-    /// <summary>By how much lifetime, speed and size may fall short of their start values, each by chance, 0 to 1.</summary>
+    /// <summary>
+    /// By how much lifetime, speed and size may fall short of their start values, each by chance, 0 to 1.
+    /// </summary>
     [Stored]
     public float Variation { get; set; }
 
@@ -122,7 +126,8 @@ public partial class ParticleSystem : Component
         system.time = system.due = 0;
     });
 
-    public void Pause(bool withChildren = true) => Each(withChildren, static system => system.isPaused = system.IsPlaying);
+    public void Pause(bool withChildren = true) =>
+        Each(withChildren, static system => system.isPaused = system.IsPlaying);
 
     /// <summary>No more particles come; those that live stay until their end.</summary>
     public void Stop(bool withChildren = true) =>

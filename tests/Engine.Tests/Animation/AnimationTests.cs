@@ -128,8 +128,27 @@ public sealed class AnimationTests : EmptyWorld
         Assert.False(clip.IsEmpty);
         clip.ClearCurves();
         Assert.Equal((true, 0f), (clip.IsEmpty, clip.Length));
-        foreach (var (type, name) in ((Type, string)[])[(typeof(Light), "Smell"), (typeof(Light), "Colour"), (typeof(Light), "Colour.G.B"), (typeof(string), "Length")])
+        foreach (var (type, name) in ((Type, string)[])[(typeof(Light), "Smell"), (typeof(Light), "Colour"),
+            (typeof(Light), "Colour.G.B"), (typeof(string), "Length")])
             Assert.Throws<ArgumentException>(() => clip.SetCurve("", type, name, new AnimationCurve()));
+    }
+
+    [Fact]
+    public void What_no_clip_moves_is_left_to_others()
+    {
+        var clip = new AnimationClip { WrapMode = AnimationWrapMode.Loop };
+        clip.SetCurve("", typeof(Transform), "LocalPosition.Y", AnimationCurve.Linear(0, 0, 1, 1));
+        clip.SetCurve("", typeof(Transform), "LocalEulerAngles.Y", AnimationCurve.Linear(0, 0, 1, 90));
+        var coin = new SceneObject("coin").AddComponent<Animation>();
+        coin.AddClip(clip, "spin");
+        coin.Play("spin");
+        Step();
+        coin.Transform.LocalPosition = new Vector3(3, 9, 4);
+        coin.Transform.LocalScale = new Vector3(2);
+        Step(4);
+        Assert.Equal((new Vector3(3, 0.5f, 4), new Vector3(2)),
+            (coin.Transform.LocalPosition, coin.Transform.LocalScale));
+        Assert.Equal(45, coin.Transform.EulerAngles.Y, 1e-3f);
     }
 
     [Fact]
@@ -137,7 +156,8 @@ public sealed class AnimationTests : EmptyWorld
     {
         var clip = new AnimationClip();
         var end = -Quaternion.CreateFromYawPitchRoll(1, 0, 0);
-        foreach (var (name, from, to) in ((string, float, float)[])[("X", 0, end.X), ("Y", 0, end.Y), ("Z", 0, end.Z), ("W", 1, end.W)])
+        foreach (var (name, from, to) in ((string, float, float)[])[("X", 0, end.X), ("Y", 0, end.Y), ("Z", 0, end.Z),
+            ("W", 1, end.W)])
             clip.SetCurve("", typeof(Transform), "LocalRotation." + name, AnimationCurve.Linear(0, from, 1, to));
         clip.EnsureRotationContinuity();
         var target = new SceneObject("door");

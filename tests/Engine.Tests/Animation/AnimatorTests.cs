@@ -83,7 +83,8 @@ public sealed class AnimatorTests : EmptyWorld
         }
 
         copy.Controller = null;
-        copy.Controller = new Controller([], [new ControllerLayer("only", new ControllerState("left", Puppet.Clip(3, 3, "left")))]);
+        copy.Controller = new Controller([],
+            [new ControllerLayer("only", new ControllerState("left", Puppet.Clip(3, 3, "left")))]);
         Step();
         Assert.Equal((3, 7), (Puppet.Left(copy), Puppet.Right(copy)));
     }
@@ -106,7 +107,11 @@ public sealed class AnimatorTests : EmptyWorld
     public void Transitions_take_their_trigger_and_wait_for_their_moment()
     {
         var puppet = Puppet.Add(Puppet.Controller(
-            new ControllerTransition("hit") { Duration = 0, Conditions = [new("go"), new("speed", ConditionTest.Above, 2)] },
+            new ControllerTransition("hit")
+            {
+                Duration = 0,
+                Conditions = [new("go"), new("speed", ConditionTest.Above, 2)],
+            },
             new ControllerTransition("idle") { From = "hit", Duration = 0, After = 0.5f }));
         puppet.SetTrigger("go");
         Step();
@@ -126,7 +131,8 @@ public sealed class AnimatorTests : EmptyWorld
     {
         var puppet = Puppet.Add(Puppet.Controller());
         var ear = puppet.SceneObject.AddComponent<Ear>();
-        puppet.Controller!.Clips[1].Events = [new(1, "Hear", "end"), new(0, "Hear", "start"), new(0.35f, "Hear", "middle")];
+        puppet.Controller!.Clips[1].Events = [new(1, "Hear", "end"), new(0, "Hear", "start"),
+            new(0.35f, "Hear", "middle")];
         puppet.SetBool("loop", true);
         puppet.Play("walk");
         Step(9);
@@ -165,14 +171,20 @@ public sealed class AnimatorTests : EmptyWorld
     {
         var empty = new AnimationClip { Name = "empty" };
         var lost = Puppet.Clip(0, 1, "tail");
-        var controller = new Controller([], [new ControllerLayer("base", new ControllerState("empty", empty), new ControllerState("lost", lost))]);
+        var controller = new Controller([],
+            [new ControllerLayer("base", new ControllerState("empty", empty), new ControllerState("lost", lost))]);
         var puppets = Enumerable.Range(0, 3).Select(_ => Puppet.Add(controller)).ToArray();
         var puppet = puppets[0];
         Action[] refused =
         [
-            () => puppet.Speed = float.NaN, () => puppet.Advance(float.PositiveInfinity), () => puppet.Play("lost", 0, float.NaN),
-            () => puppet.CrossFade("lost", float.NaN), () => puppet.CurrentState(1), () => puppet.SetLayerWeight(-2, 1),
-            () => puppet.Play("lost", 5), () => puppet.GetParameter(0),
+            () => puppet.Speed = float.NaN,
+            () => puppet.Advance(float.PositiveInfinity),
+            () => puppet.Play("lost", 0, float.NaN),
+            () => puppet.CrossFade("lost", float.NaN),
+            () => puppet.CurrentState(1),
+            () => puppet.SetLayerWeight(-2, 1),
+            () => puppet.Play("lost", 5),
+            () => puppet.GetParameter(0),
         ];
         Assert.All(refused, action => Assert.Throws<ArgumentOutOfRangeException>(action));
 
@@ -181,8 +193,9 @@ public sealed class AnimatorTests : EmptyWorld
         puppets[2].SetFloat("nothing", 1);
         Step(11);
         Assert.Equal(1.1f, puppet.CurrentState(0).NormalisedTime, Near);
-        Assert.Equal(["nothing", "nowhere", "tail"], Lines.Select(line => line.Text).Select(text =>
-            ((string[])["nothing", "nowhere", "tail"]).Single(word => text.Contains(word, StringComparison.Ordinal))).Order());
+        Assert.Equal(3, Lines.Count);
+        Assert.All((string[])["nothing", "nowhere", "tail"], name =>
+            Assert.Single(Lines, line => line.Text.Contains(name, StringComparison.Ordinal)));
 
         var bare = new SceneObject("bare").AddComponent<Animator>();
         Assert.Equal((0, 0f, false), (bare.LayerCount, bare.CurrentState(0).Length, bare.GetBool("loop")));

@@ -23,7 +23,8 @@ internal static class Puppet
 
     public static Controller Controller(params ControllerTransition[] transitions) => new(Parameters,
     [
-        new ControllerLayer("base", State("idle", Clip(0, 0, "left")), State("walk", Clip(0, 1)), State("hit", Clip(10, 20)))
+        new ControllerLayer("base", State("idle", Clip(0, 0, "left")), State("walk", Clip(0, 1)),
+            State("hit", Clip(10, 20)))
         {
             Transitions = transitions,
         },

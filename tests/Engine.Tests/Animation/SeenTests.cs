@@ -10,7 +10,8 @@ public sealed class SeenTests(EngineThread engine)
     [InlineData(AnimatorCulling.Nothing, 0.5f, 0.5f)]
     [InlineData(AnimatorCulling.Bones, 0.1f, 0.5f)]
     [InlineData(AnimatorCulling.Everything, 0.1f, 0.1f)]
-    public void An_unseen_character_saves_what_its_culling_mode_says(AnimatorCulling mode, float height, float time) => engine.Run(() =>
+    public void An_unseen_character_saves_what_its_culling_mode_says(AnimatorCulling mode, float height, float time) =>
+        engine.Run(() =>
     {
         GameClock.CaptureFrameRate = 10;
         var camera = Scenery.Camera();

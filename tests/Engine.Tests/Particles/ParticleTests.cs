@@ -147,7 +147,8 @@ public sealed class ParticleTests : EmptyWorld
         return system.Count;
     })];
 
-    static float[] Places(ParticleSystem system) => [.. system.Particles.ToArray().Select(static particle => particle.Position.X)];
+    static float[] Places(ParticleSystem system) =>
+        [.. system.Particles.ToArray().Select(static particle => particle.Position.X)];
 
     sealed class Close : IEqualityComparer<Vector2>
     {

@@ -52,7 +52,11 @@ public class Animation : SwitchableComponent, IAnimated
     [Stored("Clips")]
     internal NamedClip[] NamedClips
     {
-        get => [.. states.Where(static state => !state.IsTemporary).Select(static state => new NamedClip { Name = state.Name, Clip = state.Clip })];
+        get =>
+        [
+            .. states.Where(static state => !state.IsTemporary)
+                .Select(static state => new NamedClip { Name = state.Name, Clip = state.Clip }),
+        ];
         set
         {
             foreach (var one in value)
@@ -137,7 +141,8 @@ public class Animation : SwitchableComponent, IAnimated
     }
 
     /// <param name="fade">Seconds.</param>
-    public void CrossFade(string name, float fade = DefaultFade, AnimationPlayMode playMode = AnimationPlayMode.StopSameLayer)
+    public void CrossFade(string name, float fade = DefaultFade,
+        AnimationPlayMode playMode = AnimationPlayMode.StopSameLayer)
     {
         if (Find(name) is { } state)
             Begin(state, fade, playMode);
@@ -188,7 +193,9 @@ public class Animation : SwitchableComponent, IAnimated
         states.Add(new AnimationState(this, name, clip));
     }
 
-    /// <summary>Adds some frames of a clip; with a loop frame, one more leads from the last back to the first.</summary>
+    /// <summary>
+    /// Adds some frames of a clip; with a loop frame, one more leads from the last back to the first.
+    /// </summary>
     public void AddClip(AnimationClip clip, string name, int first, int last, bool loopFrame = false) =>
         AddClip(clip.Cut(first, last, loopFrame), name);
 

@@ -38,7 +38,8 @@ public sealed class AnimationState
         get => (float)time;
         set
         {
-            time = float.IsFinite(value) ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "a clip has no such time");
+            time = float.IsFinite(value) ? value
+                : throw new ArgumentOutOfRangeException(nameof(value), value, "a clip has no such time");
             told = time;
         }
     }
@@ -57,7 +58,8 @@ public sealed class AnimationState
     internal bool IsTemporary { get; init; }
 
     /// <summary>Seconds until the clip ends by itself.</summary>
-    internal double Remaining => IsRepeating || Speed <= 0 ? double.PositiveInfinity : Math.Max(0, Length - time) / Speed;
+    internal double Remaining =>
+        IsRepeating || Speed <= 0 ? double.PositiveInfinity : Math.Max(0, Length - time) / Speed;
 
     internal ClipPlaces? Places { get; set; }
 
@@ -111,7 +113,8 @@ public sealed class AnimationState
     /// <summary>After the state has been seen at its end.</summary>
     internal void Finish()
     {
-        var isOver = Mode is AnimationWrapMode.Default or AnimationWrapMode.Once && (Speed >= 0 ? time >= Length : time <= 0);
+        var isOver = Mode is AnimationWrapMode.Default or AnimationWrapMode.Once
+            && (Speed >= 0 ? time >= Length : time <= 0);
         if (isOver || (Weight == 0 && goal == 0 && fadeSpeed == 0))
             Stop();
     }

@@ -137,7 +137,9 @@ public class AnimationClip : Motion
         }
     }
 
-    /// <summary>A clip of its own for some of the frames, perhaps with one more frame that leads back to the first.</summary>
+    /// <summary>
+    /// A clip of its own for some of the frames, perhaps with one more frame that leads back to the first.
+    /// </summary>
     internal AnimationClip Cut(int first, int last, bool leadsBack)
     {
         if (first < 0 || last <= first)

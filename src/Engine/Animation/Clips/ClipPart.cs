@@ -5,12 +5,15 @@ internal readonly record struct ClipPart(float Start, float Length, float WayBac
 {
     /// <summary>The time in the whole clip, and how far the way back has been gone.</summary>
     public (float Time, float Back) At(float time) =>
-        time <= Length || WayBack == 0 ? (Start + Math.Min(time, Length), 0) : (Start + Length, Math.Min((time - Length) / WayBack, 1));
+        time <= Length || WayBack == 0 ? (Start + Math.Min(time, Length), 0)
+            : (Start + Length, Math.Min((time - Length) / WayBack, 1));
 }
 
 internal sealed class PoseTrackPart(PoseTrack whole, ClipPart part) : PoseTrack(whole.Path)
 {
     public override float Length => part.Length + part.WayBack;
+
+    public override BoneParts Parts => whole.Parts;
 
     public override void Sample(float time, ref BonePose pose)
     {

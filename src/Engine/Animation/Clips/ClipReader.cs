@@ -60,7 +60,8 @@ internal static class ClipReader
                     break;
                 case "Component":
                     var name = value.Text() ?? "";
-                    component = ComponentType.Find(name)?.Type ?? throw new AssetFormatException($"there is no component {name}");
+                    component = ComponentType.Find(name)?.Type
+                        ?? throw new AssetFormatException($"there is no component {name}");
                     break;
                 case "Property":
                     property = value.Text() ?? "";
@@ -137,7 +138,11 @@ internal static class ClipReader
             return null;
         var values = new Vector4[times.Length];
         for (var i = 0; i < values.Length; i++)
-            values[i] = new Vector4(numbers[i * size], numbers[i * size + 1], numbers[i * size + 2], size == 4 ? numbers[i * size + 3] : 0);
+        {
+            var parts = numbers.AsSpan(i * size, size);
+            values[i] = new Vector4(parts[0], parts[1], parts[2], size == 4 ? parts[3] : 0);
+        }
+
         return new KeyTrack(path, kind, times, values);
     }
 

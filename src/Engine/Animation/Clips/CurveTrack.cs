@@ -7,23 +7,44 @@ internal sealed class CurveTrack(string path) : PoseTrack(path)
 {
     const int Rotation = 3, Angles = 7, Scale = 10;
 
-    static readonly string[] Names =
+    static readonly (string Name, BoneParts Part)[] Properties =
     [
-        "LocalPosition.X", "LocalPosition.Y", "LocalPosition.Z",
-        "LocalRotation.X", "LocalRotation.Y", "LocalRotation.Z", "LocalRotation.W",
-        "LocalEulerAngles.X", "LocalEulerAngles.Y", "LocalEulerAngles.Z",
-        "LocalScale.X", "LocalScale.Y", "LocalScale.Z",
+        ("LocalPosition.X", BoneParts.PositionX),
+        ("LocalPosition.Y", BoneParts.PositionY),
+        ("LocalPosition.Z", BoneParts.PositionZ),
+        ("LocalRotation.X", BoneParts.Rotation),
+        ("LocalRotation.Y", BoneParts.Rotation),
+        ("LocalRotation.Z", BoneParts.Rotation),
+        ("LocalRotation.W", BoneParts.Rotation),
+        ("LocalEulerAngles.X", BoneParts.Rotation),
+        ("LocalEulerAngles.Y", BoneParts.Rotation),
+        ("LocalEulerAngles.Z", BoneParts.Rotation),
+        ("LocalScale.X", BoneParts.ScaleX),
+        ("LocalScale.Y", BoneParts.ScaleY),
+        ("LocalScale.Z", BoneParts.ScaleZ),
     ];
 
-    readonly AnimationCurve?[] curves = new AnimationCurve?[Names.Length];
+    readonly AnimationCurve?[] curves = new AnimationCurve?[Properties.Length];
 
     public override float Length => curves.Max(static curve => curve is { Length: > 0 } ? curve[^1].Time : 0);
+
+    public override BoneParts Parts
+    {
+        get
+        {
+            var parts = BoneParts.None;
+            for (var i = 0; i < curves.Length; i++)
+                if (curves[i] != null)
+                    parts |= Properties[i].Part;
+            return parts;
+        }
+    }
 
     public bool IsEmpty => Array.TrueForAll(curves, static curve => curve == null);
 
     /// <summary>The number of a transform's property, or -1.</summary>
     public static int IndexOf(string property) =>
-        Array.FindIndex(Names, name => name.Equals(property, StringComparison.OrdinalIgnoreCase));
+        Array.FindIndex(Properties, known => known.Name.Equals(property, StringComparison.OrdinalIgnoreCase));
 
     public void Set(int index, AnimationCurve? curve) => curves[index] = curve;
 
@@ -41,7 +62,9 @@ internal sealed class CurveTrack(string path) : PoseTrack(path)
                 At(Rotation + 3, time, pose.Rotation.W)));
     }
 
-    /// <summary>Gives neighbouring keys of a rotation the same sign, so that the way between them is the short one.</summary>
+    /// <summary>
+    /// Gives neighbouring keys of a rotation the same sign, so that the way between them is the short one.
+    /// </summary>
     public void AlignRotation()
     {
         var parts = curves.AsSpan(Rotation, 4);

@@ -32,6 +32,13 @@ internal sealed class KeyTrack : PoseTrack
 
     public override float Length => times[^1];
 
+    public override BoneParts Parts => kind switch
+    {
+        KeyTrackKind.Position => BoneParts.Position,
+        KeyTrackKind.Rotation => BoneParts.Rotation,
+        _ => BoneParts.Scale,
+    };
+
     public override void Sample(float time, ref BonePose pose)
     {
         var value = ValueAt(time);

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Something that can be played. No motion carries a body through the world: callers move their objects.</summary>
+/// <summary>
+/// Something that can be played. No motion carries a body through the world: callers move their objects.
+/// </summary>
 public abstract class Motion : EngineObject
 {
     private protected Motion()

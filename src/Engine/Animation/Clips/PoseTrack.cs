@@ -9,6 +9,8 @@ internal abstract class PoseTrack(string path)
     /// <summary>Seconds.</summary>
     public abstract float Length { get; }
 
+    public abstract BoneParts Parts { get; }
+
     /// <summary>Changes only what the track has keys for.</summary>
     public abstract void Sample(float time, ref BonePose pose);
 }

@@ -15,5 +15,6 @@ internal class ValueTrack(string path, Type component, string property, Animatio
     public virtual float Sample(float time) => curve.Evaluate(time);
 
     public bool IsSame(string otherPath, Type otherComponent, string otherProperty) =>
-        path == otherPath && component == otherComponent && property.Equals(otherProperty, StringComparison.OrdinalIgnoreCase);
+        path == otherPath && component == otherComponent
+            && property.Equals(otherProperty, StringComparison.OrdinalIgnoreCase);
 }

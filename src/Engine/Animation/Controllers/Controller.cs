@@ -9,7 +9,8 @@ public sealed class Controller : EngineObject
             if (layer.States.Length == 0)
                 throw new ArgumentException($"layer {layer.Name} has no state");
         (Parameters, Layers) = (parameters, layers);
-        Clips = [.. layers.SelectMany(static layer => layer.States).Select(static state => state.Clip).OfType<AnimationClip>().Distinct()];
+        var states = layers.SelectMany(static layer => layer.States);
+        Clips = [.. states.Select(static state => state.Clip).OfType<AnimationClip>().Distinct()];
         foreach (var clip in Clips)
             Layout.PlacesOf(clip);
     }

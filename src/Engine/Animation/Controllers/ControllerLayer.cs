@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>States of which one plays at a time, over what the layers before show. The first state plays first.</summary>
+/// <summary>
+/// States of which one plays at a time, over what the layers before show. The first state plays first.
+/// </summary>
 public sealed class ControllerLayer(string name, params ControllerState[] states)
 {
     public string Name => name;

@@ -136,7 +136,13 @@ internal static class ControllerReader
                     break;
             }
         });
-        return new ControllerTransition(to) { From = from, Duration = duration, After = after, Conditions = conditions };
+        return new ControllerTransition(to)
+        {
+            From = from,
+            Duration = duration,
+            After = after,
+            Conditions = conditions,
+        };
     }
 
     static ControllerCondition ReadCondition(ref ValueReader value)

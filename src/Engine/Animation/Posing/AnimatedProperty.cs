@@ -4,7 +4,9 @@ using System.Reflection;
 
 namespace Kelmo.Engine;
 
-/// <summary>Reads and writes a public number of a component class, or a part of one: "Intensity", "Colour.A", "Enabled".</summary>
+/// <summary>
+/// Reads and writes a public number of a component class, or a part of one: "Intensity", "Colour.A", "Enabled".
+/// </summary>
 internal sealed class AnimatedProperty
 {
     const BindingFlags Reachable = BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase;
@@ -28,9 +30,7 @@ internal sealed class AnimatedProperty
         var number = Expression.Parameter(typeof(float));
         var whole = Member(Expression.Convert(target, type), names[0]);
         if (names.Length == 1)
-            return new AnimatedProperty(
-                Expression.Lambda<Func<Component, float>>(ToNumber(whole), target).Compile(),
-                Expression.Lambda<Action<Component, float>>(Expression.Assign(whole, FromNumber(number, whole.Type)), target, number).Compile());
+            return Compile(ToNumber(whole), Expression.Assign(whole, FromNumber(number, whole.Type)));
 
         if (names.Length > 2 || !whole.Type.IsValueType)
             throw new ArgumentException($"{type.Name}.{name} cannot be animated");
@@ -41,9 +41,11 @@ internal sealed class AnimatedProperty
             Expression.Assign(copy, whole),
             Expression.Assign(part, FromNumber(number, part.Type)),
             Expression.Assign(whole, copy));
-        return new AnimatedProperty(
-            Expression.Lambda<Func<Component, float>>(ToNumber(Member(whole, names[1])), target).Compile(),
-            Expression.Lambda<Action<Component, float>>(write, target, number).Compile());
+        return Compile(ToNumber(Member(whole, names[1])), write);
+
+        AnimatedProperty Compile(Expression reading, Expression writing) => new(
+            Expression.Lambda<Func<Component, float>>(reading, target).Compile(),
+            Expression.Lambda<Action<Component, float>>(writing, target, number).Compile());
     }
 
     static MemberExpression Member(Expression owner, string name)

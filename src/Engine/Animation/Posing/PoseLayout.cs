@@ -12,6 +12,9 @@ internal sealed class PoseLayout
     /// <summary>Paths below the animated object.</summary>
     public List<string> Bones { get; } = [];
 
+    /// <summary>For each bone what any of the clips moves.</summary>
+    public List<BoneParts> Parts { get; } = [];
+
     public List<ValueTrack> Values { get; } = [];
 
     public ClipPlaces PlacesOf(AnimationClip clip)
@@ -32,10 +35,15 @@ internal sealed class PoseLayout
     int PlaceOf(PoseTrack track)
     {
         var place = Bones.IndexOf(track.Path);
-        if (place >= 0)
-            return place;
-        Bones.Add(track.Path);
-        return Bones.Count - 1;
+        if (place < 0)
+        {
+            place = Bones.Count;
+            Bones.Add(track.Path);
+            Parts.Add(BoneParts.None);
+        }
+
+        Parts[place] |= track.Parts;
+        return place;
     }
 
     int PlaceOf(ValueTrack track)

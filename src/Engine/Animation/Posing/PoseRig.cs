@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>Ties the places of a layout to the parts of one animated object.</summary>
@@ -51,8 +53,14 @@ internal sealed class PoseRig(SceneObject root, PoseLayout layout, BonePose[] kn
 
     public void WriteBone(Pose pose, int place)
     {
+        if (bones[place] is not { } node)
+            return;
         ref readonly var bone = ref pose.Bones[place];
-        bones[place]?.SetLocalPose(bone.Position, bone.Rotation, bone.Scale);
+        var parts = layout.Parts[place];
+        node.SetLocalPose(
+            Choose(parts, BoneParts.PositionX, bone.Position, node.LocalPosition),
+            (parts & BoneParts.Rotation) != 0 ? bone.Rotation : node.LocalRotation,
+            Choose(parts, BoneParts.ScaleX, bone.Scale, node.LocalScale));
     }
 
     public void WriteValue(Pose pose, int place)
@@ -60,6 +68,21 @@ internal sealed class PoseRig(SceneObject root, PoseLayout layout, BonePose[] kn
         var (target, property) = values[place];
         if (target != null)
             property.Write(target, pose.Values[place]);
+    }
+
+    /// <param name="first">The flag of x; those of y and z follow.</param>
+    static Vector3 Choose(BoneParts parts, BoneParts first, Vector3 moved, Vector3 present)
+    {
+        var axes = (int)parts / (int)first & 7;
+        return axes switch
+        {
+            0 => present,
+            7 => moved,
+            _ => new Vector3(
+                (axes & 1) != 0 ? moved.X : present.X,
+                (axes & 2) != 0 ? moved.Y : present.Y,
+                (axes & 4) != 0 ? moved.Z : present.Z),
+        };
     }
 
     static Component? ComponentOf(Node? node, Type type)
@@ -71,5 +94,21 @@ internal sealed class PoseRig(SceneObject root, PoseLayout layout, BonePose[] kn
         return null;
     }
 
-    Node? Find(string path) => path.Length == 0 ? root.Node : root.Transform.Find(path)?.Node;
+    Node? Find(string path)
+    {
+        var node = root.Node;
+        if (path.Length > 0)
+            foreach (var name in path.AsSpan().Split('/'))
+                if ((node = Child(node, path.AsSpan(name))) == null)
+                    return null;
+        return node;
+    }
+
+    static Node? Child(Node parent, ReadOnlySpan<char> name)
+    {
+        foreach (var child in parent.Children)
+            if (name.SequenceEqual(child.Owner.Name))
+                return child;
+        return null;
+    }
 }
