@@ -20,8 +20,24 @@ internal static class PhysicsRays
         Measure("lines that end above the ground", Rays, static at =>
             Physics.LineCast(at + 50 * Vector3.UnitY, at + 10 * Vector3.UnitY));
         Measure("spheres straight down", 20_000, static at => Physics.SphereCast(at + 50 * Vector3.UnitY, 0.5f, -Vector3.UnitY, out _));
+        Movers();
         Bodies();
         Runtime.Reset();
+    }
+
+    static void Movers()
+    {
+        var boxes = new Transform[1000];
+        for (var i = 0; i < boxes.Length; i++)
+            boxes[i] = new SceneObject("box").AddComponent<BoxCollider>().Transform;
+        Measure("1,000 boxes moved, and a ray after them", 200, at =>
+        {
+            for (var i = 0; i < boxes.Length; i++)
+                boxes[i].Position = new Vector3(i % 32 * 3 - 48, 30, i / 32 * 3 - 48) + at * 0.01f;
+            Physics.RayCast(at + 50 * Vector3.UnitY, -Vector3.UnitY);
+        });
+        foreach (var box in boxes)
+            EngineObject.DestroyNow(box.SceneObject);
     }
 
     static void Bodies()

@@ -21,6 +21,9 @@ public sealed class AudioClip : EngineObject
     /// <summary>Whether all samples are there; those of a file are read when they are first needed.</summary>
     public bool IsLoaded => store.IsComplete;
 
+    /// <summary>Bytes that the samples take now.</summary>
+    public long MemorySize => store.MemorySize;
+
     internal SampleStore Store => store;
 
     /// <summary>A silent clip, to be filled with <see cref="SetData"/>.</summary>

@@ -193,4 +193,18 @@ public sealed class QueryTests : PhysicsWorld
         Assert.Throws<ArgumentOutOfRangeException>(() => Physics.RebuildRegions(default, int.MaxValue));
         Assert.Throws<ArgumentOutOfRangeException>(() => Physics.Simulate(float.PositiveInfinity));
     }
+
+    [Fact]
+    public void A_flat_outline_tells_which_points_lie_inside()
+    {
+        var outline = new SceneObject("outline").AddComponent<PolygonCollider2D>();
+        outline.Points = [new(0, 0), new(4, 0), new(4, 4), new(2, 1), new(0, 4)];
+        (outline.Transform.Position, outline.Transform.LocalScale) = (new Vector3(10, 0, 5), new Vector3(2));
+        Assert.True(outline.Contains(new Vector2(14, 1)));
+        Assert.True(outline.Contains(new Vector2(10.5f, 6)));
+        Assert.False(outline.Contains(new Vector2(14, 4)));
+        Assert.False(outline.Contains(new Vector2(3, 1)));
+        outline.Enabled = false;
+        Assert.False(outline.Contains(new Vector2(14, 1)));
+    }
 }

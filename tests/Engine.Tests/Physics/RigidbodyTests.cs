@@ -180,6 +180,18 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.Equal(5, body.Position.X, 0.001f);
     }
 
+    [Theory]
+    [InlineData(CollisionMode.Discrete, false)]
+    [InlineData(CollisionMode.Continuous, true)]
+    public void Only_a_body_that_looks_at_its_way_is_stopped_by_a_thin_wall_at_any_speed(CollisionMode mode, bool isStopped)
+    {
+        Box(new Vector3(10, 0, 0), new Vector3(0.05f, 10, 10));
+        var bullet = Falling(Vector3.Zero, new Vector3(0.2f));
+        (bullet.UseGravity, bullet.CollisionMode, bullet.Velocity) = (false, mode, new Vector3(300, 0, 0));
+        Step(3);
+        Assert.Equal(isStopped, bullet.Position.X < 10);
+    }
+
     [Fact]
     public void What_cannot_be_is_refused()
     {

@@ -34,13 +34,22 @@ internal sealed class SampleStore
 
     public bool IsComplete { get; private set; }
 
+    public long MemorySize => (exact?.LongLength ?? 0) * sizeof(float) + (long)blocks.Length * BlockSize * sizeof(short);
+
     /// <summary>Moments that can be read.</summary>
     public int Ready => Volatile.Read(ref ready) / Channels;
 
     public float this[int index]
     {
-        get => exact != null ? exact[index] : blocks[index >> BlockBits][index & (BlockSize - 1)] * (1f / 32768);
-        set => (exact ??= ToExact())[index] = value;
+        get => exact is { } samples
+            ? samples[index]
+            : blocks[index >> BlockBits][index & (BlockSize - 1)] * (1f / 32768);
+        set
+        {
+            if (exact == null)
+                (exact, blocks) = (ToExact(), []);
+            exact[index] = value;
+        }
     }
 
     public void Load() => loading ??= decode == null ? Task.CompletedTask : Task.Run(Decode);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-public sealed class BoxCollider : Collider
+public class BoxCollider : Collider
 {
     Vector3 centre;
     Vector3 size = Vector3.One;

@@ -32,6 +32,9 @@ internal sealed class MeshContacts(World world)
             var triangle = mesh.InWorld(index);
             var upright = triangle.Normal;
 
+            if (upright == default)
+                continue;
+
             // A body that is more than half through is on its way out of the other side.
             if (Vector3.Dot(centre - triangle.A, upright) < 0)
                 continue;

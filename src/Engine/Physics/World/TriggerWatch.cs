@@ -86,16 +86,17 @@ internal sealed class TriggerWatch(PhysicsScene scene)
         };
         for (var i = 0; i < owner.Parts.Length; i++)
             if (owner.Parts[i] is ScriptComponent { IsRunning: true } script && (script.OwnType.Callbacks & wanted) != 0)
-                Guard.Run(script, told => Call(told, other, change));
+                Call(script, other, change);
     }
 
-    static void Call(ScriptComponent script, Collider other, Change change)
+    /// <summary>A method of its own: what its callbacks capture costs nothing while nobody listens.</summary>
+    static void Call(ScriptComponent script, Collider other, Change change) => Guard.Run(script, told =>
     {
         if (change == Change.Enter)
-            script.OnTriggerEnter(other);
+            told.OnTriggerEnter(other);
         else if (change == Change.Stay)
-            script.OnTriggerStay(other);
+            told.OnTriggerStay(other);
         else
-            script.OnTriggerExit(other);
-    }
+            told.OnTriggerExit(other);
+    });
 }
