@@ -33,7 +33,12 @@ public sealed partial class ScriptHost
         State.SetGlobal("HostState", 0);
     }
 
-    public static ScriptHost? Instance { get; private set; }
+    /// <summary>Null as well once its state is closed.</summary>
+    public static ScriptHost? Instance
+    {
+        get => field is { State.IsClosed: false } ? field : null;
+        private set;
+    }
 
     /// <summary>What the client was started with; scripts find it as a global of this name.</summary>
     public static string LaunchParameter { get; private set; } = "";

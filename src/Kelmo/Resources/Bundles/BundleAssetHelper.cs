@@ -78,6 +78,27 @@ public class BundleAssetHelper
         return copy && material != null ? new Material(material) : material;
     }
 
+    public static AnimationClip? LoadAnimationClip(string clipName, string path)
+    {
+        var bundle = LoadBundle(path);
+        var clip = bundle?.Load<AnimationClip>(clipName);
+        bundle?.Unload(false);
+        return clip;
+    }
+
+    /// <summary>Gives the animator another controller. False, after a warning, when there is none of that name.</summary>
+    public static bool LoadAnimatorController(string controllerName, string path, ref Animator animator)
+    {
+        var bundle = LoadBundle(path);
+        var controller = bundle?.Load<Controller>(controllerName);
+        bundle?.Unload(false);
+        if (controller == null)
+            ClientLog.Warning("There is no animator controller {0} in {1}.", controllerName, path);
+        else
+            animator.Controller = controller;
+        return controller != null;
+    }
+
     internal static void UnloadDeferred(Bundle bundle) => KelmoProxy.StartRoutine(UnloadSoon(bundle));
 
     static IEnumerator UnloadSoon(Bundle bundle)
