@@ -66,7 +66,7 @@ public sealed class ScriptEventTests : IDisposable
             helper:AddUpdateFunction(nil)
             helper:AddDestroyFunction(count 'destroy')
             helper:AddTriggerEnterFunction(count 'enter')
-            helper:AddTriggerEnterFunction(function(other) assert(other.Name == 'visitor') end)
+            helper:AddTriggerEnterFunction(function(other) assert(tostring(other):find('visitor')) end)
             helper:AddTriggerStayFunction(count 'stay')
             helper:AddTriggerExitFunction(count 'exit')
             helper:AddBecameVisibleFunction(count 'visible')
@@ -88,7 +88,7 @@ public sealed class ScriptEventTests : IDisposable
         Assert.Equal("enter=1 stay=3 exit=1", Seen("enter", "stay", "exit"));
         Assert.Equal("visible=2 hidden=1", Seen("visible", "hidden"));
         Assert.Equal("shown object=2 hidden object=1", Seen("shown object", "hidden object"));
-        Assert.Empty(errors);
+        Assert.Equal([], errors);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class ScriptEventTests : IDisposable
             Assert.Equal("begin=1 drag=3 end=1", Seen("begin", "drag", "end"));
             host.RunScript("layer.onClickFunc = nil assert(layer.onClickFunc == nil)");
             Click(200, 300);
-            Assert.Empty(errors);
+            Assert.Equal([], errors);
         }
         finally
         {

@@ -1,5 +1,5 @@
 using System.Text;
-using Kelmo.Lua;
+using Kelmo.Packer;
 
 namespace Kelmo.Tests;
 
@@ -21,6 +21,19 @@ public sealed class ScriptFileSystemTests : IDisposable
     {
         host.State.Dispose();
         world.Dispose();
+    }
+
+    [Fact]
+    public void A_packed_game_starts()
+    {
+        using var game = new PackedGame();
+        game.Write("scripts/main.lua", "Game = { bag = require 'ui.bag', place = require 'other.place' }");
+        game.Write("scripts/ui/bag.lua", "return 'bag'");
+        game.Write("scripts/other/place.lua", "return 'place'");
+        game.Install(world, new PackOptions(TextKey: 1, BundleKey: 2, IsRemapped: true));
+        Start();
+        host.DoFileOnce("main.lua");
+        Assert.Equal("bagplace", host.RunScript<string>("return Game.bag .. Game.place"));
     }
 
     [Fact]

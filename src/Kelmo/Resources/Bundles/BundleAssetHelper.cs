@@ -99,12 +99,13 @@ public class BundleAssetHelper
         return controller != null;
     }
 
-    internal static void UnloadDeferred(Bundle bundle) => KelmoProxy.StartRoutine(UnloadSoon(bundle));
+    internal static void UnloadDeferred(Bundle bundle, bool withAssets = false) =>
+        KelmoProxy.StartRoutine(UnloadSoon(bundle, withAssets));
 
-    static IEnumerator UnloadSoon(Bundle bundle)
+    static IEnumerator UnloadSoon(Bundle bundle, bool withAssets)
     {
         yield return null;
         yield return null;
-        bundle.Unload(false);
+        bundle.Unload(withAssets);
     }
 }

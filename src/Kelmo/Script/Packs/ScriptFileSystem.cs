@@ -27,6 +27,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         var host = ScriptHost.Instance ?? new ScriptHost();
         host.SetPathResolver(ClientUtil.LuaFileExists);
         host.SetBufferReader(ReadFile);
+        host.State.Translator.DumpFolder = ClientUtil.PersistentPath("");
         LuaBindingRegistrar.RegisterAll(host.State);
     }
 

@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+// The scripts' own host, their objects, and odds and ends that only they use.
+public partial class ClientUtil
+{
+    const string ScriptExtension = ".lua";
+
+    /// <summary>For scripts alone, like the three flags.</summary>
+    public static string SharedText { get; set; } = "";
+
+    public static bool SharedFlag1 { get; set; }
+
+    public static bool SharedFlag2 { get; set; }
+
+    public static bool SharedFlag3 { get; set; }
+
+    /// <summary>The place of a script in the open packs, the extension added when it is missing; empty when none has it.</summary>
+    public static string LuaFileExists(string path)
+    {
+        var file = ScriptFileSystem.Separator + path;
+        if (!path.EndsWith(ScriptExtension, StringComparison.Ordinal))
+            file += ScriptExtension;
+        return ScriptFileSystem.CurrentInstance.Exists(file) ? file : "";
+    }
+
+    public static void RunLuaScript(string text) => ScriptHost.Instance!.RunScript(text);
+
+    /// <summary>Lets scripts require the core of the socket library.</summary>
+    public static void OpenLuaSocket() => ScriptHost.Instance!.OpenSocketLibrary();
+
+    public static int GetLuaObjectCount() => ScriptHost.Instance?.State.Translator.ObjectCount ?? 0;
+
+    /// <summary>Starts to note what scripts hold; only then the two dumps below write files.</summary>
+    public static void ResetLuaObjectMap() => LuaObjectTranslator.ResetObjectTracking();
+
+    public static void DumpLuaObjects() => ScriptHost.Instance?.State.Translator.DumpObjects();
+
+    public static void DumpLuaObjectCounts() => ScriptHost.Instance?.State.Translator.DumpObjectCounts();
+
+    public static int SnapshotLuaObjects() => 0;
+
+    /// <summary>True for everything.</summary>
+    public static bool CheckObject(object? value) => true;
+
+    /// <summary>Every function is asked when the player wants to quit, and one that answers false refuses.</summary>
+    public static void SetQuitHandler(LuaFunctionRef? function)
+    {
+        if (LuaReference.IsSet(function))
+            Application.QuitRequested += () => MayQuit(function!);
+    }
+
+    public static void CollectGarbage() => ClientHooks.CollectGarbage();
+
+    public static float GetNativeMegabytes() => AndroidBridge.GetNativeMegabytes4();
+
+    /// <summary>Whether this build has an entry that older ones lack.</summary>
+    public static bool IsListedName(string? name) => name != null && ListedNames.All.Contains(name);
+
+    public static void LogIf(bool condition, string format, params object?[] arguments)
+    {
+        if (condition)
+            ClientLog.Info(format, arguments);
+    }
+
+    /// <summary>Tells servers and reports which build this is.</summary>
+    public static int GetFixedCode() => 51457;
+
+    public static string GetCommandLine() => Environment.CommandLine;
+
+    public static string GetStackTrace() => Environment.StackTrace;
+
+    public static void DebugBreak()
+    {
+        // Without a debugger it would end the process.
+        if (Debugger.IsAttached)
+            Debugger.Break();
+    }
+
+    /// <summary>Like the next four, something in other builds only.</summary>
+    public static void CallHostHook()
+    {
+    }
+
+    public static void ApplyConfigSwitch(bool value)
+    {
+    }
+
+    public static void NoOp()
+    {
+    }
+
+    public static void NoOp2()
+    {
+    }
+
+    public static void NoOpInt2(int first, int second)
+    {
+    }
+
+    static bool MayQuit(LuaFunctionRef function)
+    {
+        if (!function.IsAlive)
+            return true;
+        using var call = new LuaCall(function);
+        call.Run(1);
+        return LuaStackOps.ToBoolean(call.L, call.First);
+    }
+}
