@@ -71,6 +71,9 @@ public sealed unsafe partial class LuaVmState : IDisposable
         }
     }
 
+    /// <summary>What a script that the host called ended in last.</summary>
+    internal LuaScriptError? LastError { get; set; }
+
     internal LuaReferenceTable References { get; }
 
     internal LuaHost* Host => host;
@@ -162,9 +165,9 @@ public sealed unsafe partial class LuaVmState : IDisposable
         nesting--;
         if (status == 0)
             return;
-        var error = TakeError(L);
+        LastError = TakeError(L);
         lua_settop(L, top);
-        throw error;
+        throw LastError;
     }
 
     internal static void EndCall(nint L, int top) => lua_settop(L, top);

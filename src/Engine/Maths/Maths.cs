@@ -127,6 +127,15 @@ public static class Maths
         return length > 1e-20f ? Quaternion.Multiply(rotation, 1 / length) : Quaternion.Identity;
     }
 
+    /// <summary>A standard format with more than 99 decimals would build a text of any length.</summary>
+    internal static string NumberFormat(string? wanted, string usual)
+    {
+        if (string.IsNullOrEmpty(wanted))
+            return usual;
+        var isStandard = char.IsAsciiLetter(wanted[0]) && wanted.AsSpan(1).IndexOfAnyExceptInRange('0', '9') < 0;
+        return isStandard && wanted.Length > 3 ? throw new FormatException($"{wanted} asks for too many decimals") : wanted;
+    }
+
     /// <summary>Toward zero, held inside the range; NaN gives 0 and positive infinity the smallest integer.</summary>
     public static int ToInt32(double value) => double.IsPositiveInfinity(value) ? int.MinValue : (int)value;
 

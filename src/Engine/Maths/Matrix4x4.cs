@@ -222,7 +222,7 @@ public struct Matrix4x4 : IEquatable<Matrix4x4>
     /// <summary>Four lines, one a row, with tabs between the elements.</summary>
     public readonly string ToText(string? format)
     {
-        format = string.IsNullOrEmpty(format) ? "F5" : format;
+        format = Maths.NumberFormat(format, "F5");
         var text = new System.Text.StringBuilder();
         for (var row = 0; row < 4; row++)
             for (var column = 0; column < 4; column++)

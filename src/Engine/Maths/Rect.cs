@@ -125,7 +125,7 @@ public struct Rect : IEquatable<Rect>
     public readonly string ToText(string? format)
     {
         var culture = CultureInfo.InvariantCulture;
-        format = string.IsNullOrEmpty(format) ? "F2" : format;
+        format = Maths.NumberFormat(format, "F2");
         return $"({X.ToString(format, culture)}, {Y.ToString(format, culture)}, "
             + $"{Width.ToString(format, culture)}, {Height.ToString(format, culture)})";
     }

@@ -16,6 +16,12 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
 
     public void WriteFunction(string entry, string name, List<Form> forms)
     {
+        if (forms[0].Options.PassesErrors)
+        {
+            code.Line($"static int {entry}(nint L) => Ops.PassErrors(L, &inner_{name});");
+            entry = $"inner_{name}";
+        }
+
         code.Open($"static int {entry}(nint L)");
         if (forms.Count == 1 && forms[0].Method.MethodKind != MethodKind.Constructor)
         {
@@ -78,10 +84,9 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         {
             var sameLength = group.ToList();
             var first = FirstDifference(sameLength);
-            foreach (var form in sameLength)
+            foreach (var form in sameLength.OrderBy(form => TakesAnything(form, first)))
             {
-                var tested = sameLength.Count == 1 ? 0 : form.Count - first + 1;
-                var tests = Enumerable.Range(first, tested).Select(slot => TestOf(form, slot));
+                var tests = Enumerable.Range(first, form.Count - first + 1).Select(slot => TestOf(form, slot));
                 code.Open($"if ({string.Join(" && ", tests.Prepend($"count == {form.Count}").OfType<string>())})");
                 WriteCall(form);
                 code.Close();
@@ -98,8 +103,15 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         }
     }
 
+    /// <summary>Such a form would hide those behind it, so it comes last.</summary>
+    static bool TakesAnything(Form form, int first) =>
+        Enumerable.Range(first, form.Count - first + 1).Any(slot => form.At(slot).Type.SpecialType == SpecialType.System_Object);
+
+    /// <summary>Where the types of the arguments begin to matter; behind the last one when a single form is left.</summary>
     static int FirstDifference(List<Form> forms)
     {
+        if (forms[0].Options.Exact)
+            return forms[0].HasSelf ? 2 : 1;
         for (var slot = 1; slot <= forms[0].Count; slot++)
         {
             var (type, isOut) = forms[0].At(slot);

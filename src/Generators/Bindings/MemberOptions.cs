@@ -11,7 +11,11 @@ sealed class MemberOptions(Declaration? declaration, bool numbers)
 
     public bool Numbers { get; } = numbers || declaration?.Flag("Numbers") == true;
 
+    public bool Exact { get; } = declaration?.Flag("Exact") == true;
+
     public bool NilOnFalse { get; } = declaration?.Flag("NilOnFalse") == true;
+
+    public bool PassesErrors { get; } = declaration?.Flag("PassesErrors") == true;
 
     public ImmutableArray<int> Order { get; } = declaration?.List<int>("Order") ?? [];
 }

@@ -2,8 +2,13 @@ using Kelmo;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
+[assembly: LuaClass("Engine", typeof(EngineObject), Hide = [nameof(EngineObject.Equals)])]
 [assembly: LuaClass("Engine", typeof(SceneObject))]
 [assembly: LuaMember(typeof(SceneObject), nameof(SceneObject.Self), Name = "SceneObject")]
+[assembly: LuaMember(typeof(SceneObject), nameof(SceneObject.AddComponent), PassesErrors = true)]
+[assembly: LuaMember(typeof(SceneObject), nameof(SceneObject.SendMessage), PassesErrors = true, Exact = true)]
+[assembly: LuaMember(typeof(SceneObject), nameof(SceneObject.SendMessageBelow), PassesErrors = true, Exact = true)]
+[assembly: LuaMember(typeof(SceneObject), nameof(SceneObject.SendMessageAbove), PassesErrors = true, Exact = true)]
 [assembly: LuaClass("Engine", typeof(Component), Hide = [nameof(Component.Name)])]
 [assembly: LuaClass("Engine", typeof(SwitchableComponent))]
 [assembly: LuaClass("Engine", typeof(ScriptComponent))]
@@ -11,6 +16,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine", typeof(GameClock), Name = "Time")]
 [assembly: LuaClass("Engine", typeof(Application))]
 [assembly: LuaClass("Engine", typeof(Input), Entries = typeof(InputEntries))]
+[assembly: LuaMember(typeof(Input), nameof(Input.IsKeyHeld), Numbers = true)]
+[assembly: LuaMember(typeof(Input), nameof(Input.WasKeyPressed), Numbers = true)]
+[assembly: LuaMember(typeof(Input), nameof(Input.WasKeyReleased), Numbers = true)]
 [assembly: LuaClass("Engine", typeof(Screen))]
 [assembly: LuaClass("Engine", typeof(SystemInfo))]
 [assembly: LuaClass("Engine", typeof(Resources))]

@@ -29,7 +29,7 @@ static class LuaModuleTree
         "",
         new(
             "Engine",
-            "SceneObject Time SystemInfo Component SwitchableComponent Transform Resources TextAsset "
+            "EngineObject SceneObject Time SystemInfo Component SwitchableComponent Transform Resources TextAsset "
             + "ScriptComponent Application Keyframe AnimationCurve RenderSettings Physics Rigidbody Rect Camera "
             + "Animation Animator AnimationClip Renderer RenderTexture MeshRenderer Font Screen Resolution Input "
             + "Shader Material Collider BoxCollider Texture Texture2D Matrix4x4 UiRect UiRectUtility Canvas UiGroup "

@@ -20,8 +20,14 @@ public sealed class LuaMemberAttribute(Type type, string member) : Attribute
     /// <summary>Lets a number choose a form by an enumeration, where otherwise only an enumeration object does.</summary>
     public bool Numbers { get; set; }
 
+    /// <summary>Looks at the types of all arguments, also where their number says enough: nothing is converted.</summary>
+    public bool Exact { get; set; }
+
     /// <summary>Results handed back through parameters are nil when the member answers false.</summary>
     public bool NilOnFalse { get; set; }
+
+    /// <summary>Errors of scripts that run inside the call, and that the engine only logs, reach the caller afterwards.</summary>
+    public bool PassesErrors { get; set; }
 
     /// <summary>Positions of the parameters, counted from 0, in the order in which scripts pass them.</summary>
     public int[] Order { get; set; } = [];

@@ -18,6 +18,23 @@ public static unsafe partial class LuaStackOps
 
     public static Exception MissingSelf<T>() => new NullReferenceException($"the {LuaTypeNames.Of(typeof(T))} is missing");
 
+    /// <summary>Runs an entry, and raises the last error of a script inside it that nobody let through.</summary>
+    public static int PassErrors(nint L, delegate*<nint, int> entry)
+    {
+        var state = LuaVmState.Of(L);
+        var outer = state.LastError;
+        state.LastError = null;
+        try
+        {
+            var results = entry(L);
+            return state.LastError is { } error ? throw error : results;
+        }
+        finally
+        {
+            state.LastError = outer;
+        }
+    }
+
     /// <summary>Events take only what reading them and adding or subtracting a function gives.</summary>
     public static LuaEventObject CheckEvent(nint L, int index, string name) => ToObject(L, index) as LuaEventObject
         ?? throw new LuaScriptError($"{name} is an event: write object.{name} = object.{name} + handler");
