@@ -10,7 +10,11 @@ namespace Kelmo.Packer;
 /// </summary>
 internal sealed class ObjectFile
 {
+    /// <summary>On which the UI's camera sees panels, whatever UI layer they are put on.</summary>
+    const string PanelLayer = "LayerUI2";
+
     readonly string path;
+    readonly string defaultLayer;
     readonly SourceReader sources;
     readonly ReferenceList references;
     readonly ValueBuilder values;
@@ -25,6 +29,7 @@ internal sealed class ObjectFile
         this.references = references;
         values = new ValueBuilder(references, WriteObject);
         panelParts = new PanelParts(values, component => writer!.IndexOf(component));
+        defaultLayer = path.StartsWith("ui/", StringComparison.Ordinal) ? PanelLayer : "";
         var file = sources.Json(path);
         root = Object(file, Path.GetFileNameWithoutExtension(path));
     }
@@ -38,7 +43,7 @@ internal sealed class ObjectFile
 
     TemplateObject Object(SourceValue source, string defaultName)
     {
-        var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName);
+        var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName) { Layer = defaultLayer };
         var place = new TemplateComponent("Transform");
         var copies = new List<SourceValue>();
         foreach (var (name, value) in source.Record())

@@ -81,7 +81,7 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
 
     void AddBinder(TemplateObject target, SourceValue value)
     {
-        var binder = new TemplateComponent("Kelmo.UIViewBinder");
+        var binder = new TemplateComponent("UILib.UIViewBinder");
         var bound = value.List();
         binder.Set("fields", writer => writer.List(bound.Count, () =>
         {
@@ -94,7 +94,7 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
                 });
             }
         }));
-        var viewer = new TemplateComponent("Kelmo.UIViewer");
+        var viewer = new TemplateComponent("UILib.UIViewer");
         viewer.Set("binders", writer => writer.List(1, () => writer.Component(indexOf(binder))));
         target.Components.AddRange([binder, viewer]);
     }

@@ -67,14 +67,16 @@ public sealed partial class UIRoot
         if (GetLayerCanvas(layer).OrNull() is not { } layerCanvas)
             throw new ArgumentOutOfRangeException(nameof(layer), layer, "the UI has no such layer");
         var view = panel.viewObject.OrNull() ?? throw new InvalidOperationException("the panel has no view yet");
+
+        // Everything on it wakes up; then it is hidden, since a canvas that is seen alone would take the screen's size.
         view.SetActive(true);
+        view.SetActive(false);
         var panelCanvas = view.FindOrAdd<Canvas>();
         (panelCanvas.OverrideSorting, panelCanvas.PixelPerfect) = (true, false);
         (panelCanvas.SortingLayerName, panelCanvas.ExtraChannels) = (layerCanvas.SortingLayerName, CanvasChannels.None);
         var raycaster = AddRaycaster(view);
         GetLayerPanels(panel.panelLayer)?.Remove(panel);
         panel.SetLayerInfo(layer, panelCanvas, raycaster, span);
-        view.SetActive(false);
 
         // Panels that are closed without being layered stay on the list until here.
         var panels = layerPanels[layer];

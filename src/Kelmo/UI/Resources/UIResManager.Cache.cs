@@ -17,10 +17,9 @@ public sealed partial class UIResManager
 
     float lastCheck;
 
-    /// <summary>Sprites and textures in memory, for tests.</summary>
-    internal int CachedCount => cache.Count;
+    /// <summary>Keys of all assets in memory.</summary>
+    internal IReadOnlyCollection<string> CachedKeys => cache.Keys;
 
-    /// <summary>Bundles that the UI holds, for tests.</summary>
     internal int BundleCount => bundles.Count;
 
     public void ReleaseAssets(List<string> keys)
@@ -54,12 +53,9 @@ public sealed partial class UIResManager
         return cached;
     }
 
-    void Expire()
+    /// <summary>Unloads what nobody has used for long enough, in seconds since the start.</summary>
+    internal void Expire(float now)
     {
-        var now = GameClock.RealTime;
-        if (now <= lastCheck + SecondsBetweenChecks)
-            return;
-        lastCheck = now;
         for (var i = unusedAssets.Count - 1; i >= 0; i--)
         {
             var cached = unusedAssets[i];

@@ -83,7 +83,14 @@ public sealed partial class UIResManager : ScriptComponent
         }
     }
 
-    protected override void OnLate() => Expire();
+    protected override void OnLate()
+    {
+        var now = GameClock.RealTime;
+        if (now <= lastCheck + SecondsBetweenChecks)
+            return;
+        lastCheck = now;
+        Expire(now);
+    }
 
     /// <summary>Below the resource root.</summary>
     static string FileOf(string bundlePath) => UIFolder + bundlePath + PackageLayout.BundleExtension;

@@ -1,0 +1,71 @@
+using Kelmo.Engine;
+using Kelmo.Packer;
+
+namespace Kelmo.Tests;
+
+/// <summary>A packed game that consists of a few panels. Packed once for all tests.</summary>
+static class PanelGame
+{
+    static readonly Lazy<Dictionary<string, byte[]>> Packed = new(Pack);
+
+    static readonly Dictionary<string, string> Views = new()
+    {
+        // A box of 200 units in the middle that takes clicks.
+        ["box"] = """
+            { "name": "box", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "bind": ["area:UILib.Image"],
+              "children": [{ "name": "area", "rect": { "size": [200, 200] }, "sprite": "shapes/red" }] }
+            """,
+        ["plain"] = """
+            { "name": "plain", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "bind": ["label:UILib.Text"],
+              "children": [{ "name": "label", "label": "Hello" }] }
+            """,
+        ["shop"] = """
+            { "name": "shop", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
+              "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "price:UILib.Text"],
+              "children": [
+                { "name": "one", "sprite": "shapes/red" },
+                { "name": "two", "sprite": "icons/coin" },
+                { "name": "photo", "picture": "photos/lake" },
+                { "name": "price", "components": [
+                    { "type": "UILib.Text", "Text": "12" },
+                    { "type": "UILib.StaticFontReference", "text": "@:price:UILib.Text", "fontName": "digits" }] } ] }
+            """,
+        ["broken"] = """
+            { "name": "broken", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
+              "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "text:UILib.Text"],
+              "children": [
+                { "name": "one", "sprite": "shapes/nothing" },
+                { "name": "two", "sprite": "nowhere/red" },
+                { "name": "photo", "picture": "photos/nothing" },
+                { "name": "text", "label": { "Text": "12", "font": "nofont" } } ] }
+            """,
+    };
+
+    /// <summary>By their paths in the package.</summary>
+    public static IReadOnlyDictionary<string, byte[]> Files => Packed.Value;
+
+    static Dictionary<string, byte[]> Pack()
+    {
+        using var folder = new TemporaryFolder();
+        var (game, output) = (folder["game"], folder["out"]);
+        foreach (var (name, text) in Views)
+            Write($"ui/view/test/{name}.json", System.Text.Encoding.UTF8.GetBytes(text));
+        foreach (var name in (string[])["ui/atlas/shapes/red", "ui/atlas/shapes/green", "ui/atlas/icons/coin", "ui/texture/photos/lake"])
+            Write(name + ".png", Picture());
+        Write("ui/font/digits.json", """{ "system": "wqy-microhei.ttc" }"""u8.ToArray());
+        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, new PackOptions()).Pack();
+        var root = Path.Combine(output, "package");
+        return Directory.EnumerateFiles(Path.Combine(root, "res/ui"), "*", SearchOption.AllDirectories)
+            .ToDictionary(path => "/" + Path.GetRelativePath(root, path), File.ReadAllBytes);
+
+        void Write(string path, byte[] bytes) => ResourceWorld.Put(Path.Combine(game, path), bytes);
+    }
+
+    static byte[] Picture()
+    {
+        var picture = new Picture(16, 16, TextureFormat.Rgba32);
+        for (var i = 0; i < 16 * 16; i++)
+            picture[i % 16, i / 16] = Colour.White;
+        return Engine.PictureFile.EncodePng(picture);
+    }
+}

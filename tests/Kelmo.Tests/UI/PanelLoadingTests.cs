@@ -1,0 +1,171 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo.Tests;
+
+public sealed class PanelLoadingTests : PanelWorld
+{
+    const string Pictures = "function pictures(panel) "
+        + "local view = panel.viewTable "
+        + "return (view.one.Sprite and 1 or 0) .. (view.two.Sprite and 1 or 0) .. (view.photo.Texture and 1 or 0) end";
+
+    [Fact]
+    public void A_panel_is_loaded_when_all_its_pictures_and_fonts_are_there()
+    {
+        Install();
+        Run(Pictures + " panel = open('shop', 4)");
+        Assert.Equal("shop:resources shop:loaded", WaitFor("shop:loaded"));
+        Assert.Equal("111", Get<string>("pictures(panel)"));
+        Assert.Equal("digits", Get<UILib.Text>("panel.viewTable.price").Font!.Name);
+        Assert.Equal("4 4 true", Get<string>(
+            "panel.panel.expectedLoads .. ' ' .. panel.panel.finishedLoads .. ' ' .. tostring(panel.UiRect == panel.viewTable.rect)"));
+
+        // From memory everything is there before the call returns.
+        Run("close(panel) panel = open('shop', 4)");
+        Assert.Equal("shop:resources shop:loaded", Taken());
+        Run("close(panel)");
+    }
+
+    [Fact]
+    public void A_progressive_panel_is_there_before_its_pictures_come_from_the_server()
+    {
+        Install("atlas/icons", "texture/photos");
+        Run(Pictures + " panel = open('shop', 4, { progressive = 'TRUE ' })");
+        Assert.Equal("shop:loaded", WaitFor("shop:loaded"));
+        Assert.Equal("000", Get<string>("pictures(panel)"));
+        Assert.Equal("shop:resources", WaitFor("shop:resources"));
+        Assert.Equal("111", Get<string>("pictures(panel)"));
+        Run("close(panel)");
+    }
+
+    [Fact]
+    public void Of_two_sprites_for_one_image_a_progressive_panel_shows_the_later_one()
+    {
+        Install("atlas/icons");
+        Run("""
+            panel = open('box', 4, { progressive = true })
+            """);
+        WaitFor("box:resources");
+        Run("""
+            local area = panel.viewTable.area
+            panel.panel:SetSpriteWithCallback(area, 'icons', 'coin', function() note('coin') end)
+            panel.panel:SetSpriteWithCallback(area, 'shapes', 'green', function(image) note(tostring(image == area)) end)
+            panel.panel:LoadTemplate('test/plain', function(template) note('template') end)
+            """);
+        Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
+        Assert.Equal("true template", Taken());
+        Assert.Same(Manager.FindSprite("shapes", "green"), Get<UILib.Image>("panel.viewTable.area").Sprite);
+        Run("close(panel)");
+    }
+
+    [Fact]
+    public void What_is_missing_keeps_no_panel_from_opening()
+    {
+        Install();
+        Run("panel = open('broken', 4)");
+        WaitFor("broken:loaded");
+        Assert.True(Get<bool>("panel.viewTable.text.Font ~= nil and panel.viewTable.one.Sprite == nil"));
+        Run("close(panel) panel = open('nowhere', 4)");
+        WaitFor("nowhere:loaded");
+        Assert.Equal("The panel test/nowhere is missing.", Get<string>("panel.viewObject:FindComponent('UILib.Text').Text"));
+        Run("close(panel)");
+    }
+
+    [Fact]
+    public void A_panel_closed_while_it_loads_leaves_nothing_behind()
+    {
+        Install("atlas/icons");
+        var objects = Runtime.Current.Objects.All<SceneObject>().Count;
+        Run("""
+            panel = open('shop', 4)
+            early = open('shop', 4)
+            """);
+        Resources.RunUntil(() => Step() && Get<bool>("panel.panel ~= nil and early.panel ~= nil"));
+        Run("""
+            panel.panel:LoadGroupReferences(panel.viewObject, function() note('never') end)
+            close(panel) close(early)
+            """);
+        Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
+        Assert.Equal("", Taken());
+        Manager.Expire(GameClock.RealTime + 11);
+        Assert.Empty(Manager.CachedKeys);
+        Step(5);
+        Assert.Equal(objects, Runtime.Current.Objects.All<SceneObject>().Count);
+        Assert.Throws<LuaScriptError>(() => Run("close(panel)"));
+    }
+
+    [Fact]
+    public void Assets_go_ten_seconds_after_their_last_use_unless_somebody_keeps_them()
+    {
+        Install();
+        Run("panel = open('shop', 4) kept = open('plain', 4, { isResident = true })");
+        WaitFor("plain:loaded");
+        Resources.RunUntil(() => Step() && Get<bool>("panel.panel and panel.panel.isLoaded"));
+        Run("close(panel) close(kept)");
+        var now = GameClock.RealTime;
+        Manager.Expire(now + 9);
+        Assert.Contains("atlas/icons", Manager.CachedKeys);
+        Run("UI.UIResManager.Instance:PinAsset('digits')");
+        Manager.Expire(now + 11);
+        Assert.Equal(["digits", "test/plain"], Manager.CachedKeys.Order());
+    }
+
+    [Fact]
+    public void A_thousand_openings_leave_everything_as_it_was()
+    {
+        Install();
+        Run("function once() local panel = open('shop', 5) taken() close(panel) end");
+        Run("panel = open('shop', 5)");
+        WaitFor("shop:loaded");
+        Run("close(panel) panel = nil");
+        OpenAndClose(1000);
+        var before = Figures();
+        OpenAndClose(1000);
+        var after = Figures();
+        Assert.Equal(before.Objects, after.Objects);
+        Assert.Equal(before.Layers, after.Layers);
+        Assert.InRange(after.ScriptKilobytes - before.ScriptKilobytes, -100, 100);
+        Assert.InRange(after.Bytes - before.Bytes, -100_000, 100_000);
+        Assert.InRange(Manager.CachedKeys.Count, 1, 5);
+
+        (int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (
+            Runtime.Current.Objects.All<SceneObject>().Count,
+            UIRoot.Instance.GetLayerPanels(5)!.Count,
+            Get<double>("collectgarbage('count')"),
+            GC.GetTotalMemory(true));
+    }
+
+    [Theory]
+    [InlineData("{ isLayered = 1, isResident = false, isCached = false, viewPath = 'test/box' }", "isLayered")]
+    [InlineData("{ isLayered = true, isResident = 'perhaps', isCached = false, viewPath = 'test/box' }", "isResident")]
+    [InlineData("{ isLayered = true, isResident = false, viewPath = 'test/box' }", "isCached")]
+    [InlineData("{ isLayered = true, isResident = false, isCached = false }", "viewPath")]
+    [InlineData("{ isLayered = true, isResident = false, isCached = false, viewPath = {} }", "viewPath")]
+    [InlineData("{ isLayered = true, isResident = false, isCached = false, viewPath = 'box' }", "box")]
+    [InlineData("{ isLayered = true, isResident = false, isCached = false, viewPath = '../../../box' }", "box")]
+    [InlineData("'test/box'", "table")]
+    public void A_wrong_panel_table_is_an_error_of_the_script(string table, string named)
+    {
+        Install();
+        var error = Assert.Throws<LuaScriptError>(() => Run($"UI.UIRoot.Instance:OpenPanel({table})"));
+        Assert.Contains(named, error.Text);
+    }
+
+    void OpenAndClose(int times)
+    {
+        for (var i = 0; i < times; i++)
+        {
+            Run("once()");
+            Step();
+        }
+
+        Step(5);
+        for (var i = 0; i < 3; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            Run("collectgarbage()");
+            Scripts.Collect();
+        }
+    }
+}
