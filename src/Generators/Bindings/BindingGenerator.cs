@@ -26,6 +26,13 @@ public sealed class BindingGenerator : IIncrementalGenerator
         foreach (var member in members.Where(member => !classes.Any(bound => BoundClass.IsSame(member.FirstType, bound.Type))))
             context.ReportDiagnostic(Diagnostic.Create(Problem.NotBound, member.Location, member.FirstType.Name));
 
+        var known = new HashSet<ISymbol>(SymbolEqualityComparer.Default);
+        foreach (var again in classes.Where(bound => !known.Add(bound.Type)).ToList())
+        {
+            again.Report(Problem.Again, again.Type.Name);
+            classes.Remove(again);
+        }
+
         var space = compilation.AssemblyName!;
         var names = NameClasses(classes);
         foreach (var bound in classes)

@@ -70,7 +70,7 @@ static class Crossing
             { Name: "Type" } => $"Ops.PushSealed(L, {value});",
             _ when OwnName(type) is { } own => $"Ops.Push{own}(L, {value});",
             _ when ValueOfNullable(type) is not null => $"Ops.PushNullable(L, {value});",
-            { IsValueType: true, Name: "Touch" } => $"Ops.PushTouch(L, {value});",
+            { IsValueType: true, Name: "Touch" or "RayHit" } => $"Ops.Push{type.Name}(L, {value});",
             { IsValueType: true } => $"Ops.PushStruct(L, {value});",
             { TypeKind: TypeKind.Interface } when IsSequence(type) => $"Ops.PushSealed(L, ({value})?.GetEnumerator());",
             { IsSealed: true } or IArrayTypeSymbol => $"Ops.PushSealed(L, {value});",

@@ -27,8 +27,6 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine", typeof(Rect))]
 [assembly: LuaClass("Engine", typeof(Matrix4x4))]
 [assembly: LuaClass("Engine", typeof(Resolution), New = LuaNew.Zero)]
-[assembly: LuaClass("Engine", typeof(Keyframe))]
-[assembly: LuaClass("Engine", typeof(AnimationCurve))]
 
 [assembly: LuaDelegate("Engine.Application", typeof(Application.AdvertisingIdCallback))]
 [assembly: LuaDelegate("Engine.Application", typeof(Application.LowMemoryCallback))]

@@ -11,8 +11,3 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine", typeof(Texture), New = LuaNew.None)]
 [assembly: LuaClass("Engine", typeof(Texture2D))]
 [assembly: LuaClass("Engine", typeof(RenderTexture))]
-[assembly: LuaClass("Engine", typeof(Animator))]
-[assembly: LuaClass("Engine", typeof(Animation))]
-[assembly: LuaMember(typeof(Animation), nameof(Animation.Play), Numbers = true)]
-[assembly: LuaClass("Engine", typeof(AnimationClip))]
-[assembly: LuaClass("Engine", typeof(Motion), New = LuaNew.None)]

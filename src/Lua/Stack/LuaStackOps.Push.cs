@@ -108,6 +108,18 @@ public static unsafe partial class LuaStackOps
         EndTable(L, LuaValueKind.Touch);
     }
 
+    public static void PushRayHit(nint L, RayHit value)
+    {
+        BeginTable(L, 6);
+        SetField(L, "collider", value.Collider);
+        SetField(L, "distance", value.Distance);
+        SetField(L, "normal", value.Normal);
+        SetField(L, "point", value.Point);
+        SetField(L, "body", value.Body);
+        SetField(L, "transform", value.Transform);
+        EndTable(L, LuaValueKind.RayHit);
+    }
+
     /// <summary>Nil for none and for a destroyed object.</summary>
     public static void PushEngineObject(nint L, EngineObject? target) => PushObject(L, target);
 
@@ -187,6 +199,7 @@ public static unsafe partial class LuaStackOps
             case Bounds bounds: PushBounds(L, bounds); break;
             case Engine.Plane plane: PushPlane(L, plane); break;
             case Touch touch: PushTouch(L, touch); break;
+            case RayHit hit: PushRayHit(L, hit); break;
             case LuaReference reference: PushLuaReference(L, reference); break;
             case ValueType: LuaVmState.Of(L).Translator.PushCopy(L, value); break;
             default: PushObject(L, value); break;
