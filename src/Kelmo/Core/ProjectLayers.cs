@@ -16,7 +16,10 @@ internal static class ProjectLayers
         "LayerDistortionMask", "LayerCull1", "LayerCull2", "LayerScript1", "LayerScript2", "LayerScript3",
     ];
 
-    static ProjectLayers()
+    static ProjectLayers() => Fill();
+
+    /// <summary>Again after the engine was reset: numbers once asked for stay true.</summary>
+    internal static void Fill()
     {
         for (var layer = 0; layer < Names.Length; layer++)
             Layers.SetName(layer, Names[layer]);

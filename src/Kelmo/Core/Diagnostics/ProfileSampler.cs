@@ -10,10 +10,10 @@ public static class ProfileSampler
 {
     const float ShortestTime = 1e-5f;
 
-    static readonly Thread MainThread = Thread.CurrentThread;
     static readonly long StartedAt = Stopwatch.GetTimestamp();
     static readonly List<ProfileSample> AllSamples = [];
 
+    static Thread? mainThread;
     static float referenceTime;
     static long referenceMemory;
 
@@ -22,10 +22,12 @@ public static class ProfileSampler
 
     static float Now => (float)Stopwatch.GetElapsedTime(StartedAt).TotalSeconds;
 
+    static bool IsOnMainThread => Thread.CurrentThread == (mainThread ??= Thread.CurrentThread);
+
     /// <summary>Every end measures from the last begin, whatever its name.</summary>
     public static void BeginSample(string name)
     {
-        if (Thread.CurrentThread != MainThread)
+        if (!IsOnMainThread)
             return;
         referenceTime = Now;
         referenceMemory = GC.GetAllocatedBytesForCurrentThread();
@@ -33,7 +35,7 @@ public static class ProfileSampler
 
     public static void EndSample(string name)
     {
-        if (Thread.CurrentThread != MainThread)
+        if (!IsOnMainThread)
             return;
         var (time, memory) = (Now, GC.GetAllocatedBytesForCurrentThread());
         if (memory == referenceMemory || time - referenceTime < ShortestTime)

@@ -1,2 +1,0 @@
-// The client's folders, log and message buffers are one a process, as in the game.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
