@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>A million rays a second against a terrain of 100,000 triangles, on one thread; shapes and bodies beside it.</summary>
+/// <summary>
+/// A million rays a second against a terrain of 100,000 triangles, on one thread; shapes and bodies beside it.
+/// </summary>
 internal static class PhysicsRays
 {
     const int Side = 224;
@@ -14,12 +16,16 @@ internal static class PhysicsRays
         Runtime.Reset();
         var terrain = new SceneObject("terrain").AddComponent<MeshCollider>();
         terrain.Mesh = Land();
-        Measure("first query, which builds the tree", 1, static _ => Physics.RayCast(Vector3.Zero, Vector3.UnitY));
+        Measure("first query, with a tree to build", 1, static _ => Physics.RayCast(Vector3.Zero, Vector3.UnitY));
+        terrain.Mesh = Land();
+        Measure("the same for the next terrain", 1, static _ => Physics.RayCast(Vector3.Zero, Vector3.UnitY));
         Measure("rays straight down", Rays, static at => Physics.RayCast(at + 50 * Vector3.UnitY, -Vector3.UnitY));
-        Measure("rays aslant", Rays, static at => Physics.RayCast(at + 50 * Vector3.UnitY, new Vector3(at.Z, -60, at.X)));
+        Measure("rays aslant", Rays, static at => Physics.RayCast(
+            at + 50 * Vector3.UnitY, new Vector3(at.Z, -60, at.X)));
         Measure("lines that end above the ground", Rays, static at =>
             Physics.LineCast(at + 50 * Vector3.UnitY, at + 10 * Vector3.UnitY));
-        Measure("spheres straight down", 20_000, static at => Physics.SphereCast(at + 50 * Vector3.UnitY, 0.5f, -Vector3.UnitY, out _));
+        Measure("spheres straight down", 20_000, static at => Physics.SphereCast(
+            at + 50 * Vector3.UnitY, 0.5f, -Vector3.UnitY, out _));
         Movers();
         Bodies();
         Runtime.Reset();
@@ -63,7 +69,8 @@ internal static class PhysicsRays
         var random = new Random(5);
         var places = new Vector3[count];
         for (var i = 0; i < count; i++)
-            places[i] = new Vector3(random.Next(-100, 100) + random.NextSingle(), 0, random.Next(-100, 100) + random.NextSingle());
+            places[i] = new Vector3(
+                random.Next(-100, 100) + random.NextSingle(), 0, random.Next(-100, 100) + random.NextSingle());
         var best = double.MaxValue;
         for (var round = 0; round < (count == 1 ? 1 : 3); round++)
         {

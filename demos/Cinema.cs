@@ -18,7 +18,8 @@ public sealed class Cinema : Demo
         Block(new Vector3(0, 2, 0.3f), new Vector3(9, 4, 0.4f), new Colour(0.6f, 0.55f, 0.5f));
 
         var screen = SceneObject.CreatePrimitive(PrimitiveKind.Quad);
-        (screen.Transform.Position, screen.Transform.LocalScale) = (new Vector3(0, 2, 0.05f), new Vector3(5.6f, 3.15f, 1));
+        (screen.Transform.Position, screen.Transform.LocalScale) =
+            (new Vector3(0, 2, 0.05f), new Vector3(5.6f, 3.15f, 1));
         var film = new RenderTexture(1280, 720, 0);
         ((MeshRenderer)screen.FindComponent(typeof(MeshRenderer))!).SharedMaterial =
             new Material(Shader.Find("Unlit")!) { MainTexture = film };
@@ -37,7 +38,8 @@ public sealed class Cinema : Demo
         if (!File.Exists(path))
         {
             using var ffmpeg = Process.Start("ffmpeg", [
-                "-v", "error", "-f", "lavfi", "-i", "testsrc2=s=1280x720:r=30:d=10", "-f", "lavfi", "-i", "sine=330:b=4:d=10",
+                "-v", "error", "-f", "lavfi", "-i", "testsrc2=s=1280x720:r=30:d=10",
+                "-f", "lavfi", "-i", "sine=330:b=4:d=10",
                 "-pix_fmt", "yuv420p", path]);
             ffmpeg.WaitForExit();
         }

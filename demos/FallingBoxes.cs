@@ -53,7 +53,8 @@ public sealed class FallingBoxes : Demo
             awake = material.Colour;
         }
 
-        protected override void OnFrame() => material.Colour = body.IsSleeping() ? new Colour(0.55f, 0.57f, 0.6f) : awake;
+        protected override void OnFrame() =>
+            material.Colour = body.IsSleeping() ? new Colour(0.55f, 0.57f, 0.6f) : awake;
     }
 
     /// <summary>Throws a box at the wall every eight seconds.</summary>

@@ -7,7 +7,8 @@ public sealed class LeftAndRight : Demo
 {
     const int Frequency = 44100;
 
-    public override string Summary => "two pillars that hum: the left one low and loud, the right one high and half as loud";
+    public override string Summary =>
+        "two pillars that hum: the left one low and loud, the right one high and half as loud";
 
     public override void Build()
     {
@@ -18,7 +19,9 @@ public sealed class LeftAndRight : Demo
         Pillar(1, 660, 0.25f);
     }
 
-    /// <summary>Exactly beside the listener, so each is heard in one ear only; its twin in front only shows the side.</summary>
+    /// <summary>
+    /// Exactly beside the listener, so each is heard in one ear only; its twin in front only shows the side.
+    /// </summary>
     static void Pillar(int side, float pitch, float volume)
     {
         var source = new SceneObject("Hum").AddComponent<AudioSource>();

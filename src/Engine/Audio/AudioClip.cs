@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>A sound. Samples lie between -1 and 1, one value a channel, and offsets count moments, not values.</summary>
+/// <summary>
+/// A sound. Samples lie between -1 and 1, one value a channel, and offsets count moments, not values.
+/// </summary>
 public sealed class AudioClip : EngineObject
 {
     readonly SampleStore store;

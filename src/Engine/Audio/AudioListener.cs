@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>The ears: sounds in the world are heard from this object. The one that was switched on last counts.</summary>
+/// <summary>
+/// The ears: sounds in the world are heard from this object. The one that was switched on last counts.
+/// </summary>
 public sealed class AudioListener : SwitchableComponent
 {
     private protected override void OnActivated() => Runtime.Current.Audio.Listeners.Add(this);

@@ -11,8 +11,8 @@ public sealed class AudioMixer : EngineObject
     readonly List<AudioMixerGroup> groups = [];
 
     /// <summary>
-    /// From a text like <c>[{ "name": "Music", "parent": "Master", "volume": "MUSIC_VOLUME" }]</c>: parents come first, the
-    /// volume is the name of its parameter, and <c>"level"</c> gives its value at the start.
+    /// From a text like <c>[{ "name": "Music", "parent": "Master", "volume": "MUSIC_VOLUME" }]</c>: parents come first,
+    /// the volume is the name of its parameter, and <c>"level"</c> gives its value at the start.
     /// </summary>
     public static AudioMixer Parse(string json)
     {
@@ -23,7 +23,8 @@ public sealed class AudioMixer : EngineObject
             foreach (var item in text.RootElement.EnumerateArray())
                 mixer.Add(item);
         }
-        catch (Exception exception) when (exception is JsonException or InvalidOperationException or KeyNotFoundException)
+        catch (Exception exception) when (
+            exception is JsonException or InvalidOperationException or KeyNotFoundException)
         {
             throw new AssetFormatException($"the mixer cannot be read: {exception.Message}");
         }

@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Questions to the world of colliders, and its settings. Objects count where they stand now, also when they were
-/// moved in this frame. Layer masks have one bit a layer.</summary>
+/// <summary>
+/// Questions to the world of colliders, and its settings. Objects count where they stand now, also when they were moved
+/// in this frame. Layer masks have one bit a layer.
+/// </summary>
 public static partial class Physics
 {
     /// <summary>Layer 2 alone, which queries pass over unless told otherwise.</summary>
@@ -123,7 +125,9 @@ public static partial class Physics
 
     public static void SyncTransforms() => Scene.Sync();
 
-    /// <summary>Whether two colliders would overlap if they stood there, and how the first gets out on the shortest way.</summary>
+    /// <summary>
+    /// Whether two colliders would overlap if they stood there, and how the first gets out on the shortest way.
+    /// </summary>
     public static bool Penetration(
         Collider first, Vector3 firstPosition, Quaternion firstRotation,
         Collider second, Vector3 secondPosition, Quaternion secondRotation,
@@ -134,7 +138,8 @@ public static partial class Physics
         if (partA is not ConvexPart && partB is ConvexPart)
         {
             var isIn = Penetration(
-                second, secondPosition, secondRotation, first, firstPosition, firstRotation, out direction, out distance);
+                second, secondPosition, secondRotation, first, firstPosition, firstRotation,
+                out direction, out distance);
             direction = -direction;
             return isIn;
         }
@@ -150,7 +155,9 @@ public static partial class Physics
         return true;
     }
 
-    /// <summary>The point of the collider, if it stood there, that is nearest to a point; that point itself when inside.</summary>
+    /// <summary>
+    /// The point of the collider, if it stood there, that is nearest to a point; that point itself when inside.
+    /// </summary>
     public static Vector3 ClosestPoint(Vector3 point, Collider collider, Vector3 position, Quaternion rotation)
     {
         if (collider.MakePart() is not { } part)
@@ -159,9 +166,12 @@ public static partial class Physics
         return position + Vector3.Transform(part.ClosestPoint(inside), rotation);
     }
 
-    /// <summary>For worlds divided into regions. This one is searched through a tree that keeps itself in order.</summary>
+    /// <summary>
+    /// For worlds divided into regions. This one is searched through a tree that keeps itself in order.
+    /// </summary>
     public static void RebuildRegions(Bounds bounds, int subdivisions) =>
-        ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)subdivisions, (uint)MostSubdivisions, nameof(subdivisions));
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(
+            (uint)subdivisions, (uint)MostSubdivisions, nameof(subdivisions));
 
     static int Layer(int layer) => (uint)layer < Layers.Count
         ? layer

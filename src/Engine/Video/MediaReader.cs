@@ -24,7 +24,8 @@ internal sealed class MediaReader : IDisposable
         string[] arguments =
         [
             "-nostdin", "-v", "error", "-protocol_whitelist", "file,http,https,tcp,tls,crypto",
-            "-stream_loop", loop ? "-1" : "0", "-i", WebAddress.LocalPath(address) is { } path ? "file:" + path : address,
+            "-stream_loop", loop ? "-1" : "0",
+            "-i", WebAddress.LocalPath(address) is { } path ? "file:" + path : address,
             .. result, "pipe:1",
         ];
         foreach (var argument in arguments)

@@ -33,8 +33,12 @@ internal sealed class VideoFrames : IDisposable
     public bool IsOver => ready.IsCompleted;
 
     /// <summary>Whether there is a frame to take.</summary>
-    public bool WaitForFrame(int milliseconds) =>
-        ready.Count > 0 || (milliseconds > 0 && SpinWait.SpinUntil(() => ready.Count > 0 || IsOver, milliseconds) && ready.Count > 0);
+    public bool WaitForFrame(int milliseconds)
+    {
+        if (milliseconds > 0)
+            SpinWait.SpinUntil(() => ready.Count > 0 || IsOver, milliseconds);
+        return ready.Count > 0;
+    }
 
     public bool TryTake(out VideoFrame frame, int milliseconds) => ready.TryTake(out frame, milliseconds);
 

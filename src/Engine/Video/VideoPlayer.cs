@@ -131,7 +131,7 @@ public sealed class VideoPlayer : SwitchableComponent
         if (picture == null || picture.Width != frame.Width || picture.Height != frame.Height)
         {
             EngineObject.DestroyNow(picture, assets: true);
-            picture = new Texture2D(frame.Width, frame.Height, TextureFormat.Rgba32, mipChain: false) { Name = "Video" };
+            picture = new Texture2D(frame.Width, frame.Height, TextureFormat.Rgba32, mipChain: false);
         }
 
         picture.LoadRawData(frame.Pixels);

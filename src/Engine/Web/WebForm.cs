@@ -24,8 +24,9 @@ public sealed class WebForm
 
     public void AddField(string name, string? value)
     {
-        fields.Add((name, value ?? ""));
-        AddPart(parts, "text/plain; charset=\"utf-8\"", $"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value ?? ""));
+        value ??= "";
+        fields.Add((name, value));
+        AddPart(parts, "text/plain; charset=\"utf-8\"", $"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value));
     }
 
     public void AddFile(string name, byte[] content, string fileName, string mimeType = "application/octet-stream")

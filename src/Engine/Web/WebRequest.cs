@@ -4,14 +4,15 @@ using System.Text;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// One HTTP request, or the reading of a local file by a <c>file://</c> address. It starts at once and is done at the start
-/// of a later frame.
+/// One HTTP request, or the reading of a local file by a <c>file://</c> address. It starts at once and is done at the
+/// start of a later frame.
 /// </summary>
 public sealed class WebRequest : AsyncOperation, IDisposable
 {
     const long MostBytes = 1 << 28;
 
-    static readonly HttpClient Client = new() { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient Client =
+        new() { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource stop = new();
     AudioClip? clip;
@@ -33,7 +34,9 @@ public sealed class WebRequest : AsyncOperation, IDisposable
 
     public string Url { get; }
 
-    /// <summary>Null when all went well. A status of failure is an error too; the answer can be read all the same.</summary>
+    /// <summary>
+    /// Null when all went well. A status of failure is an error too; the answer can be read all the same.
+    /// </summary>
     public string? Error { get; private set; }
 
     /// <summary>The HTTP status; 0 before there is an answer, and for files.</summary>

@@ -11,7 +11,8 @@ public sealed class AudioTests : EmptyWorld
         ears.Transform.Rotate(0, 90, 0);
 
         // The listener looks along x, so what lies along -z is to its right.
-        Play(Tone(440, 0.8f), new Vector3(0, 0, 20), source => (source.RollOff, source.MaxDistance) = (AudioRollOff.Linear, 39));
+        var left = Play(Tone(440, 0.8f), new Vector3(0, 0, 20));
+        (left.RollOff, left.MaxDistance) = (AudioRollOff.Linear, 39);
         Play(Tone(1000, 0.8f), new Vector3(0, 0, -4), source => source.Volume = 0.5f);
         var heard = Hear(1);
         Assert.Equal(0.8f * 19 / 38, Level(heard, 0, 440), 0.002f);
@@ -25,7 +26,8 @@ public sealed class AudioTests : EmptyWorld
     {
         new SceneObject("ears").AddComponent<AudioListener>();
         var mixer = AudioMixer.Parse("""
-            [{ "name": "Master", "volume": "ALL" }, { "name": "Music", "parent": "Master", "volume": "MUSIC", "level": -6.0206 }]
+            [{ "name": "Master", "volume": "ALL" },
+             { "name": "Music", "parent": "Master", "volume": "MUSIC", "level": -6.0206 }]
             """);
         Assert.Equal(["Master", "Music"], mixer.FindGroups("").Select(group => group.Name));
         var source = Play(Tone(300, 0.8f, 4), new Vector3(3, 0, 0), source =>
@@ -102,7 +104,8 @@ public sealed class AudioTests : EmptyWorld
         byte[][] kinds =
         [
             Wave(1, 8, [192, 0]), Wave(1, 16, [0, 64, 0, 128]), Wave(1, 24, [0, 0, 64, 0, 0, 128]),
-            Wave(1, 32, [0, 0, 0, 64, 0, 0, 0, 128]), Wave(3, 32, [.. BitConverter.GetBytes(0.5f), .. BitConverter.GetBytes(-1f)]),
+            Wave(1, 32, [0, 0, 0, 64, 0, 0, 0, 128]),
+            Wave(3, 32, [.. BitConverter.GetBytes(0.5f), .. BitConverter.GetBytes(-1f)]),
         ];
         foreach (var bytes in kinds)
         {

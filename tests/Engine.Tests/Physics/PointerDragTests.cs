@@ -9,7 +9,8 @@ public sealed class PointerDragTests : PhysicsWorld
     {
         Runtime.Current.Rendering.ScreenSize = (100, 100);
         var camera = Scenery.Camera();
-        var (near, far) = (Box(Vector3.Zero).SceneObject.AddComponent<Dragged>(), Box(new Vector3(0, 0, 3)).SceneObject.AddComponent<Dragged>());
+        var near = Box(Vector3.Zero).SceneObject.AddComponent<Dragged>();
+        var far = Box(new Vector3(0, 0, 3)).SceneObject.AddComponent<Dragged>();
         Pointer(50, 50, isDown: true);
         Step(2);
         Pointer(5, 5);

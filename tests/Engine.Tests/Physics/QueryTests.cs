@@ -18,7 +18,8 @@ public sealed class QueryTests : PhysicsWorld
         Assert.Equal(9.5f, hit.Distance);
         Near(new Vector3(0, 0, 9.5f), hit.Point);
         Near(-Vector3.UnitZ, hit.Normal);
-        Assert.Equal([near, far], Physics.RayCastAll(new Ray(Vector3.Zero, Vector3.UnitZ)).Select(found => found.Collider));
+        Assert.Equal(
+            [near, far], Physics.RayCastAll(new Ray(Vector3.Zero, Vector3.UnitZ)).Select(found => found.Collider));
 
         var room = new RayHit[1];
         Assert.Equal(1, Physics.RayCastInto(new Ray(Vector3.Zero, Vector3.UnitZ), room));
@@ -80,7 +81,8 @@ public sealed class QueryTests : PhysicsWorld
         {
             for (var z = -19; z < 20; z++)
             {
-                Assert.True(Physics.LineCast(new Vector3(x, 500, z), new Vector3(x, -500, z), out var hit), $"{x}, {z}");
+                Assert.True(Physics.LineCast(
+                    new Vector3(x, 500, z), new Vector3(x, -500, z), out var hit), $"{x}, {z}");
                 Assert.Equal(MathF.Sin(x) + MathF.Cos(z * 0.7f), hit.Point.Y, 0.001f);
                 Assert.True(hit.Normal.Y > 0);
             }
@@ -114,7 +116,8 @@ public sealed class QueryTests : PhysicsWorld
         Near(Vector3.UnitY, sphere.Normal, 0.02f);
         Assert.True(Physics.CapsuleCast(start, start + Vector3.UnitY * 2, 0.5f, -Vector3.UnitY, out var capsule));
         Assert.Equal(8.5f, capsule.Distance, 0.01f);
-        Assert.True(Physics.CapsuleCast(start - Vector3.UnitX, start + Vector3.UnitX, 0.5f, -Vector3.UnitY, out capsule));
+        Assert.True(Physics.CapsuleCast(
+            start - Vector3.UnitX, start + Vector3.UnitX, 0.5f, -Vector3.UnitY, out capsule));
         Assert.Equal(8.5f, capsule.Distance, 0.01f);
         var turned = Maths.FromEuler(new Vector3(0, 0, 45));
         Assert.True(Physics.BoxCast(start, new Vector3(0.5f), -Vector3.UnitY, out var box, turned));
@@ -130,7 +133,8 @@ public sealed class QueryTests : PhysicsWorld
     [Fact]
     public void Shapes_in_place_tell_what_they_touch()
     {
-        var (left, right, field) = (Box(new Vector3(-1, 3, 0)), Box(new Vector3(1, 3, 0)), Field(10, static (_, _) => 0));
+        var (left, right, field) =
+            (Box(new Vector3(-1, 3, 0)), Box(new Vector3(1, 3, 0)), Field(10, static (_, _) => 0));
         Assert.Equal([left], Physics.OverlapSphere(new Vector3(-1.9f, 3, 0), 0.5f));
         Assert.Empty(Physics.OverlapSphere(new Vector3(0, 3, 0), 0.45f));
         Assert.Equal(2, Physics.OverlapBox(new Vector3(0, 3, 0), new Vector3(0.6f)).Length);
@@ -149,13 +153,16 @@ public sealed class QueryTests : PhysicsWorld
     {
         var (first, second) = (Box(default), Box(new Vector3(50, 0, 0), new Vector3(2)));
         Assert.True(Physics.Penetration(
-            first, new Vector3(1.3f, 0.1f, 0), Quaternion.Identity, second, default, Quaternion.Identity, out var way, out var depth));
+            first, new Vector3(1.3f, 0.1f, 0), Quaternion.Identity, second, default, Quaternion.Identity,
+            out var way, out var depth));
         Near(Vector3.UnitX, way);
         Assert.Equal(0.2f, depth, 0.001f);
         Assert.False(Physics.Penetration(
-            first, new Vector3(1.6f, 0, 0), Quaternion.Identity, second, default, Quaternion.Identity, out way, out depth));
+            first, new Vector3(1.6f, 0, 0), Quaternion.Identity, second, default, Quaternion.Identity,
+            out way, out depth));
         Assert.Equal((default, 0), (way, depth));
-        Near(new Vector3(11, 0.5f, 0), Physics.ClosestPoint(new Vector3(20, 0.5f, 0), second, new Vector3(10, 0, 0), Quaternion.Identity));
+        Near(new Vector3(11, 0.5f, 0), Physics.ClosestPoint(
+            new Vector3(20, 0.5f, 0), second, new Vector3(10, 0, 0), Quaternion.Identity));
         Near(new Vector3(0.2f, 0, 0), first.ClosestPoint(new Vector3(0.2f, 0, 0)));
     }
 

@@ -67,7 +67,8 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.Equal(8 * 0.02f, After(body => body.AddForce(8, 0, 0, ForceMode.Acceleration)), 1e-4f);
         Assert.Equal(2, After(body => body.AddForce(8, 0, 0, ForceMode.Impulse)), 1e-4f);
         Assert.Equal(8, After(body => body.AddForce(8, 0, 0, ForceMode.VelocityChange)), 1e-4f);
-        Assert.Equal(2, After(body => body.AddExplosionForce(16, new Vector3(-1.5f, 0, 0), 2, 0, ForceMode.Impulse)), 1e-3f);
+        Assert.Equal(
+            2, After(body => body.AddExplosionForce(16, new Vector3(-1.5f, 0, 0), 2, 0, ForceMode.Impulse)), 1e-3f);
 
         // A blow beside the middle also turns: the inertia of a cube of 4 kg is 4/6.
         var spun = Falling(new Vector3(9, 0, 0));
@@ -164,6 +165,22 @@ public sealed class RigidbodyTests : PhysicsWorld
     }
 
     [Fact]
+    public void Of_two_bodies_one_above_the_other_only_a_kinematic_one_is_taken_along()
+    {
+        var (carried, free, above) = (Falling(new Vector3(5, 0, 0)), Falling(new Vector3(9, 0, 0)), Falling(default));
+        carried.IsKinematic = true;
+        free.UseGravity = false;
+        carried.Transform.SetParent(above.Transform);
+        free.Transform.SetParent(above.Transform);
+        Step(10);
+        Assert.True(above.Position.Y < -4);
+        Near(new Vector3(5, above.Position.Y, 0), carried.Position, 0.01f);
+        Near(carried.Position, carried.Transform.Position);
+        Near(new Vector3(9, 0, 0), free.Position);
+        Near(new Vector3(9, 0, 0), free.Transform.Position);
+    }
+
+    [Fact]
     public void An_interpolated_body_is_shown_between_the_fixed_steps()
     {
         GameClock.FixedStep = 0.2f;
@@ -183,7 +200,8 @@ public sealed class RigidbodyTests : PhysicsWorld
     [Theory]
     [InlineData(CollisionMode.Discrete, false)]
     [InlineData(CollisionMode.Continuous, true)]
-    public void Only_a_body_that_looks_at_its_way_is_stopped_by_a_thin_wall_at_any_speed(CollisionMode mode, bool isStopped)
+    public void Only_a_body_that_looks_at_its_way_is_stopped_by_a_thin_wall_at_any_speed(
+        CollisionMode mode, bool isStopped)
     {
         Box(new Vector3(10, 0, 0), new Vector3(0.05f, 10, 10));
         var bullet = Falling(Vector3.Zero, new Vector3(0.2f));

@@ -72,7 +72,8 @@ public sealed class VideoTests : IDisposable
     }
 
     static void Near(Colour32 expected, Colour32 actual) => Assert.True(
-        Vector3.Distance(new Vector3(expected.R, expected.G, expected.B), new Vector3(actual.R, actual.G, actual.B)) < 12,
+        Vector3.Distance(
+            new Vector3(expected.R, expected.G, expected.B), new Vector3(actual.R, actual.G, actual.B)) < 12,
         $"expected {expected}, got {actual}");
 
     void Make(string graph)

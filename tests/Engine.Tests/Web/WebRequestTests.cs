@@ -36,13 +36,20 @@ public sealed class WebRequestTests : EmptyWorld
         var boundary = message.Split("\r\nContent-Type: multipart/form-data; boundary=\"")[1].Split('"')[0];
         Assert.Matches("^[0-9A-Za-z]{40}$", boundary);
         var body = message[(message.IndexOf("\r\n\r\n", StringComparison.Ordinal) + 4)..];
-        Assert.Equal(
-            $"--{boundary}\r\nContent-Type: text/plain; charset=\"utf-8\"\r\nContent-disposition: form-data; name=\"appName\"\r\n\r\nk2w\r\n"
-            + $"--{boundary}\r\nContent-Type: text/plain; charset=\"utf-8\"\r\nContent-disposition: form-data; name=\"text\"\r\n\r\n"
-            + $"{Encoding.Latin1.GetString(Encoding.UTF8.GetBytes("Größe\r\n\"1\""))}\r\n"
-            + $"--{boundary}\r\nContent-Type: application/octet-stream\r\nContent-disposition: form-data; name=\"clientLog\"; "
-            + $"filename=\"clientLog.dat\"\r\n\r\n\0\r\n\u00ff\r\n--{boundary}--\r\n",
-            body);
+        var text = Encoding.Latin1.GetString(Encoding.UTF8.GetBytes("Größe\r\n\"1\""));
+        string[] lines =
+        [
+            $"--{boundary}",
+            "Content-Type: text/plain; charset=\"utf-8\"", "Content-disposition: form-data; name=\"appName\"", "",
+                "k2w",
+            $"--{boundary}",
+            "Content-Type: text/plain; charset=\"utf-8\"", "Content-disposition: form-data; name=\"text\"", "", text,
+            $"--{boundary}",
+            "Content-Type: application/octet-stream",
+            "Content-disposition: form-data; name=\"clientLog\"; filename=\"clientLog.dat\"", "", "\0\r\n\u00ff",
+            $"--{boundary}--", "",
+        ];
+        Assert.Equal(string.Join("\r\n", lines), body);
     }
 
     [Fact]
@@ -76,8 +83,9 @@ public sealed class WebRequestTests : EmptyWorld
             var fetched = Wait(WebRequest.GetTexture("file://" + Path.Combine(folder.FullName, "a.png")));
             Assert.Null(fetched.Error);
             Assert.Equal((3, 2), (fetched.Texture!.Width, fetched.Texture.Height));
-            File.Copy(Path.Combine(AppContext.BaseDirectory, "../../../../../game/sound/step.wav"), Path.Combine(folder.FullName, "a.wav"));
-            var escaped = new Uri(Path.Combine(folder.FullName, "a.wav")).AbsoluteUri;
+            var sound = Path.Combine(folder.FullName, "a.wav");
+            File.Copy(Path.Combine(AppContext.BaseDirectory, "../../../../../game/sound/step.wav"), sound);
+            var escaped = new Uri(sound).AbsoluteUri;
             Assert.True(Wait(WebRequest.GetAudio(escaped)).Clip!.Samples > 0);
         }
         finally

@@ -1,6 +1,8 @@
 namespace Kelmo.Engine;
 
-/// <summary>Sound files as a game brings and downloads them: wave and Ogg Vorbis. Only the head is read at once.</summary>
+/// <summary>
+/// Sound files as a game brings and downloads them: wave, and Ogg Vorbis, which is decoded when it is needed.
+/// </summary>
 internal static class SoundFile
 {
     public static AudioClip Read(byte[] bytes) => new(bytes.AsSpan() switch

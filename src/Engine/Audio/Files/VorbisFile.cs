@@ -9,7 +9,8 @@ internal static class VorbisFile
         try
         {
             using var reader = Open(bytes);
-            return new SampleStore(checked((int)reader.TotalSamples), reader.Channels, reader.SampleRate, store => Decode(bytes, store));
+            return new SampleStore(
+                checked((int)reader.TotalSamples), reader.Channels, reader.SampleRate, store => Decode(bytes, store));
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Keeps the playing sources in line with their objects, and time running for them where there is no sound card.</summary>
+/// <summary>
+/// Keeps the playing sources in line with their objects, and time running for them where there is no sound card.
+/// </summary>
 internal sealed class AudioSystem
 {
     const int Chunk = 1024;
@@ -19,7 +21,9 @@ internal sealed class AudioSystem
 
     public MicrophoneSystem Microphone { get; } = new();
 
-    /// <summary>Whether the first sound opens the sound card. Tests and runs with a fixed frame rate do without.</summary>
+    /// <summary>
+    /// Whether the first sound opens the sound card. Tests and runs with a fixed frame rate do without.
+    /// </summary>
     public bool WantsDevice { get; set; }
 
     public Transform? Ears => Listeners.Count > 0 ? Listeners[^1].Transform : null;
@@ -50,7 +54,9 @@ internal sealed class AudioSystem
         Microphone.Update(frameTime);
         Mixer.IsHeld = false;
         var ears = Ears?.Position;
-        EarVelocity = frameTime > 0 && ears is { } now && earPosition is { } before ? (now - before) / frameTime : default;
+        EarVelocity = frameTime > 0 && ears is { } now && earPosition is { } before
+            ? (now - before) / frameTime
+            : default;
         earPosition = ears;
         for (var i = playing.Count - 1; i >= 0; i--)
         {

@@ -1,8 +1,8 @@
 namespace Kelmo.Engine;
 
 /// <summary>
-/// The samples of a clip, channel after channel within each moment. A decoder may still be adding to them while the mixer
-/// reads: what is ready never moves.
+/// The samples of a clip, channel after channel within each moment. A decoder may still be adding to them while the
+/// mixer reads: what is ready never moves.
 /// </summary>
 internal sealed class SampleStore
 {
@@ -34,7 +34,8 @@ internal sealed class SampleStore
 
     public bool IsComplete { get; private set; }
 
-    public long MemorySize => (exact?.LongLength ?? 0) * sizeof(float) + (long)blocks.Length * BlockSize * sizeof(short);
+    public long MemorySize =>
+        (exact?.LongLength ?? 0) * sizeof(float) + (long)blocks.Length * BlockSize * sizeof(short);
 
     /// <summary>Moments that can be read.</summary>
     public int Ready => Volatile.Read(ref ready) / Channels;

@@ -15,7 +15,8 @@ public static class Microphone
     public static AudioClip? Start(string? device, bool loop, int seconds, int frequency)
     {
         if (seconds is < 1 or > LongestRecording)
-            throw new ArgumentOutOfRangeException(nameof(seconds), seconds, $"a recording lasts 1 to {LongestRecording} seconds");
+            throw new ArgumentOutOfRangeException(
+                nameof(seconds), seconds, $"a recording lasts 1 to {LongestRecording} seconds");
         return System.Start(device, loop, seconds, frequency);
     }
 

@@ -23,7 +23,8 @@ public partial class Rigidbody
             this.force += mode == ForceMode.Acceleration ? force * mass : force;
     }
 
-    public void AddForce(float x, float y, float z, ForceMode mode = ForceMode.Force) => AddForce(new Vector3(x, y, z), mode);
+    public void AddForce(float x, float y, float z, ForceMode mode = ForceMode.Force) =>
+        AddForce(new Vector3(x, y, z), mode);
 
     /// <summary>Along the body's own axes.</summary>
     public void AddLocalForce(Vector3 force, ForceMode mode = ForceMode.Force) =>
@@ -44,10 +45,13 @@ public partial class Rigidbody
         else if (mode == ForceMode.VelocityChange)
             AngularVelocity += torque;
         else
-            this.torque += mode == ForceMode.Acceleration ? Turned(torque, static (value, inertia) => value * inertia) : torque;
+            this.torque += mode == ForceMode.Acceleration
+                ? Turned(torque, static (value, inertia) => value * inertia)
+                : torque;
     }
 
-    public void AddTorque(float x, float y, float z, ForceMode mode = ForceMode.Force) => AddTorque(new Vector3(x, y, z), mode);
+    public void AddTorque(float x, float y, float z, ForceMode mode = ForceMode.Force) =>
+        AddTorque(new Vector3(x, y, z), mode);
 
     public void AddLocalTorque(Vector3 torque, ForceMode mode = ForceMode.Force) =>
         AddTorque(Vector3.Transform(torque, Rotation), mode);
@@ -67,7 +71,9 @@ public partial class Rigidbody
         AddTorque(Vector3.Cross(lever, weighted), kind);
     }
 
-    /// <summary>Pushes away from a point, less with the distance and not at all beyond the radius; a radius of 0 has no end.</summary>
+    /// <summary>
+    /// Pushes away from a point, less with the distance and not at all beyond the radius; a radius of 0 has no end.
+    /// </summary>
     /// <param name="upwards">How far the blast seems to come from below its centre.</param>
     public void AddExplosionForce(
         float force, Vector3 centre, float radius, float upwards = 0, ForceMode mode = ForceMode.Force)
@@ -76,7 +82,8 @@ public partial class Rigidbody
         var distance = Vector3.Distance(nearest, centre);
         if (radius > 0 && distance >= radius)
             return;
-        var away = Maths.SafeNormalize((distance > 0 ? nearest : WorldCentreOfMass) - (centre - Vector3.UnitY * upwards));
+        var target = distance > 0 ? nearest : WorldCentreOfMass;
+        var away = Maths.SafeNormalize(target - (centre - Vector3.UnitY * upwards));
         AddForceAt(away * (force * (radius > 0 ? 1 - distance / radius : 1)), nearest, mode);
     }
 

@@ -18,9 +18,14 @@ public partial class Rigidbody
         return colliders.Count > 0 ? nearest : Transform.Position;
     }
 
-    /// <summary>What the body would hit first on its way; meshes that are not convex are left out of its own shape.</summary>
+    /// <summary>
+    /// What the body would hit first on its way; meshes that are not convex are left out of its own shape.
+    /// </summary>
     public bool SweepTest(
-        Vector3 direction, out RayHit hit, float distance = float.PositiveInfinity, QueryTriggers triggers = QueryTriggers.Default)
+        Vector3 direction,
+        out RayHit hit,
+        float distance = float.PositiveInfinity,
+        QueryTriggers triggers = QueryTriggers.Default)
     {
         Scene.Sync();
         hit = default;

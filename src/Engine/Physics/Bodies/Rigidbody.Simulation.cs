@@ -12,7 +12,7 @@ public partial class Rigidbody
     MassShape shape;
     bool isMassOld = true;
     Vector3? ownCentre;
-    Vector3? ownInertia;
+    bool hasOwnInertia;
     Vector3 centre;
     Vector3 inertia = Vector3.One;
     Quaternion inertiaAxes = Quaternion.Identity;
@@ -104,11 +104,12 @@ public partial class Rigidbody
         shape = MassShape.Combine(parts.Where(static part => !part.Collider.IsTrigger)
             .Select(static part => part.Measure().Placed(part.Origin, part.Turn)));
         centre = ownCentre * builtScale ?? shape.Centre;
-        if (ownInertia is null)
+        if (!hasOwnInertia)
             (inertia, inertiaAxes) = Weighted(shape.Principal());
         var axes = JMatrix.CreateFromQuaternion(inertiaAxes);
         var tensor = JMatrix.MultiplyTransposed(axes * MassShape.Diagonal(inertia.X, inertia.Y, inertia.Z), axes);
-        simulated.SetMassInertia(new JSymmetricMatrix(tensor.M11, tensor.M12, tensor.M13, tensor.M22, tensor.M23, tensor.M33), mass);
+        simulated.SetMassInertia(
+            new JSymmetricMatrix(tensor.M11, tensor.M12, tensor.M13, tensor.M22, tensor.M23, tensor.M33), mass);
         foreach (var part in parts)
         {
             part.CountFrom(centre);
@@ -190,6 +191,18 @@ public partial class Rigidbody
         foreach (var collider in colliders)
             if (collider.Part is MeshPart mesh)
                 Scene.Place(mesh, collider.SceneObject.Node);
+    }
+
+    /// <summary>A body above may have taken this object along: only a kinematic one goes with it.</summary>
+    internal void KeepPlace()
+    {
+        var node = SceneObject.Node;
+        if (simulated == null || (node.World.Translation == shownPosition && node.WorldRotation == shownRotation))
+            return;
+        if (isKinematic)
+            Follow();
+        else
+            Show(SimulatedPosition, simulated.Orientation);
     }
 
     /// <summary>Answers whether the object has moved.</summary>

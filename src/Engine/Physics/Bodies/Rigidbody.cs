@@ -130,7 +130,7 @@ public partial class Rigidbody : Component
         set
         {
             Prepare();
-            (ownInertia, inertiaAxes, isMassOld) = (inertia, Maths.SafeNormalize(value), true);
+            (hasOwnInertia, inertiaAxes, isMassOld) = (true, Maths.SafeNormalize(value), true);
         }
     }
 
@@ -147,7 +147,7 @@ public partial class Rigidbody : Component
             if (!(value.X > 0 && value.Y > 0 && value.Z > 0))
                 throw new ArgumentOutOfRangeException(nameof(value), value, "an inertia is above 0");
             Prepare();
-            (ownInertia, inertia, isMassOld) = (Finite(value), value, true);
+            (hasOwnInertia, inertia, isMassOld) = (true, Finite(value), true);
         }
     }
 
@@ -212,13 +212,15 @@ public partial class Rigidbody : Component
 
     public void ResetCentreOfMass() => (ownCentre, isMassOld) = (null, true);
 
-    public void ResetInertiaTensor() => (ownInertia, isMassOld) = (null, true);
+    public void ResetInertiaTensor() => (hasOwnInertia, isMassOld) = (false, true);
 
     public Vector3 VelocityAtLocalPoint(Vector3 point) => VelocityAtPoint(Transform.PointToWorld(point));
 
-    public Vector3 VelocityAtPoint(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
+    public Vector3 VelocityAtPoint(Vector3 point) =>
+        Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
 
-    static Vector3 Finite(Vector3 value) => float.IsFinite(value.X) && float.IsFinite(value.Y) && float.IsFinite(value.Z)
+    static Vector3 Finite(Vector3 value) =>
+        float.IsFinite(value.X) && float.IsFinite(value.Y) && float.IsFinite(value.Z)
         ? value
         : throw new ArgumentException($"{value} is no place or motion in this world");
 

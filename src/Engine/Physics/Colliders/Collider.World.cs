@@ -5,7 +5,9 @@ namespace Kelmo.Engine;
 
 public partial class Collider
 {
-    /// <summary>Scales that differ by less are the same: matrices of turning objects shake in their last digits.</summary>
+    /// <summary>
+    /// Scales that differ by less are the same: matrices of turning objects shake in their last digits.
+    /// </summary>
     const float ScaleTolerance = 1e-4f;
 
     /// <summary>Beyond this the search tree loses its precision.</summary>
@@ -31,8 +33,8 @@ public partial class Collider
     static PhysicsScene Scene => Runtime.Current.Physics;
 
     /// <summary>
-    /// The shape at this scale, its origin where the object's lies. Null when there is none, as for a mesh collider without
-    /// a mesh.
+    /// The shape at this scale, its origin where the object's lies. Null when there is none, as for a mesh collider
+    /// without a mesh.
     /// </summary>
     internal virtual IColliderPart? MakePart(Vector3 scale) => null;
 
@@ -98,7 +100,8 @@ public partial class Collider
         if (isTrigger)
             Scene.Triggers.Add(this);
         if (part.Carrier is { } carrier && material is { IsAlive: true } surface)
-            (carrier.Friction, carrier.Restitution) = (Math.Max(surface.Friction, 0), Math.Clamp(surface.Bounciness, 0, 1));
+            (carrier.Friction, carrier.Restitution) =
+                (Math.Max(surface.Friction, 0), Math.Clamp(surface.Bounciness, 0, 1));
     }
 
     void Leave()

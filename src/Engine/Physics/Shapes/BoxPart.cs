@@ -32,7 +32,8 @@ internal sealed class BoxPart(Collider collider, Vector3 extents) : ConvexPart(c
 
     private protected override Vector3 Farthest(Vector3 direction) => Vector3.CopySign(extents, direction);
 
-    private protected override bool OwnRayCast(Vector3 origin, Vector3 direction, ref float distance, out Vector3 normal)
+    private protected override bool OwnRayCast(
+        Vector3 origin, Vector3 direction, ref float distance, out Vector3 normal)
     {
         normal = default;
         var inverse = Slabs.Inverse(direction);

@@ -53,7 +53,8 @@ internal abstract class ConvexPart(Collider collider) : RigidBodyShape, ICollide
         var rotation = isTurned ? Rotation * turn : Rotation;
         var back = Quaternion.Conjugate(rotation);
         var centre = Position + Vector3.Transform(place, Rotation);
-        if (!OwnRayCast(Vector3.Transform(origin - centre, back), Vector3.Transform(direction, back), ref distance, out normal))
+        if (!OwnRayCast(
+            Vector3.Transform(origin - centre, back), Vector3.Transform(direction, back), ref distance, out normal))
             return false;
         normal = Vector3.Transform(normal, rotation);
         return true;
@@ -79,7 +80,8 @@ internal abstract class ConvexPart(Collider collider) : RigidBodyShape, ICollide
     public bool Penetrates<T>(in Probe<T> probe, out Vector3 direction, out float distance) where T : ISupportMappable
     {
         var isIn = NarrowPhase.MprEpa(
-            probe.Shape, this, probe.Rotation, Rotation, probe.Position, Position, out _, out _, out var normal, out distance);
+            probe.Shape, this, probe.Rotation, Rotation, probe.Position, Position,
+            out _, out _, out var normal, out distance);
         direction = isIn ? -(Vector3)normal : default;
         return isIn;
     }

@@ -12,7 +12,9 @@ internal interface IColliderPart : IDynamicTreeProxy
     /// <summary>The body that carries it through the simulation.</summary>
     RigidBody? Carrier { get; }
 
-    /// <summary>A hit nearer than <paramref name="distance"/>, which then becomes smaller. Nothing from the inside.</summary>
+    /// <summary>
+    /// A hit nearer than <paramref name="distance"/>, which then becomes smaller. Nothing from the inside.
+    /// </summary>
     bool RayCast(Vector3 origin, Vector3 direction, bool hitsBacks, ref float distance, out Vector3 normal);
 
     /// <summary>As a ray, for a shape that moves along. What it touches at the start does not count.</summary>

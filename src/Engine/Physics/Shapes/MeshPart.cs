@@ -73,7 +73,8 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
             if (!hitsBacks && Vector3.Dot(triangle.Normal, direction) >= 0)
                 continue;
             if (!NarrowPhase.Sweep(
-                probe.Shape, new TriangleSupport(triangle), probe.Rotation, JQuaternion.Identity, probe.Position, JVector.Zero,
+                probe.Shape, new TriangleSupport(triangle),
+                probe.Rotation, JQuaternion.Identity, probe.Position, JVector.Zero,
                 direction, JVector.Zero, out _, out var touched, out var towards, out var at))
                 continue;
             if (!(at > 0 && at < distance) || towards == JVector.Zero)
@@ -90,7 +91,8 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
         Find(probe.Bounds, Found);
         foreach (var index in Found)
             if (NarrowPhase.Overlap(
-                probe.Shape, new TriangleSupport(InWorld(index)), probe.Rotation, JQuaternion.Identity, probe.Position, JVector.Zero))
+                probe.Shape, new TriangleSupport(InWorld(index)),
+                probe.Rotation, JQuaternion.Identity, probe.Position, JVector.Zero))
                 return true;
         return false;
     }

@@ -8,7 +8,9 @@ internal static class Slabs
 {
     const float Still = 1e-20f;
 
-    /// <summary>A component of 0 becomes very large instead of infinite: a ray that runs along a face still counts as inside.</summary>
+    /// <summary>
+    /// A component of 0 becomes very large instead of infinite: a ray that runs along a face still counts as inside.
+    /// </summary>
     public static Vector3 Inverse(Vector3 direction) =>
         new(Inverse(direction.X), Inverse(direction.Y), Inverse(direction.Z));
 

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>A box around triangles. Without a count of its own it has two halves: <see cref="First"/> and the one behind it.</summary>
+/// <summary>
+/// A box around triangles. Without a count of its own it has two halves: <see cref="First"/> and the one behind it.
+/// </summary>
 internal struct TriangleNode
 {
     public Vector3 Min;

@@ -3,7 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>The triangles of a mesh, ordered so that rays and boxes find the few that matter. In the mesh's own space.</summary>
+/// <summary>
+/// The triangles of a mesh, ordered so that rays and boxes find the few that matter. In the mesh's own space.
+/// </summary>
 internal sealed class TriangleTree
 {
     const int LeafSize = 4;
@@ -44,7 +46,9 @@ internal sealed class TriangleTree
         return tree;
     }
 
-    /// <summary>The nearest hit before <paramref name="distance"/>, counted in lengths of the direction; -1 for none.</summary>
+    /// <summary>
+    /// The nearest hit before <paramref name="distance"/>, counted in lengths of the direction; -1 for none.
+    /// </summary>
     [SkipLocalsInit]
     public int RayCast(Vector3 origin, Vector3 direction, bool hitsBacks, ref float distance)
     {
@@ -172,7 +176,8 @@ internal sealed class TriangleTree
                 if ((uint)indices[i] >= (uint)positions.Length || (uint)indices[i + 1] >= (uint)positions.Length
                     || (uint)indices[i + 2] >= (uint)positions.Length)
                     continue;
-                var triangle = new Triangle(positions[indices[i]], positions[indices[i + 1]], positions[indices[i + 2]]);
+                var triangle =
+                    new Triangle(positions[indices[i]], positions[indices[i + 1]], positions[indices[i + 2]]);
                 if (triangle.IsUsable)
                     found.Add(triangle);
             }

@@ -68,7 +68,8 @@ internal sealed class ColliderSearch(DynamicTree tree)
         return hit.Collider is not null;
     }
 
-    public void SweepAll<T>(in Probe<T> probe, Vector3 direction, float distance, in QueryFilter filter, List<RayHit> into)
+    public void SweepAll<T>(
+        in Probe<T> probe, Vector3 direction, float distance, in QueryFilter filter, List<RayHit> into)
         where T : ISupportMappable
     {
         into.Clear();
@@ -81,7 +82,8 @@ internal sealed class ColliderSearch(DynamicTree tree)
         while (walk.Next(distance) is { } part)
         {
             var at = distance;
-            if (filter.Accepts(part.Collider) && part.Sweep(probe, direction, hitsBacks, ref at, out var point, out var normal))
+            if (filter.Accepts(part.Collider)
+                && part.Sweep(probe, direction, hitsBacks, ref at, out var point, out var normal))
                 into.Add(new RayHit(part.Collider, at, normal, point));
         }
 

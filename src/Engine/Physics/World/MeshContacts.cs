@@ -21,7 +21,8 @@ internal sealed class MeshContacts(World world)
 
     public void Find(ConvexPart part, MeshPart mesh)
     {
-        if (part.RigidBody is not { MotionType: MotionType.Dynamic } body || mesh.Carrier is not { MotionType: not MotionType.Dynamic } carrier)
+        if (part.RigidBody is not { MotionType: MotionType.Dynamic } body
+            || mesh.Carrier is not { MotionType: not MotionType.Dynamic } carrier)
             return;
         found.Clear();
         mesh.Find(Bounds.MinMax(part.WorldBoundingBox.Min, part.WorldBoundingBox.Max), found);
@@ -39,22 +40,24 @@ internal sealed class MeshContacts(World world)
             if (Vector3.Dot(centre - triangle.A, upright) < 0)
                 continue;
             if (!NarrowPhase.MprEpa(
-                new TriangleSupport(triangle), part, JQuaternion.Identity, body.Orientation, JVector.Zero, body.Position,
+                new TriangleSupport(triangle), part,
+                JQuaternion.Identity, body.Orientation, JVector.Zero, body.Position,
                 out var onMesh, out var onBody, out var normal, out _))
                 continue;
             var direction = Corrected(mesh, index, triangle, upright, normal, onMesh);
             JVector push = direction;
             var manifold = default(CollisionManifold);
             manifold.BuildManifold(
-                new TriangleSupport(triangle), part, JQuaternion.Identity, body.Orientation, JVector.Zero, body.Position,
+                new TriangleSupport(triangle), part,
+                JQuaternion.Identity, body.Orientation, JVector.Zero, body.Position,
                 onMesh, onBody, push);
             world.RegisterContact(mesh.FirstId + (ulong)index, part.ShapeId, carrier, body, push, ref manifold);
         }
     }
 
     /// <summary>
-    /// A body that slides over a smooth floor must not catch on the edges inside it: there only the directions between the
-    /// two triangles count.
+    /// A body that slides over a smooth floor must not catch on the edges inside it: there only the directions between
+    /// the two triangles count.
     /// </summary>
     static Vector3 Corrected(
         MeshPart mesh, int index, in Triangle triangle, Vector3 upright, Vector3 normal, Vector3 point)

@@ -56,7 +56,8 @@ internal sealed class PhysicsScene
     public void Step(float duration)
     {
         if (!(duration is > 0 and <= LongestStep))
-            throw new ArgumentOutOfRangeException(nameof(duration), duration, $"a step lasts up to {LongestStep} seconds");
+            throw new ArgumentOutOfRangeException(
+                nameof(duration), duration, $"a step lasts up to {LongestStep} seconds");
         Sync();
         if (bodies.Count > 0)
             Simulate(duration);
@@ -156,7 +157,8 @@ internal sealed class PhysicsScene
     {
         var settings = runtime.PhysicsSettings;
         world.Gravity = settings.Gravity;
-        world.SolverIterations = (Math.Max(settings.SolverIterations, 1), Math.Max(settings.SolverVelocityIterations, 0));
+        world.SolverIterations =
+            (Math.Max(settings.SolverIterations, 1), Math.Max(settings.SolverVelocityIterations, 0));
         var parts = (int)MathF.Ceiling(duration / LongestPart - 0.001f);
         foreach (var body in bodies)
             body.BeginStep(duration);
@@ -169,6 +171,8 @@ internal sealed class PhysicsScene
 
         foreach (var body in bodies)
             body.EndStep();
+        foreach (var body in bodies)
+            body.KeepPlace();
 
         // What the simulation has moved is in its place already.
         runtime.Moves.Drain(MoveWatch.Collider, passOver);
@@ -180,7 +184,8 @@ internal sealed class PhysicsScene
         if (!kinds.HasFlag(BlockingObjects.Solid))
             return float.PositiveInfinity;
         Sync();
-        return Search.RayCast(ray.Origin, ray.Direction, float.PositiveInfinity, new QueryFilter(Physics.DefaultLayers), out var hit)
+        return Search.RayCast(
+            ray.Origin, ray.Direction, float.PositiveInfinity, new QueryFilter(Physics.DefaultLayers), out var hit)
             ? hit.Distance : float.PositiveInfinity;
     }
 }

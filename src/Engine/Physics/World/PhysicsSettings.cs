@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>What <see cref="Physics"/> reads and writes. The last five are kept for callers and change nothing.</summary>
+/// <summary>
+/// What <see cref="Physics"/> reads and writes. The last five are kept for callers and change nothing.
+/// </summary>
 internal sealed class PhysicsSettings
 {
     public Vector3 Gravity { get; set; } = new(0, -9.81f, 0);

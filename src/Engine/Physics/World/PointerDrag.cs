@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>Tells the scripts on a collider's object, every frame, that the pointer was pressed on it and is still down.</summary>
+/// <summary>
+/// Tells the scripts on a collider's object, every frame, that the pointer was pressed on it and is still down.
+/// </summary>
 internal sealed class PointerDrag(PhysicsScene scene)
 {
     SceneObject? held;

@@ -1,7 +1,8 @@
 namespace Kelmo.Engine;
 
 /// <summary>Which colliders a query looks at.</summary>
-internal readonly struct QueryFilter(int mask, QueryTriggers triggers = QueryTriggers.Default, Rigidbody? exceptFor = null)
+internal readonly struct QueryFilter(
+    int mask, QueryTriggers triggers = QueryTriggers.Default, Rigidbody? exceptFor = null)
 {
     readonly bool hitsTriggers = triggers switch
     {

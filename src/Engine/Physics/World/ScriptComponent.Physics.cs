@@ -3,8 +3,8 @@ namespace Kelmo.Engine;
 public partial class ScriptComponent
 {
     /// <summary>
-    /// A collider enters the trigger on this object, or this object's own collider enters a trigger. The same goes for the
-    /// colliders below a rigid body on this object. Runs with the fixed steps.
+    /// A collider enters the trigger on this object, or this object's own collider enters a trigger. The same goes for
+    /// the colliders below a rigid body on this object. Runs with the fixed steps.
     /// </summary>
     protected internal virtual void OnTriggerEnter(Collider other)
     {

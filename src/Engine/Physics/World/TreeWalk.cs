@@ -3,7 +3,9 @@ using Jitter2.Collision;
 
 namespace Kelmo.Engine;
 
-/// <summary>Finds the colliders whose boxes a moving box meets, roughly from near to far. Without a direction it stands still.</summary>
+/// <summary>
+/// Finds the colliders whose boxes a moving box meets, roughly from near to far. Without a direction it stands still.
+/// </summary>
 internal ref struct TreeWalk
 {
     readonly ReadOnlySpan<DynamicTree.Node> nodes;
@@ -24,7 +26,8 @@ internal ref struct TreeWalk
             waiting[count++] = tree.Root;
     }
 
-    public static int Room(DynamicTree tree) => tree.Root == DynamicTree.NullNode ? 1 : tree.Nodes[tree.Root].Height + 2;
+    public static int Room(DynamicTree tree) =>
+        tree.Root == DynamicTree.NullNode ? 1 : tree.Nodes[tree.Root].Height + 2;
 
     /// <summary>Null at the end. The distance may shrink from call to call.</summary>
     public IColliderPart? Next(float distance)
@@ -33,7 +36,8 @@ internal ref struct TreeWalk
         {
             ref readonly var node = ref nodes[waiting[--count]];
             ref readonly var box = ref node.ExpandedBox;
-            if (!Slabs.Crosses((Vector3)box.Min - extents, (Vector3)box.Max + extents, origin, inverse, distance, out _))
+            if (!Slabs.Crosses(
+                (Vector3)box.Min - extents, (Vector3)box.Max + extents, origin, inverse, distance, out _))
                 continue;
             if (node.IsLeaf)
                 return (IColliderPart)node.Proxy!;

@@ -72,7 +72,8 @@ internal sealed class TriggerWatch(PhysicsScene scene)
         if (receiver == null || other == null)
             return;
         Tell(receiver.SceneObject, other, change);
-        if (receiver != null && other != null && receiver.Holder is { IsAlive: true } body && body.SceneObject != receiver.SceneObject)
+        if (receiver != null && other != null && receiver.Holder is { IsAlive: true } body
+            && body.SceneObject != receiver.SceneObject)
             Tell(body.SceneObject, other, change);
     }
 
@@ -85,7 +86,8 @@ internal sealed class TriggerWatch(PhysicsScene scene)
             _ => ScriptCallbacks.OnTriggerExit,
         };
         for (var i = 0; i < owner.Parts.Length; i++)
-            if (owner.Parts[i] is ScriptComponent { IsRunning: true } script && (script.OwnType.Callbacks & wanted) != 0)
+            if (owner.Parts[i] is ScriptComponent { IsRunning: true } script
+                && (script.OwnType.Callbacks & wanted) != 0)
                 Call(script, other, change);
     }
 

@@ -23,7 +23,9 @@ internal sealed unsafe class RecordingDevice : IRecording
         return [.. names];
     }
 
-    /// <summary>Null when there is none or it cannot be opened. Without a name, the one that the system prefers.</summary>
+    /// <summary>
+    /// Null when there is none or it cannot be opened. Without a name, the one that the system prefers.
+    /// </summary>
     public static RecordingDevice? Open(string? name, int frequency)
     {
         SoundLibraryLog.Silence();
@@ -44,7 +46,8 @@ internal sealed unsafe class RecordingDevice : IRecording
     public int Read(Span<float> into, float frameTime)
     {
         fixed (float* samples = into)
-            return Math.Max(SDL_GetAudioStreamData(stream, (nint)samples, into.Length * sizeof(float)), 0) / sizeof(float);
+            return Math.Max(
+                SDL_GetAudioStreamData(stream, (nint)samples, into.Length * sizeof(float)), 0) / sizeof(float);
     }
 
     public void Dispose()
