@@ -58,6 +58,9 @@ public sealed class AssetScriptTests : IDisposable
         game.Write("effect/ring.tex.png", Picture(16));
         game.Write("effect/leaf.mat.json", """{ "shader": "Effect/Add" }""");
         game.Write("ui/view/bag/bag.json", """{ "name": "bag" }""");
+        game.Write("effect/lid.json", """{ "name": "lid" }""");
+        game.Write("effect/lid.open.clip.json", """{ "Curves": [{ "Path": "", "Property": "LocalPosition.X", "Curve": [[0, 0], [1, 1]] }] }""");
+        game.Write("effect/lid.controller.json", """{ "Layers": [{ "Name": "base", "States": [{ "Name": "shut" }] }] }""");
         game.Install(world);
 
         host.RunScript("""
@@ -88,6 +91,13 @@ public sealed class AssetScriptTests : IDisposable
             assert(BundleAssetHelper.LoadTexture('effect/leaf.tex.ab').Width == 8)
             assert(BundleAssetHelper.LoadObjectAsset('ui/view/bag/bag.ab') ~= nil)
             assert(BundleAssetHelper.LoadObjectAsset('effect/leaf.tex.ab') == nil)
+
+            assert(BundleAssetHelper.LoadAnimationClip('open', 'effect/lid.ab').Length == 1)
+            assert(BundleAssetHelper.LoadAnimationClip('shut', 'effect/lid.ab') == nil)
+            local animator = Engine.SceneObject.New('lid'):AddComponent(Engine.Animator.BoundType())
+            local isSet, same = BundleAssetHelper.LoadAnimatorController('lid', 'effect/lid.ab', animator)
+            assert(isSet and same == animator and animator.Controller ~= nil)
+            assert(BundleAssetHelper.LoadAnimatorController('none', 'effect/lid.ab', animator) == false)
 
             names = { 'effect/ring.tex.ab', 'effect/leaf.tex.ab', 'effect/ring.tex.ab' }
             BundleBatchHelper.LoadTextures(names, function(list) textures = list end)
