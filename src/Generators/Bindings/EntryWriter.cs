@@ -150,7 +150,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         else
         {
             code.Line($"var result = {call};");
-            results = PushResult(returnType);
+            results = PushResult(returnType, form.Options.Uncounted);
         }
 
         foreach (var parameter in form.Parameters.Where(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref))
@@ -210,9 +210,9 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
     /// <summary>Two missing objects are equal too, so a class's Equals is asked about them.</summary>
     static bool IsEquals(Form form) => form.Method is { Name: "Equals", IsStatic: false, Parameters.Length: 1 };
 
-    int PushResult(ITypeSymbol returnType)
+    int PushResult(ITypeSymbol returnType, bool isUncounted)
     {
-        if (returnType is IArrayTypeSymbol)
+        if (returnType is IArrayTypeSymbol && !isUncounted)
         {
             code.Line($"Ops.PushArrayAndCount(L, result);");
             return 2;

@@ -15,6 +15,8 @@ sealed class MemberOptions(Declaration? declaration, bool numbers)
 
     public bool NilOnFalse { get; } = declaration?.Flag("NilOnFalse") == true;
 
+    public bool Uncounted { get; } = declaration?.Flag("Uncounted") == true;
+
     public bool PassesErrors { get; } = declaration?.Flag("PassesErrors") == true;
 
     public ImmutableArray<int> Order { get; } = declaration?.List<int>("Order") ?? [];

@@ -14,6 +14,7 @@ static unsafe class LuaBaseTypes
         state.RegisterFunction("ToString", &LuaStackOps.ObjectToString);
         state.EndClass();
         state.BeginClass(typeof(Type), typeof(object), "Type");
+        state.RegisterFunction("Of", &LuaElementTypes.Of);
         state.EndClass();
         state.BeginClass(typeof(Delegate), typeof(object), "Delegate");
         state.EndClass();

@@ -26,6 +26,9 @@ public sealed class LuaMemberAttribute(Type type, string member) : Attribute
     /// <summary>Results handed back through parameters are nil when the member answers false.</summary>
     public bool NilOnFalse { get; set; }
 
+    /// <summary>An array comes back alone, without the number of its elements.</summary>
+    public bool Uncounted { get; set; }
+
     /// <summary>Errors of scripts that run inside the call, and that the engine only logs, reach the caller afterwards.</summary>
     public bool PassesErrors { get; set; }
 

@@ -41,3 +41,10 @@ function pixel(target, x, y)
   Engine.RenderTexture.Active = before
   return read:GetPixel(0, 0)
 end
+
+-- An object with a rectangle and one component, which is returned.
+function part(class, parent)
+  local made = Engine.SceneObject.New('part', Engine.UiRect.BoundType())
+  if parent then made.Transform:SetParent(parent.Transform, false) end
+  return class and made:AddComponent(class.BoundType()) or made.Transform
+end
