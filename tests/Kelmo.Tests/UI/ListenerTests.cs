@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
@@ -107,6 +108,26 @@ public sealed class ListenerTests : PanelWorld
             assert(all.onScroll == nil and not pcall(function() all.onClick = 5 end) and all.onClick ~= nil)
             """);
         Assert.Equal("onClick onSubmit onSelect", Taken());
+        Run("listen(all, 'onScroll')");
+        Runtime.Current.Input.Add(InputEvent.OfScroll(new Vector2(0, 1)));
+        Step();
+        Assert.Equal("onScroll", Taken());
+    }
+
+    [Fact]
+    public void What_the_player_writes_reaches_its_functions()
+    {
+        Run("listener = UI.InputFieldLuaListener.Get(add('field', UILib.InputField)) "
+            + "listener.onValueChanged = note listener.onEndEdit = function(text) note('end:' .. text) end");
+        var field = Get<UILib.InputField>("objects[1]:FindComponent(UILib.InputField.BoundType())");
+        var label = new SceneObject("label").AddComponent<UILib.Text>();
+        label.Transform.SetParent(field.Transform, false);
+        (label.Font, label.RaycastTarget, field.TextComponent) = (Font.CreateDynamic("", 16), false, label);
+        Click(640, 360);
+        Runtime.Current.Input.Add(InputEvent.OfText("hi"));
+        Step();
+        Click(10, 10);
+        Assert.Equal("h hi end:hi", Taken());
     }
 
     [Fact]

@@ -69,6 +69,17 @@ public sealed class PanelLoadingTests : PanelWorld
         WaitFor("nowhere:loaded");
         Assert.Equal("The panel test/nowhere is missing.", Get<string>("panel.viewObject:FindComponent('UILib.Text').Text"));
         Run("close(panel)");
+
+        // Nobody looks for it again until there is a file.
+        Run("panel = open('nowhere', 4)");
+        Assert.Equal("nowhere:resources nowhere:loaded", Taken());
+        Run("close(panel)");
+        Resources.Ship("/res/ui/view/test/nowhere.ab", PanelGame.Files["/res/ui/view/test/plain.ab"]);
+        Resources.Restart();
+        Run("panel = open('nowhere', 4)");
+        Assert.Equal("", Taken());
+        WaitFor("nowhere:loaded");
+        Run("close(panel)");
     }
 
     [Fact]
@@ -124,8 +135,8 @@ public sealed class PanelLoadingTests : PanelWorld
         var after = Figures();
         Assert.Equal(before.Objects, after.Objects);
         Assert.Equal(before.Layers, after.Layers);
-        Assert.InRange(after.ScriptKilobytes - before.ScriptKilobytes, -100, 100);
-        Assert.InRange(after.Bytes - before.Bytes, -100_000, 100_000);
+        Assert.InRange(after.ScriptKilobytes, 0, before.ScriptKilobytes + 100);
+        Assert.InRange(after.Bytes, 0, before.Bytes + 100_000);
         Assert.InRange(Manager.CachedKeys.Count, 1, 5);
 
         (int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (

@@ -19,6 +19,7 @@ public sealed partial class UIResManager : ScriptComponent
     static bool wasMade;
 
     readonly Dictionary<string, List<UIResRequest>> waiting = new(StringComparer.Ordinal);
+    readonly HashSet<string> failed = new(StringComparer.Ordinal);
     readonly HashSet<string> reported = new(StringComparer.Ordinal);
 
     /// <summary>Nothing is left to do once there is an instance.</summary>
@@ -129,6 +130,10 @@ public sealed partial class UIResManager : ScriptComponent
         {
             others.Add(request);
         }
+        else if (IsNowhere(request.bundlePath))
+        {
+            request.panel?.OnResourceMissing(request);
+        }
         else
         {
             waiting.Add(request.bundlePath, [request]);
@@ -148,9 +153,21 @@ public sealed partial class UIResManager : ScriptComponent
     {
         waiting.Remove(bundlePath, out var requests);
         var bundle = Hold(batch, bundlePath);
+        if (bundle == null)
+            failed.Add(bundlePath);
         foreach (var request in requests ?? [])
             TryTakeFromBundle(request, bundle);
         batch.RefCount--;
+    }
+
+    /// <summary>True when loading it again would only be reported again: it failed, and there is still no file.</summary>
+    bool IsNowhere(string bundlePath)
+    {
+        if (!failed.Contains(bundlePath) || ResourceIndexManager.mDirectFileRead)
+            return false;
+        var (index, path) = (ResourceIndexManager.CurrentInstance, ClientUtil.ResourceUrl(FileOf(bundlePath)));
+        return index.GetLocation(path) == ResourceLocationKind.RESOURCE_NOT_FOUND
+            && !(ClientConfig.mOnDemandDownload && index.NeedsDownload(path));
     }
 
     /// <summary>None when the bundle could not be loaded: whoever asks next tries again.</summary>
