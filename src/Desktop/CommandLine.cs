@@ -1,9 +1,10 @@
 using System.Globalization;
+using System.Text;
 using Kelmo.Engine;
 
 namespace Kelmo.Desktop;
 
-/// <summary>The program's own options. What it does not know is kept for the scripts.</summary>
+/// <summary>The program's own options. Pairs like --launch=TEXT are kept for the client.</summary>
 internal sealed class CommandLine
 {
     public const string Help = """
@@ -18,18 +19,22 @@ internal sealed class CommandLine
           --input FILE       play an input script, see docs/input-scripts.md
           --microphone FILE  a sound file that recordings hear instead of the microphone
           --package DIR      where the installed game lies
-          --storage DIR      where the writable files lie
+          --storage DIR      where the writable files lie; each package has its own folder unless given
+          --host DIR         make the host activity visible there: answers.json, calls.log, the socket "control"
+          --launch=TEXT      what the game's scripts find as LaunchParameter
           --surface FILE     write everything that scripts can reach as JSON, and quit
           --help             this page
-        Anything else is handed to the game's scripts.
         """;
+
+    bool hasStorage;
 
     public EngineOptions Engine { get; private set; } = new();
     public bool WantsHelp { get; private set; }
     public bool WantsDemo { get; private set; }
     public string? Demo { get; private set; }
     public string? Surface { get; private set; }
-    public List<string> ForScripts { get; } = [];
+    public string? Host { get; private set; }
+    public List<string> Pairs { get; } = [];
 
     public static CommandLine Parse(string[] arguments)
     {
@@ -37,7 +42,18 @@ internal sealed class CommandLine
         var rest = new Queue<string>(arguments);
         while (rest.TryDequeue(out var option))
             line.Take(option, rest);
+        line.SeparateStorage();
         return line;
+    }
+
+    /// <summary>What one game has downloaded would confuse another.</summary>
+    void SeparateStorage()
+    {
+        var folders = Engine.Folders;
+        if (hasStorage || folders.Data == new Folders().Data)
+            return;
+        var name = ClientUtil.Md5OfBytes(Encoding.UTF8.GetBytes(folders.Data))[..8];
+        Engine = Engine with { Folders = folders with { Storage = Path.Combine(folders.Storage, name) } };
     }
 
     void Take(string option, Queue<string> rest)
@@ -84,14 +100,20 @@ internal sealed class CommandLine
                 Engine = Engine with { Folders = Engine.Folders with { Data = package } };
                 break;
             case "--storage":
+                hasStorage = true;
                 var storage = Path.GetFullPath(Value(option, rest));
                 Engine = Engine with { Folders = Engine.Folders with { Storage = storage } };
                 break;
             case "--surface":
                 Surface = Value(option, rest);
                 break;
+            case "--host":
+                Host = Path.GetFullPath(Value(option, rest));
+                break;
             default:
-                ForScripts.Add(option);
+                if (!option.StartsWith("--") || !option.Contains('='))
+                    throw new ArgumentException($"{option} is no option; --help lists them");
+                Pairs.Add(option);
                 break;
         }
     }

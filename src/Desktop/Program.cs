@@ -27,17 +27,45 @@ static int Start(CommandLine line)
         return 0;
     }
 
-    if (line.WantsDemo && line.Demo == null)
+    EngineLog.PrintsLines = true;
+    return line.WantsDemo ? ShowDemo(line) : Play(line);
+}
+
+static int ShowDemo(CommandLine line)
+{
+    if (line.Demo == null)
     {
         foreach (var known in Demo.All)
             Console.WriteLine($"{known.GetType().Name,-20} {known.Summary}");
         return 0;
     }
 
-    var name = line.Demo ?? nameof(Village);
-    var demo = Demo.Find(name) ?? throw new ArgumentException($"There is no demo \"{name}\"; --demo alone lists them");
-    EngineLog.PrintsLines = true;
+    var demo = Demo.Find(line.Demo) ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
     using var loop = new GameLoop(line.Engine);
     demo.Build();
     return loop.Run();
+}
+
+static int Play(CommandLine line)
+{
+    var package = line.Engine.Folders.Data;
+    if (!File.Exists(Path.Combine(package, PackageLayout.Settings)))
+        throw new ArgumentException($"There is no game in {package}; ./pack makes one of a folder, --package names it");
+
+    int code;
+    using (var activity = new DesktopActivity(line.Host))
+    {
+        HostActivity.Current = activity;
+        LaunchArguments.CommandLine = string.Join(' ', line.Pairs);
+        using (var loop = new GameLoop(line.Engine))
+        {
+            MainStart.BuildScene();
+            code = loop.Run();
+        }
+
+        if (!activity.WantsRestart)
+            return code;
+    }
+
+    return Restart.Now();
 }

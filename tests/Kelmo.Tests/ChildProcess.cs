@@ -10,6 +10,8 @@ static class ChildProcess
 
     static void Main(string[] arguments)
     {
+        if (arguments is ["client", .. var options])
+            ClientProcess.Run(options);
         if (arguments is ["update", var folder, var url])
             UpdateRun.Run(folder, url);
         if (arguments is ["cookies", var cookieFolder])

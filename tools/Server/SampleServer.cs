@@ -5,11 +5,13 @@ namespace Kelmo.Server;
 /// <summary>Version, resource and game server of one packed game, on loopback. Port 0 takes a free one.</summary>
 public sealed class SampleServer : IDisposable
 {
+    readonly string folder;
     readonly string files;
 
     /// <summary>The folder is what the packer wrote: "package" and "server" lie in it.</summary>
     public SampleServer(string folder, int webPort = 0, int gamePort = 0)
     {
+        this.folder = Path.GetFullPath(folder);
         files = Path.Combine(folder, "server");
         Version = new VersionAnswer(folder);
         Game = new GameServer(gamePort);
@@ -25,6 +27,8 @@ public sealed class SampleServer : IDisposable
 
     public GameServer Game { get; }
 
+    public GuestList Guests { get; } = new();
+
     public void Dispose()
     {
         Web.Dispose();
@@ -35,7 +39,17 @@ public sealed class SampleServer : IDisposable
     {
         if (request.Method == "POST" || request.Path == "/weblog")
             return [];
+        if (request.Path == "/guest")
+            return Welcome(request);
         return request.Path == "/version" ? Encoding.UTF8.GetBytes(Version.Write(request)) : ReadFile(request.Path);
+    }
+
+    /// <summary>Says which folder is served; who plays that game becomes a guest.</summary>
+    byte[] Welcome(SeenRequest request)
+    {
+        if (request.Query["folder"] == folder && int.TryParse(request.Query["process"], out var process))
+            Guests.Add(process);
+        return Encoding.UTF8.GetBytes(folder);
     }
 
     // A versioned address has the version in front of the path.

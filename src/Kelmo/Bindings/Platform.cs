@@ -6,3 +6,6 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(PlatformSdkBridge))]
 [assembly: LuaClass("", typeof(Singleton<PlatformSdkBridge>), Name = "PlatformSdkBridgeSingleton")]
 [assembly: LuaMember(typeof(PlatformSdkBridge), nameof(PlatformSdkBridge.EmptyQuery), Name = "CallJava")]
+[assembly: LuaClass("", typeof(SoundManager))]
+[assembly: LuaClass("", typeof(Singleton<SoundManager>), Name = "SoundManagerSingleton")]
+[assembly: LuaClass("", typeof(UILoadPanel))]

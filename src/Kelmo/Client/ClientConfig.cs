@@ -68,9 +68,9 @@ public static partial class ClientConfig
     const string ReviewPath = "/review/";
 
 #if DEBUG
-    internal const bool IsDebugBuild = true;
+    internal static bool IsDebugBuild => true;
 #else
-    internal const bool IsDebugBuild = false;
+    internal static bool IsDebugBuild => false;
 #endif
 
     /// <summary>The folder of all resources, in the package and in persistent storage.</summary>
@@ -91,6 +91,9 @@ public static partial class ClientConfig
     public static int GetAppVersion() => ResourceIndexManager.CurrentInstance.GetAppVersion();
 
     public static void SetAppVersion(int version) => ResourceIndexManager.CurrentInstance.SetAppVersion(version);
+
+    /// <summary>A text of the loading screen's table; one that is missing there stays as it is.</summary>
+    public static void GetText(string key, ref string? text) => UILoadPanel.Instance.GetText(key, ref text);
 
     /// <summary>A server for reviewers: the loading screen keeps its progress to itself until the server allows it.</summary>
     public static bool IsMarkedServerUrl() => mVersionServerUrl is { } url

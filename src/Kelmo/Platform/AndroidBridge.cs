@@ -87,7 +87,7 @@ public static class AndroidBridge
         HostActivity.Current.Call(nameof(RestartApplication));
     }
 
-    public static int DeleteDirectory(string path) => Convert.ToInt32(HostActivity.Current.Call(nameof(DeleteDirectory), path));
+    public static int DeleteDirectory(string path) => To<int>(HostActivity.Current.Call(nameof(DeleteDirectory), path));
 
     /// <summary>Everything that the client has written, its index and log included: they are closed first.</summary>
     public static void ClearCacheDirectories()
@@ -99,7 +99,7 @@ public static class AndroidBridge
         DeleteDirectory(Application.TemporaryPath);
     }
 
-    public static bool QueryOtherClass(string text) => (bool)HostActivity.Current.Call(nameof(QueryOtherClass), text)!;
+    public static bool QueryOtherClass(string text) => To<bool>(HostActivity.Current.Call(nameof(QueryOtherClass), text));
 
     public static bool IsWifiNetwork() => Application.Reachability == Reachability.LocalNetwork;
 
@@ -112,8 +112,10 @@ public static class AndroidBridge
 
     public static bool IsCarrierNetwork() => Application.Reachability == Reachability.CarrierData;
 
-    static T Ask<T>([CallerMemberName] string method = "") =>
-        (T)Convert.ChangeType(HostActivity.Current.Call(method)!, typeof(T), CultureInfo.InvariantCulture);
+    static T Ask<T>([CallerMemberName] string method = "") => To<T>(HostActivity.Current.Call(method));
+
+    /// <summary>The host may answer with text.</summary>
+    static T To<T>(object? answer) => (T)Convert.ChangeType(answer!, typeof(T), CultureInfo.InvariantCulture);
 
     static void Tell(string? text, [CallerMemberName] string method = "") => HostActivity.Current.Call(method, text);
 

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
@@ -19,6 +20,11 @@ public class HostActivity
         nameof(AndroidBridge.GetResourceConfigPath) => PackageLayout.DecodingConfig,
         _ => throw new MissingMethodException($"The host has no method {method}."),
     };
+
+    /// <summary>What scripts print, and all errors. Any thread.</summary>
+    public virtual void Show(LogKind kind, string? line)
+    {
+    }
 
     /// <summary>Calls a method of the client's message handler at the start of the next frame. Any thread.</summary>
     public void Send(string method, string? text) => messages.Enqueue((method, text));

@@ -70,7 +70,7 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
     public void SetLoadingShown(bool isShown)
     {
         if (isShown)
-            AndroidBridge.NotifyLoadingShown("loading");
+            AndroidBridge.NotifyLoadingShown(UILoadPanel.ShownText);
         else
             AndroidBridge.NotifyLoadingHidden();
     }
@@ -102,6 +102,19 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
 
     /// <summary>Calls nobody.</summary>
     public string EmptyQuery(string? request, string? text, LuaFunctionRef? function) => "";
+
+    /// <summary>
+    /// Updates the client again without leaving it; the scripts are then loaded anew and told that they reconnect.
+    /// </summary>
+    public void Restart()
+    {
+        KelmoProxy.IsReConnect = true;
+        ScriptHost.Instance!.SetUpdateFunction("");
+        ScriptHost.Instance.SetLateUpdateFunction("");
+        UILoadPanel.Instance.Build();
+        UILoadPanel.Instance.Show();
+        UpdateFlow.CurrentInstance.Restart();
+    }
 
     internal void ForwardScriptMessage(string? text) => ScriptHost.Instance?.CallFunction("Game.OnHostMessage", text);
 

@@ -1,9 +1,9 @@
 -- A switch that is missing here is off, whatever the client's own default.
 Switches = {
   ClientLog = {
-    WriteEnabled = 1,
-    LineDecor = 1,
-    ScriptLogSwitch = 1,
+    LogEnabled = 1,
+    FileLogEnabled = 1,
+    ScriptSwitch = 1,
   },
   ClientConfig = {
     ScriptSwitch = 1,

@@ -1,9 +1,9 @@
 -- Read by debug builds in place of switches.lua.
 Switches = {
   ClientLog = {
-    WriteEnabled = 1,
-    LineDecor = 1,
-    ScriptLogSwitch = 1,
+    LogEnabled = 1,
+    FileLogEnabled = 1,
+    ScriptSwitch = 1,
   },
   ClientConfig = {
     ScriptSwitch = 1,

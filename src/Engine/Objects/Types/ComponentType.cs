@@ -55,10 +55,11 @@ public sealed class ComponentType
 
     int InheritedFields { get; }
 
+    /// <summary>The first class of a name stays: a program part may be loaded a second time.</summary>
     public static void Register(ComponentType type)
     {
         Known[type.type] = type;
-        Names[type.Name] = type;
+        Names.TryAdd(type.Name, type);
     }
 
     /// <summary>Null for a name that no loaded program part has registered.</summary>

@@ -112,6 +112,8 @@ public class ClientLog
             RemoteLogClient.Instance.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
             StatHelper.ReportError(reportTag, text, upload: true);
+        if (agent == luaAgent || level == (int)LogLevel.LL_ERROR)
+            HostActivity.Current.Show(KindOf(level), text);
         WriteLine(agent, level, Decorated(level, text));
     }
 

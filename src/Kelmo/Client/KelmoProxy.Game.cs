@@ -1,0 +1,119 @@
+using System.Collections;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+public sealed partial class KelmoProxy
+{
+    const string MainScript = "main.lua";
+    const string UpdateFunction = "Game.Update";
+
+    const string ShaderBundle = "shaders";
+
+    static bool mMainScriptLoaded;
+
+    /// <summary>
+    /// Turns an up-to-date installation into a running game, one step a frame, so that the loading screen goes on.
+    /// </summary>
+    public static IEnumerator CreateStartupRoutine(bool resourcesUpdated)
+    {
+        LogTime($"The game starts; new resources: {resourcesUpdated}");
+        UpdateEvents.Tell(UpdateEvents.Start, "begin");
+        if (resourcesUpdated)
+        {
+            ClientConfig.Load();
+            yield return null;
+        }
+
+        var files = ScriptFileSystem.CurrentInstance;
+        yield return files.Reload();
+        if (files.HasLoadFailures)
+        {
+            UpdateEvents.Tell(UpdateEvents.Start, "scripts_failed");
+            ClientLog.Info("Some scripts could not be loaded.");
+        }
+
+        yield return null;
+        LogTime("Scripts are there");
+        Try("default font", static () => UIResManager.Instance.LoadDefaultFont());
+        LogTime("The font is there");
+        var host = ScriptHost.Instance!;
+        host.SetGlobalBoolean("HostFlag1", true);
+        host.SetGlobalBoolean("HostFlag2", true);
+        host.SetGlobalBoolean("HostFlag3", ClientConfig.mScriptSwitch);
+        host.SetGlobalBoolean("HostFlag4", true);
+        Try("Lua start", files.StartLua);
+        Try("Lua delegates", files.InitLuaDelegates);
+        yield return null;
+        LogTime("The main script begins");
+        Try("main script", RunMainScriptOnce);
+        LogTime("The main script has run");
+        yield return null;
+        yield return null;
+        if (resourcesUpdated)
+        {
+            Try("effect configuration", static () => EffectManager.CurrentInstance.LoadEffectConfig());
+            yield return null;
+        }
+
+        Try("model manifest", static () => EntityManager.CurrentInstance.LoadModelManifest());
+        Try("scene shaders", SceneBundleLoader.LoadShaderBundle);
+        Try("bundle manifest", static () => SceneBundleLoader.LoadBundleManifest());
+        TerrainHelper.checkUIResource = false;
+        if (IsReConnect)
+            Try("reconnect", Reconnect);
+        else if (resourcesUpdated)
+            ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, StartGame);
+        else
+            StartGame();
+        LogTime("The start is done");
+    }
+
+    /// <summary>Waits for the shaders.</summary>
+    public static IEnumerator CreateGameStartRoutine()
+    {
+        while (!ShaderRegistry.CurrentInstance.IsLoaded())
+        {
+            ClientLog.Info("The game waits for its shaders.");
+            yield return null;
+        }
+
+        ClientLog.Info("The game begins.");
+        StartLuaGame();
+        UpdateEvents.Tell(UpdateEvents.Start, "game");
+    }
+
+    public static void StartLuaGame()
+    {
+        var host = ScriptHost.Instance!;
+        Try("Game.Start", () => host.CallFunction("Game.Start"));
+        host.SetUpdateFunction(UpdateFunction);
+        host.SetLateUpdateFunction("Game.LateUpdate");
+        NetCallbacks.BindLuaReceiver();
+        PlatformSdkBridge.CurrentInstance.OnGameStarted();
+    }
+
+    public static void RunMainScriptOnce()
+    {
+        if (mMainScriptLoaded)
+            return;
+        ScriptHost.Instance!.DoFileOnce(MainScript);
+        mMainScriptLoaded = true;
+    }
+
+    static void StartGame() => StartRoutine(CreateGameStartRoutine());
+
+    static void Reconnect()
+    {
+        var host = ScriptHost.Instance!;
+        host.ReloadScripts();
+        host.SetUpdateFunction(UpdateFunction);
+        NetCallbacks.BindLuaReceiver();
+        host.CallFunction("Game.Reconnect");
+    }
+
+    /// <summary>A failure is logged, and the start goes on with the next step.</summary>
+    static void Try(string name, Action call) => new Step(name, _ => call()).Run(0);
+
+    static void LogTime(string what) => ClientLog.Info("{0:F3} s: {1}", GameClock.RealTime, what);
+}

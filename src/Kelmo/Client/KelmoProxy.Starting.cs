@@ -1,0 +1,150 @@
+using System.Text.RegularExpressions;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+public sealed partial class KelmoProxy
+{
+    const string LaunchKey = "launch";
+    const string LuaErrorMark = "LuaScriptError";
+    const int PathCorners = 128;
+
+    /// <summary>When the driver is created.</summary>
+    static readonly Step[] Creation =
+    [
+        new("paths", static _ => ClientUtil.InitPaths()),
+        new("hooks", static _ => RegisterClientHooks()),
+        new("log", static _ => ClientLog.Init((int)LogLevel.LL_DEBUG)),
+        new("decoding configuration", static _ => ResourceCipherConfig.Load()),
+        new("device information", static _ => GraphicsQuality.ReadDeviceInfo()),
+        new("shader look-up", static _ => ShaderRegistry.CurrentInstance.InstallLookupHook()),
+        new("UI resources", static _ => UIResManager.Instance.Init()),
+        new("UI root", static _ => UIRoot.Instance.EnsureBuilt()),
+        new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Init()),
+        new("settings", static _ => ApplyStartupSettings()),
+        new("resource index", static _ => OpenResourceIndex()),
+        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Init(PathCorners)),
+        new("message handler", static _ => PlatformMsgHandler.Init()),
+        new("loading screen", static _ => UILoadPanel.Instance.Build()),
+        new("debug build", static _ => LogDebugBuild()),
+        new("orientation", static _ => ScreenOrientationManager.CreateInstance()),
+    ];
+
+    /// <summary>In the second frame.</summary>
+    static readonly Step[] ScriptLayer =
+    [
+        new("script classes", static _ => ScriptFileSystem.CurrentInstance.InstallLuaHooks()),
+        new("build", static _ => ClientLog.Info("Build {0}", BuildCode)),
+        new("named methods", static _ => NamedMethodInvoker.CreateInstance()),
+        new("keep", static _ => Keep(Runner.SceneObject)),
+        new("loading screen", static _ => UILoadPanel.Instance.Show()),
+        new("shown", static _ => ClientLog.Info("The loading screen is shown.")),
+    ];
+
+    /// <summary>In the third frame.</summary>
+    static readonly Step[] Services =
+    [
+        new("device lines", static _ => GraphicsQuality.DumpSettings()),
+        new("launch parameter", static _ => ReadLaunchParameter()),
+        new("engine log", static _ => WatchEngineLog()),
+        new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StartWorkers()),
+        new("update flow", static _ => UpdateFlow.CurrentInstance.Start()),
+        new("update", static _ => UpdateFlow.CurrentInstance.Restart()),
+        new("effect configuration", static _ => EffectManager.CurrentInstance.LoadEffectConfig()),
+        new("model manifest", static _ => EntityManager.CurrentInstance.LoadModelManifest()),
+        new("scene shaders", static _ => SceneBundleLoader.LoadShaderBundle()),
+        new("shaders", static _ => LoadShaders()),
+        new("service mark", static _ => ServiceStub.CurrentInstance.StartUp()),
+        new("memory policy", static _ => mLastCleanupTime = GameClock.RealTime),
+        new("started", static _ => ClientLog.Info("The services are started.")),
+    ];
+
+    /// <summary>When the program ends.</summary>
+    static readonly Step[] Ending =
+    [
+        new("begin", static _ => ClientLog.Info("The client ends.")),
+        new("scripts", static _ => ScriptHost.Instance?.CallFunction("Game.Quit")),
+        new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StopWorkers()),
+        new("resource index", static _ => ResourceIndexManager.CurrentInstance.Shutdown()),
+        new("path worker", static _ => NavigationManager.StopPathWorker()),
+        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Stop()),
+        new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Dispose()),
+        new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Shutdown()),
+        new("end", static _ => ClientLog.Info("The client has ended.")),
+        new("log", static _ => ClientLog.Shutdown()),
+    ];
+
+    protected override void OnCreated()
+    {
+        runner = this;
+        (IsReConnect, m_upload_host_error, mPaused, mMainScriptLoaded) = (false, false, false, false);
+        ResetMemoryPolicy();
+        Run(Creation);
+    }
+
+    static void ApplyStartupSettings()
+    {
+        Screen.SleepTimeout = SleepTimeout.Never;
+        ClientLog.Info("Preferred quality of the last run: {0}", Preferences.GetInt("quality"));
+        ClientConfig.Load();
+        Environment.SetEnvironmentVariable("KELMO_CLIENT", "1");
+    }
+
+    static void OpenResourceIndex()
+    {
+        ResourceIndexManager.CurrentInstance.Init();
+        ClientConfig.StopDownloadsOfFullClient();
+    }
+
+    static void LogDebugBuild()
+    {
+        if (ClientConfig.IsDebugBuild)
+            ClientLog.Info("This is a debug build.");
+    }
+
+    static void LoadShaders() => ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, null);
+
+    /// <summary>A file beside the installed game, else an argument of the command line. Their texts are not logged.</summary>
+    static void ReadLaunchParameter()
+    {
+        ClientLog.Info("Platform: {0}", Application.Platform);
+        var file = Path.Combine(ClientUtil.DataRoot, PackageLayout.LaunchSettings);
+        string parameter;
+        if (File.Exists(file))
+        {
+            parameter = File.ReadAllText(file);
+            ClientLog.Info("The launch parameter comes from {0}", file);
+        }
+        else
+        {
+            LaunchArguments.Parse(LaunchArguments.CommandLine);
+            parameter = LaunchArguments.Get(LaunchKey);
+            ClientLog.Info("There is no {0}: the command line counts.", file);
+        }
+
+        ClientLog.Info("The launch parameter has {0} characters", parameter.Length);
+        ScriptHost.Instance!.SetLaunchParameter(parameter);
+    }
+
+    static void WatchEngineLog()
+    {
+        if (!m_upload_host_error)
+            return;
+        ClientLog.Info("Errors of the engine go to this log.");
+        Application.LogWritten += OnEngineLog;
+    }
+
+    static void OnEngineLog(string message, string stack, LogKind kind)
+    {
+        if (kind is not (LogKind.Error or LogKind.Exception) || message.Length == 0)
+            return;
+        var line = $"{kind}: {LineEnds().Replace(message, " | ")}\n{stack}";
+        if (message.Contains(LuaErrorMark, StringComparison.Ordinal))
+            ClientLog.LuaLog((int)LogLevel.LL_ERROR, line);
+        else
+            ClientLog.Error(line);
+    }
+
+    [GeneratedRegex(@"\s*[\r\n]+\s*")]
+    private static partial Regex LineEnds();
+}

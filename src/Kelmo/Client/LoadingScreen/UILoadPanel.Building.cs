@@ -1,0 +1,173 @@
+using Kelmo.Engine;
+using UILib;
+using Button = UILib.Button;
+using RawImage = UILib.RawImage;
+using Slider = UILib.Slider;
+
+namespace Kelmo;
+
+public sealed partial class UILoadPanel
+{
+    const int Layer = 2;
+    const string PanelBundle = "loading";
+    const string TextureBundle = "loading_tex";
+    const string FirstBackground = "bg0.png";
+    const string Background = "backgroundImg";
+    const string Side = "sideImg";
+    const float BackgroundSeconds = 7;
+
+    readonly List<Texture> textures = [];
+    SceneObject? panelRoot;
+    Bundle? panelBundle;
+    Bundle? textureBundle;
+    RawImage? backgroundImg;
+    Slider? progressSlider;
+    Text? hintTxt;
+    Text? progressTxt;
+    Text? statusTxt;
+    SceneObject? tipNode;
+    Text? tipTxt;
+    string[]? backgrounds;
+    int backgroundIndex;
+    float backgroundTime;
+
+    /// <summary>Leaves the screen hidden. One that was built before goes.</summary>
+    public void Build()
+    {
+        UpdateEvents.Tell(UpdateEvents.PanelBuilt);
+        if (panelRoot != null)
+            DestroyNow(panelRoot);
+        Release();
+        RunTexts();
+        LoadTemplate();
+        BindWidgets();
+        AttachToRoot();
+        IsBuilt = true;
+    }
+
+    protected override void OnCreated() => backgroundTime = GameClock.UnscaledTime;
+
+    static void RunTexts()
+    {
+        try
+        {
+            Run(ResourceCipherConfig.ReadText(PackageLayout.LoadingText));
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Info("The package's texts of the loading screen are taken: {0}", exception.Message);
+            if (FileHelper.ReadPackageBytes(PackageLayout.LoadingText) is { } text)
+                Run(ResourceCipherConfig.DecodeText(text));
+        }
+
+        static void Run(string text) => ScriptHost.Instance!.State.RunBriefly(() => ScriptHost.Instance.RunScript(text));
+    }
+
+    static Texture2D? LoadPicture(string name)
+    {
+        var picture = ClientUtil.LoadTextureFromFile($"{ClientConfig.GetResourceRoot()}/loading/{name}");
+        if (picture != null)
+            picture.WrapMode = TextureWrapMode.Clamp;
+        return picture;
+    }
+
+    void LoadTemplate()
+    {
+        panelBundle = UIResManager.Instance.LoadUIBundle(PanelBundle);
+        textureBundle = UIResManager.Instance.LoadUIBundle(TextureBundle);
+        var template = panelBundle?.Load<SceneObject>(PanelBundle);
+        if (template == null)
+            throw new FileNotFoundException("The package has no loading screen.");
+        panelRoot = (SceneObject)Copy(template);
+        foreach (var reference in panelRoot.ComponentsBelow<TextureReference>(true))
+        {
+            if (reference.rawImage is not { } image || image.Name is Side or Background)
+                continue;
+            if (textureBundle?.Load<Texture>(reference.textureName ?? "") is { } texture)
+                Show(image, texture);
+        }
+
+        foreach (var reference in panelRoot.ComponentsBelow<DynamicFontReference>(true))
+        {
+            if (reference.text != null)
+                reference.text.Font = UIResManager.Instance.GetFont(reference.fontName ?? "");
+        }
+    }
+
+    void BindWidgets()
+    {
+        backgroundImg = Find<RawImage>(Background);
+        if (backgroundImg != null && LoadPicture(FirstBackground) is { } picture)
+            Show(backgroundImg, picture);
+        progressSlider = Find<Slider>(nameof(progressSlider));
+        hintTxt = Find<Text>(nameof(hintTxt));
+        progressTxt = Find<Text>(nameof(progressTxt));
+        statusTxt = Find<Text>(nameof(statusTxt));
+        tipNode = FindChild(nameof(tipNode));
+        tipTxt = Find<Text>(nameof(tipTxt));
+        dialogNode = FindChild(nameof(dialogNode));
+        dialogTxt = Find<Text>(nameof(dialogTxt));
+        confirmBtn = Find<Button>(nameof(confirmBtn));
+        cancelBtn = Find<Button>(nameof(cancelBtn));
+        confirmBtnTxt = confirmBtn.OrNull()?.FindComponentBelow<Text>(true);
+        cancelBtnTxt = cancelBtn.OrNull()?.FindComponentBelow<Text>(true);
+        clearCacheTxt = Find<Text>(nameof(clearCacheTxt));
+        ShowProgressWidgets();
+        if (!ClientConfig.AlwaysFalse() && ClientConfig.IsMarkedServerUrl())
+            HideProgressWidgets(true);
+    }
+
+    void AttachToRoot()
+    {
+        Transform.SetParent(UIRoot.Instance.GetLayerObject(Layer)!.Transform, false);
+        UIRectTransformUtil.ResetToZero(SceneObject.AddComponent<UiRect>());
+        panelRoot!.Transform.SetParent(Transform, false);
+        panelRoot.SetActive(false);
+        SetClearCacheVisible(false);
+        if (clearCacheTxt == null)
+            return;
+        clearCacheTxt.Text = LoadingText.ClearCache;
+        ClickListener.Get(clearCacheTxt).onClick = _ => OnClearCacheClicked();
+    }
+
+    void CycleBackground()
+    {
+        if (backgrounds == null)
+        {
+            ClientLog.Info("Pictures of the loading screen: {0}", ClientConfig.mLoadingBackgrounds);
+            backgrounds = ClientConfig.mLoadingBackgrounds.Split(',');
+        }
+
+        if (backgrounds.Length < 2 || GameClock.UnscaledTime - backgroundTime < BackgroundSeconds)
+            return;
+        backgroundTime = GameClock.UnscaledTime;
+        backgroundIndex = (backgroundIndex + 1) % backgrounds.Length;
+        var name = backgrounds[backgroundIndex];
+        ClientLog.Info("Picture {0} of the loading screen: {1}", backgroundIndex, name);
+        if (backgroundImg != null && LoadPicture(name) is { } picture)
+            Show(backgroundImg, picture);
+    }
+
+    /// <summary>The picture of before goes.</summary>
+    void Show(RawImage image, Texture texture)
+    {
+        if (image.Texture is { } former && textures.Remove(former))
+            DestroyNow(former, assets: true);
+        image.Texture = texture;
+        textures.Add(texture);
+    }
+
+    void Release()
+    {
+        foreach (var texture in textures)
+            DestroyNow(texture, assets: true);
+        textures.Clear();
+        panelBundle?.Unload(true);
+        textureBundle?.Unload(true);
+        (panelRoot, panelBundle, textureBundle) = (null, null, null);
+    }
+
+    SceneObject? FindChild(string name) => ClientUtil.FindChild(panelRoot, name);
+
+    T? Find<T>(string name) where T : Component => FindChild(name).OrNull()?.FindComponent<T>();
+}

@@ -1,0 +1,223 @@
+using Kelmo.Engine;
+using UILib;
+
+namespace Kelmo;
+
+/// <summary>
+/// The loading screen, from the start to the first panel of the game. Its bar moves towards a target in small steps, never
+/// back; its dialogs answer once. What is set before the screen is built is lost.
+/// </summary>
+public sealed partial class UILoadPanel : ScriptComponent
+{
+    internal const string ShownText = "loading";
+
+    const string ObjectName = "LoadingPanel";
+    const string Music = "loading";
+    const float StepSeconds = 0.05f;
+    const float LargeStep = 0.05f;
+    const float SmallStep = 0.01f;
+
+    static UILoadPanel? instance;
+
+    float progressTarget;
+    float stepTimer;
+    bool showsPercent = true;
+
+    public Text? confirmBtnTxt;
+    public Text? cancelBtnTxt;
+
+    /// <summary>A click on it offers to fetch everything anew.</summary>
+    public Text? clearCacheTxt;
+
+    /// <summary>A new one after the last was closed.</summary>
+    public static UILoadPanel Instance
+    {
+        get
+        {
+            if (instance == null)
+                instance = new SceneObject(ObjectName).AddComponent<UILoadPanel>();
+            return instance;
+        }
+    }
+
+    /// <summary>The bar has reached its end; it stands still until this is false again.</summary>
+    public bool IsProgressComplete { get; set; }
+
+    public bool IsBuilt { get; set; }
+
+    /// <summary>Deletes everything that was downloaded and starts the client again.</summary>
+    public static void ClearCacheAndRestart()
+    {
+        AndroidBridge.ClearCacheDirectories();
+        AndroidBridge.RestartApplication();
+    }
+
+    /// <summary>Does nothing: what was hidden by it stays as it is.</summary>
+    public void HideProgressWidgets()
+    {
+    }
+
+    public void Show()
+    {
+        panelRoot!.SetActive(true);
+        if (!ReviewModeSettings.IsInReview && !ClientConfig.IsMarkedServerUrl())
+            PlayMusic();
+        NotifyLoadingVisible(true);
+        statusTxt!.Text = LoadingText.Start;
+        hintTxt!.Text = LoadingText.Hint;
+    }
+
+    /// <summary>Tells the host, which may show a screen of its own meanwhile.</summary>
+    public void NotifyLoadingVisible(bool isShown)
+    {
+        if (isShown)
+            AndroidBridge.NotifyLoadingShown(ShownText);
+        else
+            AndroidBridge.NotifyLoadingHidden();
+    }
+
+    public void Close()
+    {
+        DestroyNow(SceneObject);
+        Release();
+    }
+
+    public void SetStatusText(string? text)
+    {
+        if (statusTxt != null)
+            statusTxt.Text = text ?? "";
+    }
+
+    /// <summary>Takes the place of the percentage from now on.</summary>
+    public void SetDetailText(string? text)
+    {
+        if (progressTxt == null)
+            return;
+        showsPercent = false;
+        progressTxt.Text = text ?? "";
+    }
+
+    public void ResetProgress()
+    {
+        if (progressSlider != null)
+        {
+            progressSlider.Value = SmallStep;
+            progressTarget = 0;
+            IsProgressComplete = false;
+            ClientLog.Info("The loading bar starts again.");
+        }
+
+        if (hintTxt != null)
+            hintTxt.Text = LoadingText.Hint;
+    }
+
+    /// <summary>0 to 1, at once.</summary>
+    public void SetProgress(float value)
+    {
+        if (progressSlider == null)
+            return;
+        progressSlider.Value = value;
+        ShowPercent();
+    }
+
+    /// <summary>0 to 1. Anything above never moves the bar.</summary>
+    public void SetProgressTarget(float value)
+    {
+        if (progressSlider != null)
+            progressTarget = value;
+    }
+
+    /// <summary>A text of the package's table; one that is missing there stays as it is.</summary>
+    public void GetText(string key, ref string? text) => FindText(key, ref text);
+
+    public void SetInfoText(string? text) => tipTxt!.Text = text ?? "";
+
+    public void HideTip() => tipNode!.SetActive(false);
+
+    internal static void FindText(string key, ref string? text)
+    {
+        using var texts = ScriptHost.Instance?.State.GetTable(LoadingText.Table);
+        if (texts?[key]?.ToString() is { } found)
+            text = found;
+        else
+            ClientLog.Info("The loading screen's {0} has its default text.", key);
+    }
+
+    internal void ShowProgressWidgets() => SetProgressWidgets(true);
+
+    internal void HideProgressWidgets(bool hides)
+    {
+        if (hides)
+            SetProgressWidgets(false);
+    }
+
+    internal void SetProgressBarVisible(bool isVisible) => SetVisible(progressSlider, isVisible);
+
+    internal void SetProgressTextVisible(bool isVisible) => SetVisible(progressTxt, isVisible);
+
+    internal void SetHintTextVisible(bool isVisible) => SetVisible(hintTxt, isVisible);
+
+    internal void SetStatusTextVisible(bool isVisible) => SetVisible(statusTxt, isVisible);
+
+    internal void SetClearCacheVisible(bool isVisible) => SetVisible(clearCacheTxt, isVisible);
+
+    /// <summary>A game without such music starts in silence.</summary>
+    internal void PlayMusic()
+    {
+        var path = PackageLayout.Bundle($"sound/{Music}");
+        if (ResourceIndexManager.CurrentInstance.GetLocation(path) != ResourceLocationKind.RESOURCE_NOT_FOUND)
+            SoundManager.CurrentInstance.PlayMusic(Music, true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (progressSlider == null || IsProgressComplete)
+            return;
+        stepTimer += GameClock.FrameTime;
+        var value = progressSlider.Value;
+        if (value < progressTarget && progressTarget <= 1 && stepTimer > StepSeconds)
+        {
+            progressSlider.Value = NextValue(value);
+            stepTimer = 0;
+            if (showsPercent)
+                ShowPercent();
+        }
+
+        CycleBackground();
+        if (progressSlider.Value < 1)
+            return;
+        ClientLog.Info("The loading bar is full.");
+        IsProgressComplete = true;
+    }
+
+    /// <summary>An error goes away when the player comes back to the window: then the update begins again.</summary>
+    protected override void OnFocus(bool hasFocus)
+    {
+        if (!hasFocus || !UpdateFlow.CurrentInstance.IsInErrorState())
+            return;
+        ClientLog.Info("The player is back: the update begins again.");
+        ResetProgress();
+        ResourceIndexManager.CurrentInstance.Init();
+        UpdateFlow.CurrentInstance.GotoLocalVersion();
+    }
+
+    static void SetVisible(Component? widget, bool isVisible)
+    {
+        if (widget != null)
+            widget.SceneObject.SetActive(isVisible);
+    }
+
+    float NextValue(float value) => progressTarget > value + LargeStep ? value + LargeStep
+        : progressTarget > value + SmallStep ? value + SmallStep
+        : progressTarget;
+
+    void SetProgressWidgets(bool isVisible)
+    {
+        SetProgressTextVisible(isVisible);
+        SetStatusTextVisible(isVisible);
+        SetHintTextVisible(isVisible);
+        SetProgressBarVisible(isVisible);
+    }
+
+    void ShowPercent() => progressTxt!.Text = $"{progressSlider!.Value * 100:F0} %";
+}

@@ -1,0 +1,83 @@
+using System.Globalization;
+
+namespace Kelmo;
+
+/// <summary>Downloads the list that the version check has settled, and shows how far it is.</summary>
+internal sealed class DownloadState(UpdateFlow flow) : UpdateState
+{
+    /// <summary>While this channel's server is updated, its files change under their names.</summary>
+    const string ChangingChannel = "preview";
+
+    string progressFormat = "";
+    string statusFormat = "";
+    FileList files = new();
+    FileListKind kind;
+
+    static UILoadPanel Panel => UILoadPanel.Instance;
+
+    public void SetFiles(FileList list, FileListKind listKind) => (files, kind) = (list, listKind);
+
+    public override void OnUpdate(MachineState state, float time)
+    {
+        var downloads = UpdateDownloadManager.CurrentInstance;
+        var done = UpdateDownloadManager.MegabytesOf(downloads.BytesDone);
+        var total = downloads.TotalMegabytes;
+        Panel.SetDetailText(string.Format(CultureInfo.InvariantCulture, progressFormat, done, total, downloads.GetSpeed()));
+        var progress = (total > 0 ? done / total : 0) * 0.9f + 0.1f;
+        Panel.SetProgressTarget(progress);
+        Panel.SetStatusText(string.Format(CultureInfo.InvariantCulture, statusFormat, (int)(progress * 100)));
+    }
+
+    protected override void Enter()
+    {
+        UpdateEvents.Tell(UpdateEvents.DownloadStarts);
+        UpdateEvents.Tell(UpdateEvents.Step, "download_started");
+        var status = LoadingText.Downloading;
+        statusFormat = Escaped(status) + " {0} %";
+        progressFormat = $"{Escaped(LoadingText.Downloaded)} {{0:F1}} {Escaped(LoadingText.Total)} {{1:F1}} "
+            + $"{Escaped(LoadingText.Speed)} {{2:F0}} {Escaped(LoadingText.SpeedUnit)}";
+        Panel.SetStatusText(status);
+        UpdateDownloadManager.CurrentInstance.StartDownload(files, OnDownloadComplete);
+    }
+
+    protected override void Exit() => UpdateDownloadManager.CurrentInstance.StopSpeedSampling();
+
+    static string Escaped(string text) => text.Replace("{", "{{").Replace("}", "}}");
+
+    void OnDownloadComplete(DownloadResult result)
+    {
+        switch (result)
+        {
+            case DownloadResult.SUCCESS:
+                GoOn();
+                break;
+            case DownloadResult.FAILED:
+                flow.Fail(UpdateErrorCode.LS_FILE_DOWNLOAD_ERROR);
+                break;
+            case DownloadResult.TIME_OUT:
+                flow.Fail(UpdateErrorCode.LS_TIMEOUT);
+                break;
+            case DownloadResult.MD5_NOT_MATCH:
+                flow.Fail(ClientConfig.mChannelName == ChangingChannel
+                    ? UpdateErrorCode.LS_SERVER_IS_UPDATING
+                    : UpdateErrorCode.LS_MD5_NOT_MATCH);
+                break;
+        }
+    }
+
+    void GoOn()
+    {
+        UpdateEvents.Tell(UpdateEvents.Step, "download_done");
+        Panel.SetDetailText("");
+        ClientLog.Info("All files of the update are there.");
+        if (kind == FileListKind.ZipFile)
+        {
+            ResourceIndexManager.CurrentInstance.LoadServerManifest();
+            flow.GotoUnzip();
+            return;
+        }
+
+        Panel.SetProgressTarget(1);
+        flow.GotoFinish();
+    }
+}

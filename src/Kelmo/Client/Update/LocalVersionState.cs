@@ -1,0 +1,78 @@
+using System.Globalization;
+
+namespace Kelmo;
+
+/// <summary>
+/// Compares the package with the stored versions: a first run sets them up, another package than last time sets them back.
+/// Then waits until the player has accepted the privacy terms, if the settings ask for that.
+/// </summary>
+internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
+{
+    const string PrivacySetting = "PrivacyConfirm";
+    const int NoPendingVersion = -1;
+
+    public override void OnUpdate(MachineState state, float time)
+    {
+        if (!PlatformMsgHandler.privacyConfirm && NeedsPrivacyConfirmation())
+            return;
+        PlatformMsgHandler.privacyConfirm = true;
+        flow.GotoFileRelease();
+    }
+
+    protected override void Enter()
+    {
+        if (!NeedsPrivacyConfirmation())
+            PlatformMsgHandler.privacyConfirm = true;
+        var app = ResourceIndexManager.ReadPackageVersion(PackageLayout.AppVersion);
+        var resources = ResourceIndexManager.ReadPackageVersion(PackageLayout.ResVersion);
+        var level = Math.Max(resources, ConfiguredLevel());
+        var index = ResourceIndexManager.CurrentInstance;
+        if (index.GetFirstRunFlag())
+        {
+            ClientLog.Info("This is the first run.");
+            PlatformMsgHandler.WebLog();
+            ClientLog.Info("The package has version {0} and resources {1}", app, resources);
+            UILoadPanel.Instance.SetStatusText(LoadingText.FirstRun);
+            Store(app, resources, level, pending: app);
+            index.SetFirstRunFlag(false);
+        }
+        else if (resources != index.GetPackageResVersion() || app != index.GetPackageAppVersion())
+        {
+            ClientLog.Info(
+                "The package has changed: resources {0} to {1}, version {2} to {3}",
+                index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
+            Store(app, resources, level, NoPendingVersion);
+            FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+            FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
+        }
+    }
+
+    static void Store(int app, int resources, int level, int pending)
+    {
+        var index = ResourceIndexManager.CurrentInstance;
+        index.SetResourceLevel(level);
+        index.SetInstalledAppVersion(app);
+        index.SetPackageAppVersion(app);
+        index.SetPackageResVersion(resources);
+        index.SetAppVersion(app);
+        index.SetResourceVersion(resources);
+        index.SetPendingVersion(pending);
+    }
+
+    /// <summary>Only whether there is such an entry counts.</summary>
+    static bool NeedsPrivacyConfirmation() => ClientConfig.ReadSetting(PrivacySetting) != null;
+
+    static int ConfiguredLevel()
+    {
+        const int Usual = (int)ResourceLevel.RLT_ANDROID_MUST;
+        try
+        {
+            return Convert.ToInt32(ClientConfig.ReadSetting("ResourceLevel") ?? Usual, CultureInfo.InvariantCulture);
+        }
+        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
+        {
+            ClientLog.Warning("The settings' resource level is no number: {0}", exception.Message);
+            return Usual;
+        }
+    }
+}

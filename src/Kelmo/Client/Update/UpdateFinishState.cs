@@ -1,0 +1,88 @@
+namespace Kelmo;
+
+/// <summary>
+/// Stores the new versions and starts the game, or puts a downloaded file of the client in its place and asks the player to
+/// start again.
+/// </summary>
+internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
+{
+    const string RecordFile = "update_finish.json";
+
+    static string Target => ClientUtil.PersistentPath($"{ClientConfig.GetResourceRoot()}/client.patch");
+
+    static string Replacement => ClientUtil.PersistentPath($"{ClientConfig.GetResourceRoot()}/client.patch.new");
+
+    protected override void Enter()
+    {
+        var panel = UILoadPanel.Instance;
+        panel.NotifyLoadingVisible(false);
+        panel.SetStatusText(LoadingText.Finishing);
+        panel.SetProgressTarget(1);
+        if (!ClientConfig.mNoVersionStore)
+        {
+            StoreVersions();
+            if (IsReplaced())
+            {
+                panel.SetStatusText(LoadingText.RestartNotice);
+                panel.ShowNotice(true, OnNoticeClosed);
+                return;
+            }
+        }
+
+        HandOver();
+    }
+
+    static void StoreVersions()
+    {
+        ClientConfig.SetAppVersion(ClientConfig.mServerResVersion);
+        ClientConfig.SetResourceVersion(ClientConfig.GetResourceLevel());
+        ResourceIndexManager.CurrentInstance.SetInstalledAppVersion(ClientConfig.mServerResVersion);
+    }
+
+    /// <summary>One move: there is a whole file at every moment.</summary>
+    static bool IsReplaced()
+    {
+        if (ClientConfig.mApplyReplacement && File.Exists(Replacement))
+        {
+            try
+            {
+                File.Move(Replacement, Target, overwrite: true);
+                WriteRecord(replaced: true, present: false);
+                ClientLog.Info("{0} is replaced.", Target);
+                return true;
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                ClientLog.Error("{0} cannot be replaced: {1}", Target, exception.Message);
+            }
+        }
+
+        if (File.Exists(Target))
+            WriteRecord(replaced: false, present: true);
+        return false;
+    }
+
+    /// <summary>For whoever looks after the installation.</summary>
+    static void WriteRecord(bool replaced, bool present) =>
+        FileHelper.WriteTextRelative(RecordFile, JsonHelper.ToJson(new { replaced, present }));
+
+    static void OnNoticeClosed(bool isConfirmed)
+    {
+        ClientLog.Info("The notice is closed: {0}", isConfirmed);
+        if (isConfirmed)
+            AndroidBridge.RestartApplication();
+    }
+
+    void HandOver()
+    {
+        ClientUtil.ClearPathCache();
+        var isFull = ClientConfig.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
+        if (!isFull)
+            ResourceIndexManager.CurrentInstance.LoadServerManifest();
+        KelmoProxy.StartRoutine(KelmoProxy.CreateStartupRoutine(flow.mFilesUpdated));
+        if (isFull)
+            ResourceIndexManager.CurrentInstance.StopThreadPools();
+        flow.mHalted = true;
+        flow.mFilesUpdated = false;
+    }
+}

@@ -1,0 +1,95 @@
+namespace Kelmo;
+
+/// <summary>
+/// Brings the installed resources up to the version that the server announces, behind the loading screen, and then starts
+/// the game. One state at a time; all of them live as long as the client. Main thread.
+/// </summary>
+public sealed class UpdateFlow : Singleton<UpdateFlow>
+{
+    const string Layer = "update";
+
+    readonly UpdateErrorState error;
+    readonly DownloadState download;
+    readonly UnzipState unzip;
+    StateMachine? machine;
+
+    public UpdateFlow() => (error, download, unzip) = (new(), new(this), new(this));
+
+    /// <summary>Files were updated in this run.</summary>
+    internal bool mFilesUpdated { get; set; }
+
+    /// <summary>The game has taken over.</summary>
+    internal bool mHalted { get; set; }
+
+    /// <summary>Enters no state yet.</summary>
+    public void Start()
+    {
+        ClientLog.Info("The update gets ready");
+        machine = new StateMachine();
+        machine.AddLayer(Layer);
+        Add(new UpdateStartState(this));
+        Add(new LocalVersionState(this));
+        Add(new FileReleaseState(this));
+        Add(new VersionCheckState(this));
+        Add(download);
+        Add(unzip);
+        Add(new UpdateFinishState(this));
+        Add(error).SetReenterable(true);
+    }
+
+    /// <summary>Begins from the top, whatever the state.</summary>
+    public void Restart()
+    {
+        mHalted = false;
+        Go<UpdateStartState>();
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update(float time)
+    {
+        if (!mHalted)
+            machine?.Update(time);
+    }
+
+    /// <summary>Whoever fails returns at once: the error state has been entered already.</summary>
+    public void Fail(UpdateErrorCode code)
+    {
+        if (code is UpdateErrorCode.LS_CONFIG_DIFF_FILE_ERROR or UpdateErrorCode.LS_CONFIG_FILE_ERROR)
+            UpdateEvents.Tell(UpdateEvents.Step, "configuration_failed");
+        error.SetCode(code);
+        Go<UpdateErrorState>();
+    }
+
+    public void GotoLocalVersion() => Go<LocalVersionState>();
+
+    public void GotoFileRelease() => Go<FileReleaseState>();
+
+    public void GotoVersionCheck() => Go<VersionCheckState>();
+
+    public void GotoDownload(FileList files, FileListKind kind)
+    {
+        download.SetFiles(files, kind);
+        Go<DownloadState>();
+    }
+
+    public void GotoUnzip() => Go<UnzipState>();
+
+    public void GotoFinish() => Go<UpdateFinishState>();
+
+    public void SetArchives(string[] paths) => unzip.Archives = paths;
+
+    public bool HasArchives() => unzip.Archives.Length > 0;
+
+    public bool IsInErrorState() => CurrentState == nameof(UpdateErrorState);
+
+    internal string? CurrentState => machine?.CurrentStateName(Layer);
+
+    MachineState Add(StateListener listener)
+    {
+        var state = machine!.AddState(listener.GetType().Name, Layer)!;
+        state.SetListener(listener);
+        return state;
+    }
+
+    void Go<T>() where T : UpdateState => machine?.GotoState(typeof(T).Name);
+}

@@ -1,0 +1,13 @@
+namespace Kelmo;
+
+/// <summary>Waits for the loading screen.</summary>
+internal sealed class UpdateStartState(UpdateFlow flow) : UpdateState
+{
+    public override void OnUpdate(MachineState state, float time)
+    {
+        if (UILoadPanel.Instance.IsBuilt)
+            flow.GotoLocalVersion();
+    }
+
+    protected override void Enter() => UILoadPanel.Instance.IsProgressComplete = false;
+}

@@ -1,0 +1,138 @@
+using System.Collections;
+using System.Text.Json;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+internal sealed partial class VersionCheckState
+{
+    const int UsualFrameRate = 30;
+    const int SlowFrames = 15;
+
+    /// <summary>Below this level a client always looks for files.</summary>
+    const int LeastFullLevel = 31;
+
+    void ProcessUpdateList(ServerVersionInfo info)
+    {
+        if (info is { ListKind: FileListKind.ZipFile, UpdateList: { } archives })
+            flow.SetArchives([.. archives.list.Keys]);
+        if (ReadPendingList() is { } pending)
+        {
+            info.UpdateList = pending;
+            DecideDownload(info);
+            return;
+        }
+
+        comparison = KelmoProxy.StartRoutine(CompareFiles(info));
+    }
+
+    /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
+    static FileList? ReadPendingList()
+    {
+        var path = ClientUtil.PersistentPath(PendingDownloadFile.Name);
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            if (ResourceIndexManager.CurrentInstance.GetPendingVersion() != ClientConfig.mServerResVersion)
+                return null;
+            var files = FileList.Parse(File.ReadAllBytes(path));
+            ClientLog.Info("An interrupted update goes on: {0} files left", files.list.Count);
+            return files;
+        }
+        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException)
+        {
+            ClientLog.Info("The interrupted update begins anew: {0}", exception.Message);
+            return null;
+        }
+    }
+
+    /// <summary>Keeps those files of the list that differ from the client's. A long list takes several frames when they are slow.</summary>
+    IEnumerator CompareFiles(ServerVersionInfo info)
+    {
+        var index = ResourceIndexManager.CurrentInstance;
+        var pending = index.GetPendingVersion();
+        ClientLog.Info("Server {0}, pending {1}", ClientConfig.mServerResVersion, pending);
+        if (pending != ClientConfig.mServerResVersion)
+            info.UpdateList ??= new FileList();
+        if (pending == ClientConfig.mServerResVersion && info.UpdateList is not { list.Count: > 0 }
+            && index.GetResourceVersion() >= LeastFullLevel)
+        {
+            Finish();
+            yield break;
+        }
+
+        yield return null;
+        var rate = Application.TargetFrameRate > 0 ? Application.TargetFrameRate : UsualFrameRate;
+        var slowFrame = (float)SlowFrames / rate;
+        var different = new FileList();
+        ClientLog.Info("{0} files to compare", info.UpdateList?.list.Count ?? 0);
+        foreach (var (path, file) in info.UpdateList?.list ?? [])
+        {
+            if (index.CompareMd5(path, file.md5))
+                different.Add(path, file);
+            if (GameClock.FrameTime > slowFrame)
+                yield return null;
+        }
+
+        ClientLog.Info("{0} files differ", different.list.Count);
+        info.UpdateList = different;
+        DecideDownload(info);
+        Panel.HideTip();
+    }
+
+    void DecideDownload(ServerVersionInfo info)
+    {
+        var index = ResourceIndexManager.CurrentInstance;
+        if (index.GetPendingVersion() == ClientConfig.mServerResVersion && info.UpdateList is not { list.Count: > 0 })
+        {
+            if (flow.HasArchives())
+            {
+                index.LoadServerManifest();
+                flow.GotoUnzip();
+                return;
+            }
+
+            Finish();
+            return;
+        }
+
+        Panel.SetStatusText(LoadingText.PreparingDownload);
+        var files = info.UpdateList ??= new FileList();
+        files.Add(ClientUtil.NormalizePath(PackageLayout.ServerManifestArchive), new FileListEntry
+        {
+            md5 = info.ManifestMd5,
+            version = ClientConfig.mServerResVersion,
+            size = info.ManifestSize,
+        });
+        var free = AndroidBridge.GetFreeStorageBytes();
+        ClientLog.Info("{0} files, {1} bytes; {2} bytes are free", files.list.Count, files.size, free);
+        if (free < files.size)
+        {
+            flow.Fail(UpdateErrorCode.LS_SPACE_NOT_ENOUGH);
+            return;
+        }
+
+        var isCarrier = AndroidBridge.Is2GNetwork() || AndroidBridge.Is3GNetwork() || AndroidBridge.Is4GNetwork();
+        ClientLog.Info("Mobile data: {0}, local network: {1}", isCarrier, AndroidBridge.IsWifiNetwork());
+        if ((!isCarrier || AndroidBridge.IsWifiNetwork()) && ClientConfig.mUpdateCheckMode != 2)
+        {
+            flow.GotoDownload(files, info.ListKind);
+            return;
+        }
+
+        isDialogShown = true;
+        Panel.SetStatusText(LoadingText.ConfirmingDownload);
+        var asked = visit;
+        Panel.AskForDownload(true, files.size, isConfirmed =>
+        {
+            ClientLog.Info("The player answers the question for the download with {0}", isConfirmed);
+            if (asked != visit)
+                return;
+            if (isConfirmed)
+                flow.GotoDownload(files, info.ListKind);
+            else
+                flow.Fail(UpdateErrorCode.LS_USER_CANCEL_UPDATE);
+        });
+    }
+}

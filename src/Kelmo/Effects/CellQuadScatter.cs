@@ -1,0 +1,14 @@
+namespace Kelmo;
+
+/// <summary>Small pictures that lie scattered on the ground.</summary>
+public class CellQuadScatter : Singleton<CellQuadScatter>
+{
+    /// <summary>Once a frame.</summary>
+    internal void Animate()
+    {
+    }
+
+    internal void Dispose()
+    {
+    }
+}

@@ -1,0 +1,283 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Plays music, effects and the sounds of objects. Effects have 28 sources that callers name, and four for all who name none:
+/// while these are busy, more such effects are dropped. Sounds bear the names of their bundles; letter case does not count.
+/// </summary>
+public sealed class SoundManager : Singleton<SoundManager>
+{
+    const int SourceCount = 32;
+    const int NamedCount = 28;
+
+    static AudioSource? musicSource;
+
+    readonly Dictionary<string, AudioClip> clips = new(StringComparer.OrdinalIgnoreCase);
+    readonly AudioSource[] effectSources = new AudioSource[SourceCount];
+
+    /// <summary>The last clip that each source waits for. One that comes when nobody waits for it any more is not played.</summary>
+    readonly Dictionary<AudioSource, object> awaited = [];
+
+    /// <summary>The music of all managers is that of the last one made.</summary>
+    public SoundManager()
+    {
+        var listener = new SceneObject("SoundListener");
+        EngineObject.Keep(listener);
+        listener.AddComponent<AudioListener>();
+        musicSource = ChildOf(listener, "Music").AddComponent<AudioSource>();
+        musicSource.Loop = true;
+        var effects = ChildOf(listener, "Effects");
+        for (var i = 0; i < SourceCount; i++)
+            effectSources[i] = effects.AddComponent<AudioSource>();
+    }
+
+    public void SetMusicVolume(float volume) => musicSource!.Volume = volume;
+
+    public void SetEffectVolume(float volume)
+    {
+        foreach (var source in effectSources)
+            source.Volume = volume;
+    }
+
+    /// <summary>The music can go on.</summary>
+    public void HaltMusic() => musicSource!.Stop();
+
+    public void StopAll()
+    {
+        foreach (var source in effectSources)
+            Silence(source);
+        Silence(musicSource!);
+    }
+
+    public void PauseAll()
+    {
+        foreach (var source in effectSources)
+            Pause(source);
+        Pause(musicSource!);
+    }
+
+    /// <summary>Plays again whatever still has its clip.</summary>
+    public void ResumeAll()
+    {
+        foreach (var source in effectSources)
+            Resume(source);
+        Resume(musicSource!);
+    }
+
+    /// <summary>Forgets the clips; who plays one goes on.</summary>
+    public void ClearClipCache() => clips.Clear();
+
+    public void SetEffectsEnabled(bool isEnabled)
+    {
+        foreach (var source in effectSources)
+        {
+            source.Enabled = isEnabled;
+            source.Clip = null;
+        }
+    }
+
+    public void SetMusicEnabled(bool isEnabled) => musicSource!.Enabled = isEnabled;
+
+    /// <summary>An index of 0 to 27 names a source; any other takes one that is free.</summary>
+    public void PlayEffect(string? name, bool loop, int index = -1)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        var source = index is >= 0 and < NamedCount
+            ? effectSources[index]
+            : effectSources.Skip(NamedCount).FirstOrDefault(IsFree);
+        if (source == null)
+            return;
+        Route(source, AudioMixerManager.EffectGroup);
+        Play(source, name, loop);
+    }
+
+    public void PauseEffect(int index)
+    {
+        if (index is >= 0 and < SourceCount)
+            Pause(effectSources[index]);
+    }
+
+    public void StopEffect(int index)
+    {
+        if (index is >= 0 and < SourceCount)
+            StopPlaying(effectSources[index]);
+    }
+
+    /// <summary>The old music goes on until the new one is there.</summary>
+    public void PlayMusic(string? name, bool loop)
+    {
+        Route(musicSource!, AudioMixerManager.MusicGroup);
+        var source = musicSource!;
+        Load(name, source, clip =>
+        {
+            if (clip != null)
+                Play(source, clip, loop);
+        });
+    }
+
+    public void PauseMusic() => Pause(musicSource!);
+
+    public void StopMusic() => Silence(musicSource!);
+
+    public void ResumeMusic() => Resume(musicSource!);
+
+    public void PlayOnObject(SceneObject? target, string? name, bool loop)
+    {
+        if (target == null || string.IsNullOrEmpty(name))
+            return;
+        var source = target.FindComponent<AudioSource>();
+        if (source == null)
+            source = target.AddComponent<AudioSource>();
+        source.Volume = 1;
+        Play(source, name, loop, isKept: !loop);
+    }
+
+    public void StopObjectSound(SceneObject target) => StopPlaying(target.FindComponent<AudioSource>());
+
+    public void PauseObjectSound(SceneObject target) => Pause(target.FindComponent<AudioSource>());
+
+    public void PlayObjectSound(SceneObject target) => Resume(target.FindComponent<AudioSource>());
+
+    /// <summary>Destroys the clips that nobody plays. Music stops: it is never among them.</summary>
+    public void ReleaseClips()
+    {
+        if (clips.Count == 0)
+            return;
+        Silence(musicSource!);
+        foreach (var source in effectSources)
+        {
+            if (!source.IsPlaying)
+                source.Clip = null;
+        }
+
+        var playing = Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
+            .Where(static source => source.IsPlaying).Select(static source => source.Clip).ToHashSet();
+        foreach (var (name, clip) in clips.ToArray())
+        {
+            if (playing.Contains(clip))
+                continue;
+            clips.Remove(name);
+            EngineObject.DestroyNow(clip, assets: true);
+        }
+    }
+
+    /// <summary>A sound at a place, for ever. Louder from the inner distance on, silent beyond the outer one.</summary>
+    public void PlayAt(string? name, Vector3 position, float maxDistance, float minDistance) =>
+        PositionalSound.Load(name, position, maxDistance, minDistance);
+
+    public void DestroyPositionalSounds() => PositionalSound.DestroyAll();
+
+    internal void ReleaseClipsOnSceneChange()
+    {
+        ClientLog.Info("The scene changes: sounds that nobody plays are let go");
+        ReleaseClips();
+    }
+
+    /// <summary>Calls back with the clip, or with none when there is no such sound.</summary>
+    internal static void LoadClip(string? name, DownloadPriority priority, Action<AudioClip?> loaded)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        name = name.ToLowerInvariant();
+        var path = ClientUtil.ResourceUrl($"sound/{name}{PackageLayout.BundleExtension}");
+        var batch = BatchManager.Instance.CreateBatch(batch =>
+        {
+            if (!LoadBatch.CheckSucceeded(batch))
+            {
+                loaded(null);
+                return;
+            }
+
+            loaded(batch.Handles[0].Loader.LoadAsset(name[(name.LastIndexOf('/') + 1)..], typeof(AudioClip)) as AudioClip);
+            batch.RefCount--;
+        });
+        batch.Name = path;
+        BatchManager.Instance.AddToBatch(batch, path, priority);
+        batch.Seal();
+    }
+
+    static SceneObject ChildOf(SceneObject parent, string name)
+    {
+        var child = new SceneObject(name);
+        child.Transform.SetParent(parent.Transform, false);
+        return child;
+    }
+
+    static void Route(AudioSource source, string group)
+    {
+        if (!AudioMixerManager.CurrentInstance.RouteToGroup(source, group))
+            EngineLog.Write($"The mixer has no group {group}", LogKind.Warning);
+    }
+
+    bool IsFree(AudioSource source) => source.IsActiveAndEnabled && !source.IsPlaying && !awaited.ContainsKey(source);
+
+    void Play(AudioSource source, string name, bool loop, bool isKept = true)
+    {
+        if (clips.TryGetValue(name, out var known) && known != null)
+        {
+            Play(source, known, loop);
+            return;
+        }
+
+        Load(name, source, clip =>
+        {
+            if (clip == null)
+                return;
+            if (isKept)
+                clips[name] = clip;
+            Play(source, clip, loop);
+        });
+    }
+
+    void Load(string? name, AudioSource source, Action<AudioClip?> loaded)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        var request = awaited[source] = new object();
+        LoadClip(name, DownloadPriority.DownloadPRI_Superlative_Sync, clip =>
+        {
+            if (awaited.GetValueOrDefault(source) != request)
+                return;
+            awaited.Remove(source);
+            if (source == null)
+                ClientLog.Warning("Who wanted to play {0} is gone", name);
+            else
+                loaded(clip);
+        });
+    }
+
+    static void Play(AudioSource source, AudioClip clip, bool loop)
+    {
+        source.Clip = clip;
+        source.Loop = loop;
+        source.Play();
+    }
+
+    static void Pause(AudioSource? source)
+    {
+        if (source != null && source.IsPlaying)
+            source.Pause();
+    }
+
+    static void Resume(AudioSource? source)
+    {
+        if (source != null && source.Clip != null)
+            source.Play();
+    }
+
+    void StopPlaying(AudioSource? source)
+    {
+        if (source != null && source.IsPlaying)
+            Silence(source);
+    }
+
+    void Silence(AudioSource source)
+    {
+        awaited.Remove(source);
+        source.Stop();
+        source.Clip = null;
+    }
+}

@@ -1,0 +1,69 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Kelmo.Tests;
+
+/// <summary>The whole program in a process of its own, seen through its log and its host activity.</summary>
+sealed class ClientProcess(GameWorld game, params string[] options) : IDisposable
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(90);
+
+    readonly Process process = ChildProcess.Start(
+        ["client", "--offscreen", "--package", game.Package, "--storage", game.Storage, "--host", game.Host, .. options]);
+
+    public string Log => Read(Path.Combine(game.Storage, "client.log"));
+
+    /// <summary>What the client has asked its host, one call a line.</summary>
+    public string[] Calls => Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+
+    public static void Run(string[] arguments) =>
+        typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments]);
+
+    public void WaitFor(string line, int count = 1) => WaitUntil(() => Log.Split(line).Length > count, line);
+
+    public void WaitUntil(Func<bool> isSo, string what)
+    {
+        var clock = Stopwatch.StartNew();
+        while (!isSo())
+        {
+            Assert.True(clock.Elapsed < Patience && !process.HasExited, $"Never came: {what}\n{Log}");
+            Thread.Sleep(10);
+        }
+    }
+
+    /// <summary>A message of the host activity.</summary>
+    public void Send(string message)
+    {
+        using var socket = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        socket.Connect(new UnixDomainSocketEndPoint(Path.Combine(game.Host, "control")));
+        socket.Send(Encoding.UTF8.GetBytes(message + "\n"));
+    }
+
+    public void Kill()
+    {
+        process.Kill();
+        process.WaitForExit();
+    }
+
+    public int WaitForEnd()
+    {
+        Assert.True(process.WaitForExit(Patience), Log);
+        return process.ExitCode;
+    }
+
+    public void Dispose()
+    {
+        if (!process.HasExited)
+            Kill();
+        process.Dispose();
+    }
+
+    static string Read(string path)
+    {
+        if (!File.Exists(path))
+            return "";
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        return new StreamReader(file).ReadToEnd();
+    }
+}

@@ -1,0 +1,86 @@
+namespace Kelmo.Tests;
+
+/// <summary>Whole runs of the program, from its start to the game's scripts.</summary>
+public sealed class ClientStartTests
+{
+    const string Script = """
+        Game = {}
+        local frames, late = 0, 0
+        function Game.Start() print('game started with ' .. LaunchParameter) end
+        function Game.Update(seconds)
+          frames = frames + 1
+          if frames == 3 then print('three frames') end
+          error('a broken frame')
+        end
+        function Game.LateUpdate() late = late + 1 if late == 5 then print('five late calls') end end
+        function Game.Reconnect() print('reconnected') end
+        function Game.OnHostMessage(text) load(text)() end
+        function Game.Quit() print('bye') end
+        """;
+
+    [Fact]
+    public void TheClientComesUpInItsOrderAndGoesOnBesideBrokenScripts()
+    {
+        using var game = new GameWorld(Script);
+        using var client = new ClientProcess(game, "--launch=abc");
+        client.WaitFor("game started with abc");
+        client.WaitFor("three frames");
+        client.WaitFor("five late calls");
+        string[] order =
+        [
+            "The package lists", "PlatformMsgHandler Init", "Build 51457", "The loading screen is shown", "Platform: Linux",
+            "HTTP workers: 2", "UpdateStartState begins", "The services are started", "LocalVersionState begins",
+            "FileReleaseState begins", "VersionCheckState begins", "UpdateFinishState begins", "The game starts",
+            "The main script begins", "The game begins", "game started",
+        ];
+        Assert.Equal(order, order.OrderBy(line => client.Log.IndexOf(line, StringComparison.Ordinal)));
+        string[] calls = ["GetResourceConfigPath", "GetDeviceInfoInt", "CallJava \"loading_panel\"", "NotifyLoadingShown", "CallJava \"client_start\" \"game\""];
+        Assert.Equal(calls, calls.OrderBy(call => Array.FindIndex(client.Calls, line => line.StartsWith(call, StringComparison.Ordinal))));
+        Assert.DoesNotContain("abc\n", client.Log.Replace("game started with abc\n", ""));
+
+        client.Send("QuitGame");
+        Assert.Equal(0, client.WaitForEnd());
+        Assert.Contains("bye", client.Log);
+    }
+
+    [Fact]
+    public void AScriptRestartsTheClientInPlaceAndAsAWhole()
+    {
+        using var game = new GameWorld(Script);
+        using var client = new ClientProcess(game);
+        client.WaitFor("five late calls");
+        client.Send("CallScriptFunc PlatformSdkBridge.Instance():Restart()");
+        client.WaitFor("reconnected");
+        Assert.Equal(2, game.Questions.Length);
+        client.WaitFor("three frames", 2);
+        Assert.Equal(2, client.Log.Split("game started").Length);
+
+        client.Send("CallScriptFunc PlatformInfo.Instance():ClearCacheDirectories() PlatformInfo.Instance():RestartApplication()");
+        client.WaitUntil(() => game.Questions.Length == 3, "a third question");
+        client.WaitFor("This is the first run.");
+        client.WaitFor("game started");
+    }
+
+    [Theory]
+    [InlineData("LocalVersionState begins")]
+    [InlineData("VersionCheckState begins")]
+    [InlineData("DownloadState begins")]
+    [InlineData("UpdateFinishState begins")]
+    [InlineData("Scripts are there")]
+    public void AClientKilledAnywhereStartsAgain(string state)
+    {
+        using var game = new GameWorld(Script);
+        game.Write("scripts/ui/new.lua", "return 1");
+        game.Release(13);
+        using (var client = new ClientProcess(game))
+        {
+            client.WaitFor(state);
+            client.Kill();
+        }
+
+        using var next = new ClientProcess(game);
+        next.WaitFor("game started");
+        Assert.True(File.Exists(Path.Combine(game.Storage, "res/script/ui.zip")));
+        Assert.DoesNotContain("ERROR", next.Log.Split("game started")[0]);
+    }
+}

@@ -1,0 +1,67 @@
+using Kelmo.Packer;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>A small game on its way to a player: packed from its folder, handed out by its server, installed.</summary>
+sealed class GameWorld : IDisposable
+{
+    public const int FirstVersion = 12;
+
+    readonly TemporaryFolder folder = new();
+
+    public GameWorld(string mainScript = "")
+    {
+        Directory.CreateDirectory(folder["out/server"]);
+        Server = new SampleServer(folder["out"]);
+        Write("settings.lua", $$"""
+            Settings = {
+              ChannelName = 'test', ClientLabel = 'a&b', RequestTag = 'tag',
+              VersionServerUrl = '{{Server.Web.Url}}/version', BackupVersionServerUrl = '{{Server.Web.Url}}/version?backup=1',
+              WebLogUrl = '{{Server.Web.Url}}/weblog', SceneDownload = 1, OnDemandDownload = 1,
+            }
+            """);
+        Write("scripts/main.lua", mainScript);
+        Release(FirstVersion);
+        Install();
+    }
+
+    public SampleServer Server { get; }
+
+    /// <summary>Where the client is installed.</summary>
+    public string Package => folder["installed"];
+
+    /// <summary>Where it writes.</summary>
+    public string Storage => folder["storage"];
+
+    /// <summary>Where its host shows what happens.</summary>
+    public string Host => folder["host"];
+
+    /// <summary>The version requests so far.</summary>
+    public SeenRequest[] Questions => [.. Server.Web.Requests.Where(static request => request.Path == "/version")];
+
+    public void Write(string path, string text) => ResourceWorld.Put(folder["game/" + path], ResourceWorld.Bytes(text));
+
+    /// <summary>Packs the game as it is now; the server hands it out from here on.</summary>
+    public void Release(int version)
+    {
+        Write("game.json", $$"""{ "appVersion": {{version}}, "resVersion": 50 }""");
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
+        new GamePacker(source, folder["out"], new PackOptions()).Pack();
+    }
+
+    /// <summary>Puts the newest release where the client finds its package.</summary>
+    public void Install()
+    {
+        if (Directory.Exists(Package))
+            Directory.Delete(Package, recursive: true);
+        foreach (var file in Directory.GetFiles(folder["out/package"], "*", SearchOption.AllDirectories))
+            ResourceWorld.Put(Package + file[folder["out/package"].Length..], File.ReadAllBytes(file));
+    }
+
+    public void Dispose()
+    {
+        Server.Dispose();
+        folder.Dispose();
+    }
+}

@@ -1,0 +1,106 @@
+using Kelmo.Engine;
+using Slider = UILib.Slider;
+
+namespace Kelmo.Tests;
+
+public sealed class LoadingScreenTests : IDisposable
+{
+    readonly UpdateWorld world = new();
+
+    UILoadPanel Panel => world.Panel;
+
+    Slider Bar => Panel.SceneObject.ComponentsBelow<Slider>(true)[0];
+
+    public LoadingScreenTests() => world.IsHurried = true;
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void TheBarGoesForwardInSmallStepsUpToItsTarget()
+    {
+        Panel.SetProgress(0.2f);
+        Panel.SetProgressTarget(0.335f);
+        float[] values = [0.25f, 0.3f, 0.31f, 0.32f, 0.33f, 0.335f, 0.335f];
+        foreach (var value in values)
+        {
+            Runtime.Current.Step();
+            Assert.Equal(value, Bar.Value, 0.0001f);
+        }
+
+        Assert.Equal("34 %", world.TextOf("progressTxt"));
+        Panel.SetProgressTarget(0.1f);
+        Runtime.Current.Step();
+        Panel.SetProgressTarget(1.2f);
+        Runtime.Current.Step();
+        Assert.Equal(0.335f, Bar.Value, 0.0001f);
+
+        Panel.SetDetailText("3 of 4 MB");
+        Panel.SetProgressTarget(1);
+        for (var i = 0; i < 30; i++)
+            Runtime.Current.Step();
+        Assert.Equal(("3 of 4 MB", true), (world.TextOf("progressTxt"), Panel.IsProgressComplete));
+        Panel.ResetProgress();
+        Assert.Equal((0.01f, false), (Bar.Value, Panel.IsProgressComplete));
+    }
+
+    [Fact]
+    public void PicturesChangeEverySevenSeconds()
+    {
+        ClientConfig.mLoadingBackgrounds = "none.png,bg0.png";
+        var picture = Picture();
+        for (var i = 0; i < 6; i++)
+            Runtime.Current.Step();
+        Assert.Same(picture, Picture());
+        Runtime.Current.Step();
+        Runtime.Current.Step();
+        Assert.NotSame(picture, Picture());
+        Assert.True(picture == null);
+
+        Texture? Picture() => Panel.SceneObject.ComponentsBelow<UILib.RawImage>(true).First(image => image.Name == "backgroundImg").Texture;
+    }
+
+    [Fact]
+    public void AClosedScreenLeavesNothingAndComesBackNew()
+    {
+        var former = Panel;
+        var textures = Resources.FindAll(typeof(Texture2D)).Length;
+        former.Close();
+        Assert.True(former == null);
+        Assert.NotSame(former, Panel);
+        Assert.False(Panel.IsBuilt);
+        for (var i = 0; i < 3; i++)
+            Panel.Build();
+        Assert.Equal(textures, Resources.FindAll(typeof(Texture2D)).Length);
+    }
+
+    [Fact]
+    public void TheClientStandsStillWhileThePlayerThinksAboutRepairing()
+    {
+        ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
+        Assert.StartsWith("All downloaded files", world.TextOf("dialogTxt"));
+        ButtonListener.Get(Panel.cancelBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
+        Assert.DoesNotContain("RestartApplication", world.Host.Calls);
+
+        ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
+        ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
+        Assert.Equal(["DeleteDirectory", "DeleteDirectory", "RestartApplication"], world.Host.Calls[^3..].Select(static call => call.Split(' ')[0]));
+    }
+
+    [Fact]
+    public void ScriptsSeeTheScreenAndItsTexts()
+    {
+        LuaDelegateFactory.Init();
+        LuaBindingRegistrar.RegisterAll(ScriptHost.Instance!.State);
+        ScriptHost.Instance.RunScript("""
+            LoadingText.Greeting = 'hello'
+            local panel = UILoadPanel.Instance
+            assert(panel:GetText('Greeting', 'none') == 'hello' and panel:GetText('Missing', 'none') == 'none')
+            panel:SetStatusText('from Lua')
+            panel:HideProgressWidgets()
+            panel:ShowDownloadConfirm(true, 3145728.9, function(ok) answer = ok end)
+            """);
+        Assert.Equal(("from Lua", "Download 3.0 MB now?"), (world.Status, world.TextOf("dialogTxt")));
+        ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
+        Assert.True(ScriptHost.Instance.RunScript<bool>("return answer"));
+    }
+}

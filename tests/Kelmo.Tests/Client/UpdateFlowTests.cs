@@ -1,0 +1,252 @@
+using System.Text;
+using Kelmo.Engine;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>From the start to the hand-over to the game, against a server that answers as each test wants.</summary>
+public sealed class UpdateFlowTests : IDisposable
+{
+    readonly UpdateWorld world = new();
+
+    GameWorld Game => world.Game;
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void AFirstRunStoresThePackagesVersionsAndLaterOnesOnlyAsk()
+    {
+        world.RunToEnd();
+        Assert.False(world.Index.GetFirstRunFlag());
+        Assert.Equal((12, 12, 50, 50), (world.Index.GetAppVersion(), world.Index.GetPackageAppVersion(), world.Index.GetResourceVersion(), world.Index.GetResourceLevel()));
+        var question = Assert.Single(Game.Questions).Query;
+        Assert.Equal(("12", "50", "test", "a&b", "player 1", "51457"),
+            ((string?)question["app"], (string?)question["level"], (string?)question["channel"], (string?)question["client"], (string?)question["uid"], (string?)question["build"]));
+
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(2, Game.Questions.Length);
+        Assert.Single(Game.Server.Web.Requests, static request => request.Path == "/weblog");
+        Assert.DoesNotContain(Game.Server.Web.Requests, static request => request.Path.StartsWith("/res/", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void ANewReleaseIsFetchedFileByFileAndRemembered()
+    {
+        Game.Write("scripts/ui/new.lua", "return 1");
+        Game.Release(13);
+        world.RunToEnd();
+        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(
+            ["/res/manifest_res.zip", "/res/script/ui.zip"],
+            Game.Server.Web.Requests.Select(static request => request.Path).Where(static path => path.StartsWith("/res/", StringComparison.Ordinal)).Order());
+        Assert.Contains("CallJava update_step download_done ", world.Host.Calls);
+
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal("13", Game.Questions[^1].Query["app"]);
+        Assert.Equal(2, Game.Server.Web.Requests.Count(static request => request.Path.StartsWith("/res/", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void AnotherPackageTakesTheStoredVersionsBack()
+    {
+        world.RunToEnd();
+        Game.Release(20);
+        Game.Install();
+        File.WriteAllText(ClientUtil.PersistentPath(PendingDownloadFile.Name), "{}");
+        world.Begin();
+        world.RunUntil(() => world.Flow.CurrentState == nameof(VersionCheckState));
+        Assert.Equal((20, -1), (world.Index.GetAppVersion(), world.Index.GetPendingVersion()));
+        Assert.False(File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name)));
+        world.RunToEnd();
+    }
+
+    [Fact]
+    public void AnInterruptedUpdateGoesOnWithWhatIsLeft()
+    {
+        Game.Write("scripts/ui/new.lua", "return 1");
+        Game.Write("scripts/data/new.lua", "return 2");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request => request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/script/data.zip") != null && world.Index.GetPendingVersion() == 13);
+
+        Game.Server.Web.Fault = null;
+        world.Begin();
+        world.RunToEnd();
+        Assert.Single(Game.Server.Web.Requests, static request => request.Path == "/res/script/data.zip");
+        Assert.NotNull(world.Index.FindDownloadedEntry("/res/script/ui.zip"));
+        Assert.Equal(13, world.Index.GetAppVersion());
+    }
+
+    [Fact]
+    public void ASilentServerIsAskedAgainThenElsewhereThenGivenUpUntilThePlayerReturns()
+    {
+        Game.Server.Web.Fault = static request => request.Path == "/version" ? new WebFault { Status = 503 } : null;
+        world.IsHurried = true;
+        Assert.EndsWith("Error 103", world.RunToEnd());
+        world.RunUntil(() => Game.Questions.Length == 10);
+        Assert.Equal(4, Game.Questions.Count(static question => question.Query.ContainsKey("backup")));
+        Assert.Contains("CallJava update_step configuration_failed ", world.Host.Calls);
+
+        Game.Server.Web.Fault = null;
+        world.IsHurried = false;
+        Runtime.Current.Program.SetFocus(false);
+        world.Step();
+        Assert.True(world.Flow.IsInErrorState());
+        Runtime.Current.Program.SetFocus(true);
+        world.RunUntil(() => world.Flow.mHalted);
+    }
+
+    [Theory]
+    [InlineData("nothing at all")]
+    [InlineData("[version-json>>{\"code\":0,\"listKind\":0}<<version-json][version-lua>>ServerAnswer={}<<version-lua]")]
+    [InlineData("[version-json>>{\"code\":7}<<version-json]")]
+    [InlineData("[version-json>>[1]<<version-json][version-lua>><<version-lua]")]
+    [InlineData("ANSWER(while true do end)")]
+    [InlineData("ANSWER(ServerAnswer = 5)")]
+    [InlineData("ANSWER(ServerAnswer = { ServerResVersion = 'many' })")]
+    [InlineData("ANSWER(ServerAnswer = { DownloadUrl = {} })")]
+    [InlineData("ANSWER(os.remove('x') ServerAnswer = {})")]
+    [InlineData("ANSWER(ServerAnswer = { Text = (' '):rep(1e9) })")]
+    [InlineData("ANSWER(ServerAnswer = )")]
+    public void AnAnswerThatMakesNoSenseCountsAsNone(string answer)
+    {
+        var bad = answer.StartsWith("ANSWER", StringComparison.Ordinal)
+            ? $"[version-json>>{{\"code\":0,\"listKind\":0,\"updateList\":null}}<<version-json][version-lua>>{answer[7..^1]}<<version-lua]"
+            : answer;
+        Game.Server.Web.Fault = request => request is { Path: "/version", Number: 1 } ? new WebFault { Lie = _ => Encoding.UTF8.GetBytes(bad) } : null;
+        world.RunUntil(() => Game.Questions.Length == 1);
+        for (var i = 0; i < 100; i++)
+            world.Step();
+        Assert.Equal(nameof(VersionCheckState), world.Flow.CurrentState);
+        world.IsHurried = true;
+        world.RunUntil(() => Game.Questions.Length == 2);
+        world.IsHurried = false;
+        world.RunUntil(() => world.Flow.mHalted);
+        Assert.Equal(12, ClientConfig.mServerResVersion);
+    }
+
+    [Theory]
+    [InlineData(1, "Error 103")]
+    [InlineData(2, "Error 101")]
+    public void ARefusalEndsTheUpdate(int code, string status)
+    {
+        Game.Server.Version.Code = code;
+        Assert.EndsWith(status, world.RunToEnd());
+    }
+
+    [Fact]
+    public void AnAnswerThatComesTooLateChangesNothing()
+    {
+        var isHeld = true;
+        Game.Server.Web.Fault = request => isHeld && request.Path == "/version" ? new WebFault { Delay = TimeSpan.FromSeconds(1) } : null;
+        world.RunUntil(() => Game.Questions.Length == 1);
+        isHeld = false;
+        world.Flow.Fail(UpdateErrorCode.LS_PLATFORM_ERROR);
+        for (var i = 0; i < 1500; i++)
+            world.Step();
+        Assert.EndsWith("Error 600", world.Status);
+    }
+
+    [Theory]
+    [InlineData("IsExternalStorageMounted", false, "Error 300")]
+    [InlineData("GetFreeStorageBytes", 10L, "Error 302")]
+    public void WithoutStorageNothingIsDownloaded(string question, object answer, string status)
+    {
+        Game.Release(13);
+        world.Host.Answers[question] = answer;
+        Assert.EndsWith(status, world.RunToEnd());
+    }
+
+    [Fact]
+    public void OnMobileDataThePlayerDecides()
+    {
+        Game.Release(13);
+        ApplicationHost.Reachability = Reachability.CarrierData;
+        try
+        {
+            world.RunUntil(() => world.Status == "Waiting for your answer");
+            Click("cancelBtn");
+            Assert.Equal("The game cannot start without the update.", world.Status);
+            world.Flow.GotoLocalVersion();
+            world.RunUntil(() => world.Status == "Waiting for your answer");
+            Click("confirmBtn");
+            world.RunUntil(() => world.Flow.mHalted);
+            Assert.Equal(13, world.Index.GetAppVersion());
+        }
+        finally
+        {
+            ApplicationHost.Reachability = Reachability.LocalNetwork;
+        }
+    }
+
+    [Fact]
+    public void WithoutNetworkItWaitsThenGivesUp()
+    {
+        ApplicationHost.Reachability = Reachability.None;
+        world.IsHurried = true;
+        try
+        {
+            Assert.EndsWith("Error 301", world.RunToEnd());
+            Assert.Empty(Game.Questions);
+        }
+        finally
+        {
+            ApplicationHost.Reachability = Reachability.LocalNetwork;
+        }
+    }
+
+    [Fact]
+    public void AClientThatIsTooOldSaysSo()
+    {
+        Game.Server.Version.Settings["AppUpdateKind"] = 2;
+        Game.Server.Version.Settings["resAppUpdateArg"] = "http://shop";
+        Assert.EndsWith("Error 102", world.RunToEnd());
+        Assert.Contains(world.Host.Calls, static call => call.StartsWith("ShowAppUpdateDialog", StringComparison.Ordinal) && call.EndsWith("http://shop", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void ADownloadedReplacementTakesItsPlaceAndAsksForARestart()
+    {
+        Game.Server.Version.Settings["ApplyReplacement"] = 1;
+        ResourceWorld.Put(ClientUtil.PersistentPath("res/client.patch"), [1]);
+        ResourceWorld.Put(ClientUtil.PersistentPath("res/client.patch.new"), [2]);
+        world.RunUntil(() => world.Flow.CurrentState == nameof(UpdateFinishState));
+        Assert.Equal([2], File.ReadAllBytes(ClientUtil.PersistentPath("res/client.patch")));
+        Assert.False(world.Flow.mHalted);
+        Click("confirmBtn");
+        Assert.Contains("RestartApplication", world.Host.Calls);
+
+        world.Begin();
+        world.RunUntil(() => world.Flow.mHalted);
+        Assert.Matches("\"replaced\": false,\\s*\"present\": true", File.ReadAllText(ClientUtil.PersistentPath("update_finish.json")));
+    }
+
+    [Fact]
+    public void PrivacyTermsHoldTheUpdateUntilTheyAreAccepted()
+    {
+        ScriptHost.Instance!.RunScript("Settings.PrivacyConfirm = 1");
+        for (var i = 0; i < 20; i++)
+            world.Step();
+        Assert.Equal(nameof(LocalVersionState), world.Flow.CurrentState);
+        Assert.Empty(Game.Questions);
+        PlatformMsgHandler.privacyConfirm = true;
+        world.RunToEnd();
+    }
+
+    [Fact]
+    public void AListThatLeavesTheStorageWritesNothingOutside()
+    {
+        Game.Release(13);
+        Game.Server.Web.Fault = request => request.Path == "/version" ? new WebFault
+        {
+            Lie = body => Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(body).Replace("\"/res/common.ab\"", "\"/../../common.ab\"")),
+        } : null;
+        world.RunToEnd();
+        Assert.DoesNotContain(Game.Server.Web.Requests, static request => request.Path.EndsWith("common.ab", StringComparison.Ordinal));
+    }
+
+    void Click(string button) => ButtonListener.Get(
+        world.Panel.SceneObject.ComponentsBelow<UILib.Button>(true).First(target => target.Name == button)).onClick!(null);
+}

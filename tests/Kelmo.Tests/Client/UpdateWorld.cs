@@ -1,0 +1,104 @@
+using System.Diagnostics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>The update flow behind a real loading screen, in the test's process.</summary>
+sealed class UpdateWorld : IDisposable
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    readonly ScriptHost scripts = new();
+
+    public UpdateWorld(string mainScript = "")
+    {
+        Game = new GameWorld(mainScript);
+        HostActivity.Current = Host;
+        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (Game.Storage, Game.Package);
+        IsHurried = false;
+        UIRoot.Instance.EnsureBuilt();
+        HttpWorkerPool.ReleaseInstance();
+        HttpWorkerPool.CurrentInstance.StartWorkers();
+        Begin();
+    }
+
+    public GameWorld Game { get; }
+
+    /// <summary>Every frame then counts as a second, so that long waits pass quickly; servers stay as slow as they are.</summary>
+    public bool IsHurried
+    {
+        set => Runtime.Current.Clock.CaptureFrameRate = value ? 1 : 250;
+    }
+
+    public RecordingHost Host { get; } = new();
+
+    public UILoadPanel Panel => UILoadPanel.Instance;
+
+    public UpdateFlow Flow => UpdateFlow.CurrentInstance;
+
+    public ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+
+    public string Status => TextOf("statusTxt");
+
+    /// <summary>The next run of the client.</summary>
+    public void Begin()
+    {
+        ResourceIndexManager.Instance(0)?.Shutdown();
+        ResourceIndexManager.ReleaseInstance();
+        UpdateDownloadManager.ReleaseInstance();
+        UnzipWorker.ReleaseInstance();
+        UpdateFlow.ReleaseInstance();
+        PlatformMsgHandler.privacyConfirm = false;
+        ClientConfig.Load();
+        Index.Init();
+        Panel.Build();
+        Flow.Start();
+        Flow.Restart();
+    }
+
+    public void Step()
+    {
+        Runtime.Current.Step();
+        Flow.Update(GameClock.FrameTime);
+        HttpWorkerPool.CurrentInstance.Update();
+        UpdateDownloadManager.CurrentInstance.Update();
+        Index.Update();
+        UnzipWorker.CurrentInstance.Update();
+        Thread.Sleep(1);
+    }
+
+    public void RunUntil(Func<bool> isSo)
+    {
+        var clock = Stopwatch.StartNew();
+        while (!isSo())
+        {
+            Assert.True(clock.Elapsed < Patience, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
+            Step();
+        }
+    }
+
+    /// <summary>Until the game takes over, or an error stays; gives what the screen says then.</summary>
+    public string RunToEnd()
+    {
+        RunUntil(() => Flow.mHalted || Flow.IsInErrorState());
+        return Status;
+    }
+
+    public string TextOf(string widget) =>
+        Panel.SceneObject.ComponentsBelow<UILib.Text>(true).First(text => text.Name == widget).Text;
+
+    public void Dispose()
+    {
+        HttpWorkerPool.CurrentInstance.StopWorkers();
+        HttpWorkerPool.ReleaseInstance();
+        UpdateFlow.ReleaseInstance();
+        Panel.Close();
+        Index.Shutdown();
+        ResourceIndexManager.ReleaseInstance();
+        HostActivity.Current = new HostActivity();
+        Runtime.Current.Clock.CaptureFrameRate = 0;
+        GameClock.FixedStep = 0.02f;
+        Game.Dispose();
+        scripts.State.Dispose();
+    }
+}

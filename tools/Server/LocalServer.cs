@@ -1,0 +1,82 @@
+using System.Net;
+
+namespace Kelmo.Server;
+
+/// <summary>
+/// The server that ./run starts beside a game: one for all who play it on this machine, gone with the last of them.
+/// </summary>
+internal static class LocalServer
+{
+    const int Attempts = 10;
+
+    static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(500);
+
+    /// <summary>Says one line when the game can start, and goes on as long as it is needed.</summary>
+    public static int RunFor(int process, string folder)
+    {
+        var address = AddressOf(folder);
+        if (address is not { IsLoopback: true })
+        {
+            Console.WriteLine($"The game has its own server, {address?.Host}");
+            return 0;
+        }
+
+        for (var i = 0; i < Attempts; i++)
+        {
+            var served = Join(address, folder, process);
+            if (served == folder)
+            {
+                Console.WriteLine("The server runs already");
+                return 0;
+            }
+
+            if (served == null)
+                return Serve(address, folder, process);
+            // That of another game ends soon after its last player.
+            Thread.Sleep(Pause);
+        }
+
+        Console.Error.WriteLine($"Something else answers at {address.Authority}: end it, or name another port in settings.lua.");
+        return 1;
+    }
+
+    static int Serve(Uri address, string folder, int process)
+    {
+        using var server = new SampleServer(folder, address.Port, address.Port + 1);
+        server.Guests.Add(process);
+        Console.WriteLine($"The server is at {server.Web.Url}");
+        while (!server.Guests.IsEmpty)
+            Thread.Sleep(Pause);
+        return 0;
+    }
+
+    /// <summary>The folder that is served there; null when nobody answers.</summary>
+    static string? Join(Uri address, string folder, int process)
+    {
+        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        var question = $"http://{address.Authority}/guest?process={process}&folder={Uri.EscapeDataString(folder)}";
+        try
+        {
+            using var answer = client.Send(new HttpRequestMessage(HttpMethod.Get, question));
+            return answer.StatusCode == HttpStatusCode.OK ? new StreamReader(answer.Content.ReadAsStream()).ReadToEnd() : "";
+        }
+        catch (HttpRequestException exception) when (exception.HttpRequestError == HttpRequestError.ConnectionError)
+        {
+            return null;
+        }
+        catch (Exception exception) when (exception is HttpRequestException or TaskCanceledException)
+        {
+            return "";
+        }
+    }
+
+    /// <summary>Of the version server, as the package names it to the client.</summary>
+    static Uri? AddressOf(string folder)
+    {
+        ClientUtil.StreamingAssetsRoot = Path.Combine(folder, "package");
+        ResourceCipherConfig.Load();
+        using var scripts = new ScriptHost().State;
+        ClientConfig.LoadSettings();
+        return Uri.TryCreate(ClientConfig.mVersionServerUrl, UriKind.Absolute, out var address) ? address : null;
+    }
+}
