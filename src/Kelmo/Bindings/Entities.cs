@@ -4,3 +4,8 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(AoiManager))]
 [assembly: LuaClass("", typeof(Singleton<AoiManager>), Name = "AoiManagerSingleton")]
 [assembly: LuaDelegate("AoiManager", typeof(AoiManager.aoiDelegate))]
+
+[assembly: LuaClass("", typeof(EntityManager))]
+[assembly: LuaClass("", typeof(Singleton<EntityManager>), Name = "EntityManagerSingleton")]
+[assembly: LuaClass("", typeof(SceneEntity))]
+[assembly: LuaClass("", typeof(EffectAttachInfo))]

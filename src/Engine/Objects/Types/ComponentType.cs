@@ -62,6 +62,9 @@ public sealed class ComponentType
         Names.TryAdd(type.Name, type);
     }
 
+    /// <summary>The component class of that name; null when there is none.</summary>
+    public static Type? TypeNamed(string name) => Find(name)?.type;
+
     /// <summary>Null for a name that no loaded program part has registered.</summary>
     internal static ComponentType? Find(string name) => Names.GetValueOrDefault(name);
 

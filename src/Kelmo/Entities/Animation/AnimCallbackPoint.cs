@@ -1,0 +1,7 @@
+namespace Kelmo;
+
+public enum AnimCallbackPoint
+{
+    AnimStart = 0,
+    AnimEnd = 1,
+}

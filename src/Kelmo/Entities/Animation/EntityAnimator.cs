@@ -1,0 +1,155 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Plays the clips of one entity by name. Without a model, or for a clip that it lacks, nothing moves.</summary>
+public sealed partial class EntityAnimator
+{
+    /// <summary>The state in which a model stands still; no clip bears its name.</summary>
+    const string EmptyState = "empty";
+
+    /// <summary>The switch of all controllers that makes states begin again.</summary>
+    static readonly int LoopParameter = Animator.HashOf("loop");
+
+    Animator? animator;
+    bool isBound;
+    AnimationWrapMode wrapMode;
+    float speed = 1;
+    int layer;
+    int startFrame = -1;
+
+    /// <summary>What was asked for last, whether there is such a clip or not.</summary>
+    public string CurrentName { get; private set; } = "";
+
+    /// <summary>Of the clip played last, in its lengths; goes on growing past 1.</summary>
+    public float NormalizedTime
+    {
+        get
+        {
+            if (animator == null)
+            {
+                ClientLog.Error("Without an animator no animation has a time.");
+                return 0;
+            }
+
+            return TimeOn(0);
+        }
+    }
+
+    bool IsLooping => animator != null && animator.Controller != null && animator.GetBool(LoopParameter);
+
+    public void Bind(ModelObject model)
+    {
+        (animator, isBound) = (model.Animator, true);
+        if (animator != null)
+            animator.CullingMode = AnimatorCulling.Bones;
+    }
+
+    /// <summary>Leaves the model as it was before anything was played on it.</summary>
+    public void Reset()
+    {
+        if (animator != null)
+        {
+            (animator.Speed, animator.Enabled) = (1, true);
+            animator.WriteDefaults();
+        }
+
+        (animator, isBound, CurrentName, wrapMode) = (null, false, "", AnimationWrapMode.Default);
+        (speed, layer, startFrame) = (1, 0, -1);
+        ClearCallbacks();
+    }
+
+    /// <summary>False when nothing has changed: no name, no model yet, or the loop that runs already.</summary>
+    /// <param name="startTime">In lengths of the clip.</param>
+    /// <param name="fadeTime">In lengths of the clip that plays now.</param>
+    public bool Play(
+        string? name, float newSpeed, float startTime, AnimationWrapMode wrap, CrossFadeMode fade, float fadeTime, int onLayer)
+    {
+        if (string.IsNullOrEmpty(name) || !isBound)
+            return false;
+        if (wrap == AnimationWrapMode.Default)
+            wrap = AnimationWrapMode.HoldEnd;
+        var isSameLoop = wrap == AnimationWrapMode.Loop && wrapMode == wrap && name == CurrentName;
+        if (isSameLoop && (animator == null || IsLooping))
+            return false;
+
+        if (HasClip(name))
+        {
+            if (fade == CrossFadeMode.False || CurrentName.Length == 0)
+                animator!.Play(name, onLayer, startTime);
+            else
+                animator!.CrossFade(name, fadeTime, onLayer, startTime);
+            animator.SetBool(LoopParameter, wrap == AnimationWrapMode.Loop);
+            animator.Speed = newSpeed;
+            layer = onLayer;
+            RearmCallbacks(name);
+        }
+        else
+        {
+            ClientLog.Warning("There is no animation {0}.", name);
+            if (animator != null && animator.Controller != null)
+                animator.SetBool(LoopParameter, false);
+        }
+
+        (CurrentName, wrapMode, speed, startFrame) = (name, wrap, newSpeed, GameClock.FrameCount);
+        return true;
+    }
+
+    /// <summary>From its start, at the speed and in the mode of the clip before.</summary>
+    public void PlayDirect(string? name)
+    {
+        if (!HasClip(name))
+            return;
+        CurrentName = name!;
+        layer = 0;
+        animator!.Play(name!, 0);
+        RearmCallbacks(name!);
+    }
+
+    /// <summary>Fades for the looks alone: the clip before remains the current one.</summary>
+    public void CrossFade(string? name, float fadeTime)
+    {
+        if (HasClip(name))
+            animator!.CrossFade(name!, fadeTime, 0);
+    }
+
+    public void SetSpeed(float value)
+    {
+        if (animator != null)
+            animator.Speed = speed = value;
+    }
+
+    public void Pause()
+    {
+        if (animator != null)
+            animator.Speed = 0;
+    }
+
+    /// <summary>At the speed before the pause.</summary>
+    public void Resume() => SetSpeed(speed);
+
+    public void SetEnabled(bool enabled)
+    {
+        if (animator != null)
+            animator.Enabled = enabled;
+    }
+
+    public bool HasClip(string? name) => animator != null && !string.IsNullOrEmpty(name) && (name == EmptyState || FindClip(name) != null);
+
+    /// <summary>In seconds; 0 for an unknown clip.</summary>
+    public float GetClipLength(string? name) => FindClip(name) is { } clip ? clip.Length : 0;
+
+    AnimationClip? FindClip(string? name)
+    {
+        if (animator == null || animator.Controller is not { } controller)
+            return null;
+        foreach (var clip in controller.Clips)
+            if (clip.Name == name)
+                return clip;
+        return null;
+    }
+
+    float TimeOn(int onLayer) => animator!.InTransition(onLayer)
+        ? animator.NextState(onLayer).NormalisedTime
+        : animator.CurrentState(onLayer).NormalisedTime;
+}

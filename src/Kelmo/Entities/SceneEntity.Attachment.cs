@@ -1,0 +1,151 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// Riders sit on a carrier and steer it; things are held by its bones and only follow.
+public partial class SceneEntity
+{
+    /// <summary>Stands a rider upright on a seat, whose z axis points up and x axis back.</summary>
+    static readonly Quaternion Upright = Maths.FromEuler(new Vector3(0, -90, -90));
+
+    readonly List<SceneEntity> carried = [];
+    SceneEntity? carrier;
+    Transform? formerParent;
+    bool isRiding;
+    bool ridersTurnSeparately;
+
+    /// <summary>Entities that ride on this one turn themselves, not it.</summary>
+    public void SetRidersTurnSeparately(bool on) => ridersTurnSeparately = on;
+
+    /// <param name="deep">Looks at everything below the model as it is now, not only at what was active at first.</param>
+    public Transform? FindBone(string? name, bool deep = false)
+    {
+        if (IsModelLoaded)
+            return model.FindBone(name, deep);
+        Warn($"there is no bone {name}, for its model is not loaded");
+        return null;
+    }
+
+    /// <summary>Mounts another entity, which then goes where this one is told to go.</summary>
+    public bool AttachTo(SceneEntity? target, Vector3 offset, string? bone = SeatBone)
+    {
+        if (!NeedsModel())
+            return false;
+        Detach();
+        if (FindPlace(target, bone) is not { } seat)
+            return false;
+        Join(target!);
+        isRiding = true;
+        var mount = target!.model.Root!;
+        mount.EulerAngles = model.Root!.EulerAngles;
+        model.AttachTo(seat, offset);
+        model.Root.LocalRotation = Upright;
+        SetPosition(position);
+        target.model.SetLayerSkippingMarked(model.Layer);
+        if (hasShadow)
+            LayShadowBelow(target.model);
+        return true;
+    }
+
+    /// <summary>Dismounts. The carrier keeps the rider's layer.</summary>
+    public void Detach()
+    {
+        if (isRiding)
+            StandAlone();
+    }
+
+    /// <summary>Lets a bone of another entity hold this one. It is not to be placed until <see cref="ResetAttachOffset"/>.</summary>
+    public bool AttachToBone(EffectAttachInfo? info, SceneEntity? target)
+    {
+        if (info == null || target == null || !IsModelLoaded || FindPlace(target, info.mBoneName) is not { } bone)
+            return false;
+        Detach();
+        Join(target);
+        model.AttachKeepRotation(bone, info.mOffset);
+        model.SetLayerExcept(target.model.Layer, GameDefines.LayerEntityEffect);
+        return true;
+    }
+
+    public void ResetAttachOffset()
+    {
+        if (IsModelLoaded && !isRiding)
+            StandAlone();
+    }
+
+    /// <summary>Hangs any object on a bone of this entity. It ends with the model.</summary>
+    public bool AttachNode(EffectAttachInfo? info, SceneObject? node)
+    {
+        if (info == null || node == null || FindBone(info.mBoneName) is not { } bone)
+            return false;
+        if (bone.IsChildOf(node.Transform))
+        {
+            Warn($"{node.Name} cannot hang on itself");
+            return false;
+        }
+
+        node.Transform.SetParent(bone);
+        node.Transform.LocalPosition = info.mOffset;
+        isReusable = false;
+        return true;
+    }
+
+    bool IsCarriedBy(SceneEntity other)
+    {
+        for (var entity = this; entity != null; entity = entity.carrier)
+            if (entity == other)
+                return true;
+        return false;
+    }
+
+    /// <summary>Null, after a warning, when the other entity lacks the bone or is carried by this one.</summary>
+    Transform? FindPlace(SceneEntity? target, string? bone)
+    {
+        if (target == null || target.IsCarriedBy(this))
+        {
+            Warn("it cannot be carried by " + (target == null ? "nothing" : "itself"));
+            return null;
+        }
+
+        var found = target.FindBone(bone);
+        if (found == null)
+            Warn($"its carrier has no bone {bone}");
+        return found;
+    }
+
+    void Join(SceneEntity target)
+    {
+        if (carrier == null)
+            formerParent = model.Root!.Parent;
+        carrier?.carried.Remove(this);
+        carrier = target;
+        target.carried.Add(this);
+    }
+
+    /// <summary>Ends a ride, or being held. The model goes back to where it was before.</summary>
+    void StandAlone()
+    {
+        var wasRiding = isRiding;
+        var parent = formerParent.OrNull() ?? ObjectParkingRoots.CurrentInstance.EntityModelRoot;
+        carrier?.carried.Remove(this);
+        (carrier, formerParent, isRiding) = (null, null, false);
+        if (model.Root is not { } root)
+            return;
+        root.SetParent(parent);
+        ApplyScale();
+        if (wasRiding)
+            root.EulerAngles = new Vector3(0, yaw, 0);
+        if (hasShadow)
+            LayShadowBelow(model);
+        SetPosition(position);
+    }
+
+    void EndAttachments()
+    {
+        while (carried.Count > 0)
+            carried[^1].StandAlone();
+        if (carrier != null)
+            StandAlone();
+        ridersTurnSeparately = false;
+    }
+}

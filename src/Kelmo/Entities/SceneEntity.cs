@@ -1,0 +1,121 @@
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>
+/// Something in the scene that scripts drive: a character, a monster, a mount, a thing. Its model comes later, or the default
+/// model stands in for it; what needs the model only warns until then. A released entity serves as the next one.
+/// </summary>
+public partial class SceneEntity : IPoolable
+{
+    const int None = -1;
+
+    EntityManager? registry;
+    LuaFunctionRef? readyFunction;
+    int managerId = None;
+    int gameId = None;
+    EntityKind kind = EntityKind.Invalid;
+
+    /// <summary>What the scripts wanted to remember of its creation; for the log.</summary>
+    internal string Trace { get; set; } = "";
+
+    public int GetManagerId() => managerId;
+
+    public int GetGameId() => gameId;
+
+    public EntityKind GetKind() => kind;
+
+    /// <summary>Shows the default model and calls the function within the call.</summary>
+    public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
+    {
+        this.managerId = managerId;
+        TakeReadyFunction(onReady);
+        ShowDefaultModel();
+        CallReadyFunction();
+    }
+
+    /// <summary>Makes something else of an entity that shows the default model; any other stays what it is.</summary>
+    public void Reinit(int gameId, EntityKind kind, string resource, LuaFunctionRef? onReady, bool urgent)
+    {
+        if (!UsesDefaultModel())
+        {
+            onReady?.Dispose();
+            return;
+        }
+
+        Load(gameId, kind, resource, onReady, urgent);
+    }
+
+    /// <summary>Ends the entity.</summary>
+    /// <param name="keepModel">Lets the next entity of the kind have its model, unless that was changed for good.</param>
+    public void Release(bool keepModel = true)
+    {
+        ReleaseModel(keepModel);
+        registry?.DestroyEntity(managerId);
+    }
+
+    void IPoolable.ResetForPool()
+    {
+        ReleaseModel(keep: false);
+        TakeReadyFunction(null);
+        (registry, managerId, gameId, kind, Trace) = (null, None, None, EntityKind.Invalid, "");
+        ResetPlacement();
+    }
+
+    internal void Init(
+        EntityManager owner, int newManagerId, int newGameId, EntityKind newKind, string? resource, LuaFunctionRef? onReady,
+        bool urgent)
+    {
+        registry = owner;
+        managerId = newManagerId;
+        Load(newGameId, newKind, resource, onReady, urgent);
+    }
+
+    internal void InitFromTemplate(EntityManager owner, int newManagerId, LuaFunctionRef? onReady)
+    {
+        registry = owner;
+        InitFromTemplate(newManagerId, onReady);
+    }
+
+    /// <summary>Once; a function that fails is not called again.</summary>
+    internal void CallReadyFunction()
+    {
+        if (model.IsEmpty)
+            return;
+        var function = readyFunction;
+        readyFunction = null;
+        try
+        {
+            function.RunOnce(this);
+        }
+        catch (LuaScriptError error)
+        {
+            Warn("its ready function failed: " + error.Message);
+        }
+    }
+
+    /// <summary>Once a frame.</summary>
+    internal void Update()
+    {
+        if (model.IsEmpty)
+            return;
+        UpdateTurn();
+        animator.Tick();
+        UpdateMark();
+    }
+
+    void Load(int newGameId, EntityKind newKind, string? resource, LuaFunctionRef? onReady, bool urgent)
+    {
+        (gameId, kind) = (newGameId, newKind);
+        TakeReadyFunction(onReady);
+        LoadModel(resource ?? "", urgent);
+    }
+
+    void TakeReadyFunction(LuaFunctionRef? function)
+    {
+        readyFunction?.Dispose();
+        readyFunction = function;
+    }
+
+    void Warn(string text) => ClientLog.Warning("Entity {0} {1} {2}: {3}", gameId, resource, Trace, text);
+}

@@ -1,0 +1,145 @@
+using System.Diagnostics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// The one loaded copy of a model, shared by all entities that show it. Who joins while it is loading is told when it is
+/// there; when it cannot be loaded, all who wait show the default model, and the next entity tries again.
+/// </summary>
+public sealed class ModelTemplate(string name, string animations)
+{
+    readonly HashSet<SceneEntity> users = [];
+    readonly List<ResKey> heldKeys = [];
+    List<SceneEntity> waiters = [];
+    List<SceneEntity> told = [];
+    SceneObject? original;
+    bool isFetched;
+
+    /// <summary>Differs for everything that looks or moves differently.</summary>
+    public string Key { get; } = animations.Length == 0 ? name : $"{name} {animations}";
+
+    /// <summary>The model's bundle.</summary>
+    public string Name => name;
+
+    /// <summary>The bundle of its animations; empty without one.</summary>
+    public string Animations => animations;
+
+    public ModelTemplateState State { get; private set; }
+
+    public int UserCount => users.Count;
+
+    /// <summary>Since when nobody uses it, in seconds since the start.</summary>
+    public float IdleSince { get; internal set; } = GameClock.RealTime;
+
+    /// <summary>Stays when nobody uses it.</summary>
+    public bool IsKept { get; private set; }
+
+    internal void Join(SceneEntity entity, bool urgent)
+    {
+        users.Add(entity);
+        waiters.Add(entity);
+        if (State == ModelTemplateState.Ready && original == null)
+        {
+            ClientLog.Warning("The template of {0} is lost.", name);
+            State = ModelTemplateState.Empty;
+        }
+
+        if (State == ModelTemplateState.Empty)
+        {
+            State = ModelTemplateState.Loading;
+            new EntityModelLoader(this, entity.GetKind(), urgent).Start();
+        }
+        else if (isFetched)
+        {
+            entity.ShowDefaultModel();
+        }
+    }
+
+    internal void Leave(SceneEntity entity)
+    {
+        waiters.Remove(entity);
+        if (users.Remove(entity) && users.Count == 0)
+            IdleSince = GameClock.RealTime;
+    }
+
+    /// <summary>Once a frame.</summary>
+    internal void TellWaiters()
+    {
+        if (waiters.Count == 0 || State != ModelTemplateState.Ready)
+            return;
+        (waiters, told) = (told, waiters);
+        foreach (var entity in told)
+        {
+            if (!users.Contains(entity))
+                continue;
+            try
+            {
+                entity.OnModelReady();
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Warning("An entity cannot take its model {0}: {1}", name, exception);
+            }
+        }
+
+        told.Clear();
+    }
+
+    /// <summary>The files have to be downloaded first.</summary>
+    internal void OnFetched()
+    {
+        isFetched = true;
+        ShowDefaultModels();
+    }
+
+    internal void OnFailed()
+    {
+        State = ModelTemplateState.Empty;
+        isFetched = false;
+        ShowDefaultModels();
+    }
+
+    /// <param name="keys">What the model is made of, held in the cache until the template ends.</param>
+    internal void OnLoaded(SceneObject asset, IEnumerable<ResKey> keys, bool isKept = false)
+    {
+        Destroy();
+        // An inactive copy runs nothing, and neither do its own copies until they have their place.
+        asset.SetActive(false);
+        original = (SceneObject)EngineObject.Copy(asset);
+        original.Name = name;
+        ObjectParkingRoots.CurrentInstance.ParkTemplate(original);
+        heldKeys.AddRange(keys.Where(ModelResourceManager.CurrentInstance.AddRef));
+        (State, isFetched, IsKept) = (ModelTemplateState.Ready, false, isKept);
+    }
+
+    /// <summary>An inactive copy. The template must be ready.</summary>
+    internal SceneObject Instantiate()
+    {
+        Debug.Assert(original != null, "only a template that is ready can be copied");
+        return (SceneObject)EngineObject.Copy(original!);
+    }
+
+    /// <summary>Gives a used copy the rotation and size of a new one.</summary>
+    internal void Restore(SceneObject used)
+    {
+        if (original == null)
+            return;
+        used.Transform.LocalRotation = original.Transform.LocalRotation;
+        used.Transform.LocalScale = original.Transform.LocalScale;
+    }
+
+    internal void Destroy()
+    {
+        EngineObject.DestroyNow(original);
+        original = null;
+        heldKeys.ForEach(ModelResourceManager.CurrentInstance.ReleaseRef);
+        heldKeys.Clear();
+    }
+
+    void ShowDefaultModels()
+    {
+        foreach (var entity in waiters.ToArray())
+            entity.ShowDefaultModel();
+    }
+}

@@ -1,0 +1,79 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>A started client whose scripts see entities and whose frames keep them alive. Each test begins with a new one.</summary>
+sealed class EntityWorld : IDisposable
+{
+    const string Helpers = """
+        entities, ready = EntityManager.Instance(), {}
+        function spawn(name, kind, id, urgent)
+            local function done(entity) ready[#ready + 1] = entity end
+            return entities:CreateEntity(id or 1, kind or 2, name and 'model/m_' .. name, done, urgent or false)
+        end
+        """;
+
+    readonly ScriptHost host = new();
+
+    public EntityWorld(EntityGame game)
+    {
+        Runtime.Reset();
+        EntityManager.ReleaseInstance();
+        TemplateFactoryManager.ReleaseInstance();
+        ModelResourceManager.ReleaseInstance();
+        ObjectParkingRoots.ReleaseInstance();
+        ShaderRegistry.ReleaseInstance();
+        Files = new ResourceWorld();
+        game.Install(Files);
+        Files.Index.StartWorkers();
+        GameClock.CaptureFrameRate = 50;
+        LuaBindingRegistrar.RegisterAll(host.State);
+        LuaDelegateFactory.Init();
+        Assert.True(EntityManager.CurrentInstance.LoadModelManifest());
+        new SceneObject("Driver").AddComponent<EntityDriver>();
+        host.RunScript(Helpers);
+    }
+
+    public ResourceWorld Files { get; }
+
+    public void Dispose()
+    {
+        ClientConfig.mOnDemandDownload = false;
+        host.State.Dispose();
+        Files.Dispose();
+        Runtime.Reset();
+    }
+
+    public void Run(string script) => host.RunScript(script);
+
+    public T Get<T>(string expression) => host.RunScript<T>("return " + expression)!;
+
+    public void Frames(int count)
+    {
+        for (var i = 0; i < count; i++)
+            Runtime.Current.Step();
+    }
+
+    public void RunUntil(string condition) => Files.RunUntil(() =>
+    {
+        Frames(1);
+        return Get<bool>(condition);
+    });
+
+    /// <summary>What the client does in each frame.</summary>
+    sealed class EntityDriver : ScriptComponent
+    {
+        protected internal override void OnFrame()
+        {
+            EntityManager.CurrentInstance.UpdateAll();
+            TemplateFactoryManager.CurrentInstance.Tick();
+            ModelResourceManager.CurrentInstance.Tick();
+        }
+
+        protected internal override void OnLate()
+        {
+            EntityManager.CurrentInstance.FlushReadyCallbacks();
+            BatchManager.Instance.Update();
+        }
+    }
+}
