@@ -59,7 +59,6 @@ public sealed partial class KelmoProxy
         Try("model manifest", static () => EntityManager.CurrentInstance.LoadModelManifest());
         Try("scene shaders", SceneBundleLoader.LoadShaderBundle);
         Try("bundle manifest", static () => SceneBundleLoader.LoadBundleManifest());
-        TerrainHelper.checkUIResource = false;
         if (IsReConnect)
             Try("reconnect", Reconnect);
         else if (resourcesUpdated)

@@ -12,4 +12,21 @@ public class EffectManager : Singleton<EffectManager>
     internal void LoadEffectConfig()
     {
     }
+
+    /// <summary>Names of the bundles that an effect needs; none for an unknown one.</summary>
+    internal string[] GetBundleDependencies(string effect) => [];
+
+    /// <summary>Lets go of the effects that belong to the scene, or of all.</summary>
+    internal void ClearTemplates(bool all)
+    {
+    }
+
+    /// <summary>Once a frame: lets go of copies that wait in vain.</summary>
+    internal void ExpireCaches()
+    {
+    }
+
+    internal void ReleaseUnusedTextures()
+    {
+    }
 }

@@ -1,13 +1,152 @@
+using System.Collections;
+using Kelmo.Engine;
+
 namespace Kelmo;
 
-/// <summary>Loads what all scenes share.</summary>
+/// <summary>
+/// Loads scenes in two steps: first the scene's own bundle, and when everything else is on the device, the bundles that it
+/// needs and the scene itself. Of two loads only the later one counts.
+/// </summary>
 internal static class SceneBundleLoader
 {
-    /// <summary>Makes the scenes' shaders known by their names.</summary>
-    public static void LoadShaderBundle()
-    {
-    }
+    const string ManifestName = "manifest";
+    const string ShaderBundle = "shaders";
+
+    /// <summary>Marks parts that are drawn in great numbers anyway.</summary>
+    const string InstancedTag = "Instanced";
+
+    static BundleManifest? manifest;
+    static Bundle? shaders;
+    static LoadBatch? batch;
+    static string sceneName = "";
+    static Action? loaded;
 
     /// <summary>Which bundles need which others; false when the package does not say.</summary>
-    public static bool LoadBundleManifest() => true;
+    public static bool LoadBundleManifest()
+    {
+        var bundle = BundleAssetHelper.LoadBundle(ManifestName + PackageLayout.BundleExtension);
+        manifest = bundle?.Load<BundleManifest>(ManifestName);
+        bundle?.Unload(false);
+        return manifest != null;
+    }
+
+    /// <summary>Makes the scenes' shaders known by their names and keeps their bundle open.</summary>
+    public static void LoadShaderBundle()
+    {
+        // Materials in use keep the old shaders.
+        shaders?.Unload(false);
+        shaders = BundleAssetHelper.LoadBundle(ShaderBundle + PackageLayout.BundleExtension);
+        foreach (var shader in shaders?.LoadAll(typeof(Shader)) ?? [])
+            ShaderRegistry.CurrentInstance.RegisterShader((Shader)shader);
+    }
+
+    /// <summary>Direct and indirect ones; none when there is no manifest.</summary>
+    public static string[] GetDependencies(string scene) =>
+        manifest == null ? [] : manifest.AllDependencies(TerrainHelper.SceneBundle(scene));
+
+    /// <summary>The first step. The second callback belongs to the second one.</summary>
+    public static void LoadSceneBundle(string scene, Action bundleLoaded, Action sceneLoaded)
+    {
+        ClientLog.Info("Scene {0}: its bundle loads", scene);
+        LoadBatch.Release(batch);
+        (sceneName, loaded) = (scene, sceneLoaded);
+        batch = BatchManager.Instance.CreateBatch(
+            finished =>
+            {
+                if (LoadBatch.CheckSucceeded(finished))
+                    bundleLoaded();
+                else
+                    batch = null;
+            },
+            static (_, path) => ClientLog.Info("{0} has to be downloaded", path));
+        batch.Name = "Scene " + scene;
+        Add(TerrainHelper.SceneBundle(scene), DownloadPriority.DownloadPRI_Necessary);
+        batch.Seal();
+    }
+
+    public static void LoadSceneFromBundle()
+    {
+        if (batch == null)
+        {
+            ClientLog.Error("Scene {0}: there is no bundle to load it from", sceneName);
+            return;
+        }
+
+        batch.SetCompleteCallback(OnAllBundlesLoaded);
+        foreach (var name in GetDependencies(sceneName))
+        {
+            if (name != ShaderBundle || shaders == null)
+                Add(name, DownloadPriority.DownloadPRI_Superlative);
+        }
+
+        ClientLog.Info("Scene {0}: {1} bundles", sceneName, batch.LoaderCount);
+        batch.Seal();
+    }
+
+    /// <summary>Prepares the parts of the scene for faster drawing, one a frame, then frees what the last scene has left.</summary>
+    public static void StaticBatchScene()
+    {
+        var root = SceneObject.Find(sceneName);
+        if (root == null)
+        {
+            ClientLog.Error("Scene {0} has no object of that name", sceneName);
+            return;
+        }
+
+        var parts = new List<SceneObject>();
+        for (var i = 0; i < root.Transform.ChildCount; i++)
+        {
+            var part = root.Transform.GetChild(i).SceneObject;
+            if (!SystemInfo.Instancing || part.Tag != InstancedTag)
+                parts.Add(part);
+        }
+
+        KelmoProxy.StartRoutine(Join(parts));
+    }
+
+    static void Add(string bundle, DownloadPriority priority) => BatchManager.Instance.AddToBatch(
+        batch, ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
+
+    static void OnAllBundlesLoaded(LoadBatch finished)
+    {
+        if (LoadBatch.CheckSucceeded(finished))
+        {
+            KelmoProxy.StartRoutine(LoadScene(finished));
+            return;
+        }
+
+        ClientLog.Error("Scene {0} lacks bundles", sceneName);
+        batch = null;
+    }
+
+    static IEnumerator LoadScene(LoadBatch held)
+    {
+        var loading = Scenes.LoadAsync(sceneName);
+        do
+        {
+            yield return null;
+        }
+        while (!loading.IsDone);
+        if (held != batch)
+            yield break;
+
+        held.RefCount--;
+        batch = null;
+        if (Scenes.ActiveName == sceneName)
+            loaded?.Invoke();
+        else
+            ClientLog.Error("Scene {0} is not in its bundle", sceneName);
+    }
+
+    static IEnumerator Join(List<SceneObject> parts)
+    {
+        foreach (var part in parts)
+        {
+            if (part != null)
+                StaticJoining.Join(part);
+            yield return null;
+        }
+
+        Resources.UnloadUnused();
+    }
 }

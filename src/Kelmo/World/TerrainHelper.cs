@@ -1,18 +1,312 @@
+using System.Numerics;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
 namespace Kelmo;
 
-/// <summary>Switches between scenes.</summary>
-public class TerrainHelper : Singleton<TerrainHelper>
+/// <summary>
+/// Switches between scenes. A script begins a switch, hears of each stage, asks for the resources of the scene when its
+/// configuration is there, and ends the switch. A stage that fails leaves the switch waiting for the script.
+/// </summary>
+public sealed partial class TerrainHelper : ScriptComponent
 {
+    /// <summary>After a switch frames stay uneven for a while.</summary>
+    const int SettlingSeconds = 10;
+
+    const string EffectRootSuffix = "_effects";
+
+    /// <summary>Configurations with this in their names need no terrain file.</summary>
+    const string WithoutTerrain = "nomap";
+
+    const string EmptyScene = "empty";
+
+    static TerrainHelper? instance;
+
+    LuaFunctionRef? onConfigReady;
+    LuaFunctionRef? onSwitchUpdate;
+    LuaFunctionRef? onResourcesDone;
+    LuaFunctionRef? onWeatherStop;
+    Progress progress = new();
+    HashSet<string> keptScenes = [];
+    string sceneName = "";
+    string configName = "";
+    float switchStartTime;
+    int switchEndTime;
+
+    /// <summary>On an object of its own that outlives scene loads.</summary>
+    public static TerrainHelper CurrentInstance
+    {
+        get
+        {
+            if (instance == null)
+            {
+                var holder = new SceneObject(nameof(TerrainHelper));
+                Keep(holder);
+                instance = holder.AddComponent<TerrainHelper>();
+            }
+
+            return instance;
+        }
+    }
+
+    /// <summary>Hears the stages of the running switch: their names, most with a number.</summary>
+    public LuaFunctionRef? NotifyProgressStage { get; set => Replace(ref field, value); }
+
+    /// <summary>Hears the stages for which a text is shown; during a download with megabytes done, all, and a random number.</summary>
+    public LuaFunctionRef? NotifyTipsStage { get; set => Replace(ref field, value); }
+
+    public ResourceCheckType checkType { get; set; } = ResourceCheckType.None;
+
+    /// <summary>For scripts alone.</summary>
+    public SceneObject? SceneRoot { get; set; }
+
+    /// <summary>For scripts alone.</summary>
+    public Transform? SceneRootTransform { get; set; }
+
+    /// <summary>Made anew with each scene.</summary>
+    public SceneObject? SceneEffectRoot { get; set; }
+
+    public Transform? SceneEffectRootTransform { get; set; }
+
+    /// <summary>For scripts alone.</summary>
+    public string? ScriptTag { get; set; }
+
     /// <summary>From the start of a switch until the scripts end it.</summary>
-    public static bool IsChangingScene { get; internal set; }
+    internal static bool IsChangingScene { get; set; }
 
     /// <summary>During a switch and a while longer: frames are uneven then.</summary>
-    internal static bool IsSettling => IsChangingScene;
+    internal static bool IsSettling { get; private set; }
 
-    internal static bool checkUIResource { get; set; }
+    public static TerrainHelper Instance() => CurrentInstance;
 
-    /// <summary>Once a frame: takes a running switch one stage further.</summary>
-    internal void UpdateStages()
+    /// <summary>In seconds of real time.</summary>
+    public float GetSwitchStartTime() => switchStartTime;
+
+    public bool IsSwitching() => IsChangingScene;
+
+    public bool GetChangingSceneDelayFlag() => IsSettling;
+
+    /// <summary>A switch that nobody watches.</summary>
+    public void ChangeSceneSimple(string scene, string config, Vector3 position, bool flag, LuaFunctionRef? configReady) =>
+        ChangeScene(scene, config, position, null, configReady, null, null);
+
+    /// <param name="position">Not used here.</param>
+    /// <param name="update">Called every frame until the switch ends.</param>
+    /// <param name="configReady">Called once. The switch goes on when it, or anybody later, asks for the scene's resources.</param>
+    public void ChangeScene(
+        string scene, string config, Vector3 position,
+        LuaFunctionRef? update, LuaFunctionRef? configReady, LuaFunctionRef? progress, LuaFunctionRef? tips)
     {
+        Application.LoadingPriority = LoadingPriority.High;
+        switchStartTime = GameClock.RealTime;
+        ClientLog.Info("The scene changes from {0} to {1} with configuration {2}", sceneName, scene, config);
+        KelmoProxy.Reset();
+        DropConfig();
+        AbandonDownload();
+
+        // What is still on its way for an older switch reports to the old object.
+        var current = this.progress = new Progress();
+        (sceneName, configName, IsChangingScene) = (scene, config, true);
+        Replace(ref onSwitchUpdate, update);
+        Replace(ref onConfigReady, configReady);
+        (NotifyProgressStage, NotifyTipsStage) = (progress, tips);
+        ShowProgress(SceneStage.Begin);
+        ShowTips(SceneStage.Begin);
+
+        SceneBundleLoader.LoadSceneBundle(
+            scene,
+            () => current.HasBundle = true,
+            () =>
+            {
+                ResetProgressStage();
+                current.HasScene = true;
+            });
+        SceneConfigLoader.Load(
+            scene, config,
+            () =>
+            {
+                ShowProgress(SceneStage.ConfigRead, 0);
+                current.HasConfig = true;
+            },
+            () =>
+            {
+                ShowTips(SceneStage.ReadConfig);
+                ShowProgress(SceneStage.ReadConfig, 0);
+            });
+    }
+
+    /// <summary>Once a frame: takes the switch further.</summary>
+    public void UpdateStages()
+    {
+        if (progress is { HasBundle: true, HasConfig: true })
+        {
+            progress.HasConfig = false;
+            ShowTips(SceneStage.ConfigReady);
+            ShowProgress(SceneStage.ConfigReady, 0);
+            RunOnce(ref onConfigReady);
+        }
+
+        ShowDownload();
+        if (Take(ref progress.HasResources))
+            SceneBundleLoader.LoadSceneFromBundle();
+        if (Take(ref progress.HasScene))
+        {
+            SceneEffectRoot = new SceneObject(sceneName + EffectRootSuffix);
+            SceneEffectRootTransform = SceneEffectRoot.Transform;
+            ApplyTerrain();
+        }
+
+        if (IsChangingScene)
+            Guard(() => onSwitchUpdate.Run());
+        IsSettling = IsChangingScene || GameClock.RealTime - switchEndTime < SettlingSeconds;
+        if (progress is { HasBundle: true, HasTerrain: true })
+            FinishSceneLoad();
+    }
+
+    /// <summary>Gives the scene other cells. A configuration that is in the scene's bundle counts within the call.</summary>
+    public void ChangeObstacleConfig(string config)
+    {
+        ClientLog.Info("Scene {0}: configuration {1} instead of {2}", sceneName, config, configName);
+        if (config == configName)
+            return;
+        configName = config;
+        var current = progress;
+        SceneConfigLoader.Load(sceneName, config, () =>
+        {
+            if (current == progress && config == configName)
+                ApplyTerrain();
+        }, isUrgent: true);
+    }
+
+    public void ResetProgressStage() => ShowProgress(SceneStage.Loaded, 0);
+
+    public void EndSceneChange()
+    {
+        IsChangingScene = false;
+        switchEndTime = (int)GameClock.RealTime;
+        if (LuaReference.IsSet(onResourcesDone))
+            AbandonDownload();
+        RunOnce(ref onResourcesDone, true);
+        Replace(ref onSwitchUpdate, null);
+        (NotifyProgressStage, NotifyTipsStage) = (null, null);
+    }
+
+    /// <summary>The configurations of these scenes stay loaded.</summary>
+    public void SetKeptConfigs(string[]? scenes) => keptScenes = [.. scenes ?? []];
+
+    public void SetWeatherStopCallback(LuaFunctionRef? function) => Replace(ref onWeatherStop, function);
+
+    public void StopWeather() => onWeatherStop.Run();
+
+    /// <summary>Leaves the scene for an empty one, and lets go of what it has loaded.</summary>
+    public void LoadFixedScene()
+    {
+        LeaveScene();
+        ClientLog.Info("The scene {0} is left", sceneName);
+        Scenes.Provide(EmptyScene, static () => { });
+        Scenes.LoadAsync(EmptyScene);
+    }
+
+    static void LeaveScene()
+    {
+        var templates = TemplateFactoryManager.CurrentInstance;
+        var models = ModelResourceManager.CurrentInstance;
+        SceneCacheControl.CurrentInstance.ClearEffectCache();
+        templates.AgeIdleTemplates();
+        models.AgeIdleEntries();
+        models.UnloadExpiredObjects();
+        models.ClearTextureCache();
+        templates.ReportHeavyTemplates();
+        SoundManager.CurrentInstance.ReleaseClipsOnSceneChange();
+        EffectManager.CurrentInstance.ReleaseUnusedTextures();
+    }
+
+    static bool Take(ref bool flag)
+    {
+        var was = flag;
+        flag = false;
+        return was;
+    }
+
+    static void Replace(ref LuaFunctionRef? slot, LuaFunctionRef? function)
+    {
+        if (slot != function)
+            slot?.Dispose();
+        slot = function;
+    }
+
+    /// <summary>An error of a script ends its call, not the switch.</summary>
+    static void Guard(Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (LuaScriptError error)
+        {
+            ClientLog.Error("During a scene switch: {0}", error.Message);
+        }
+    }
+
+    static void RunOnce(ref LuaFunctionRef? slot, params object?[] arguments)
+    {
+        using var function = slot;
+        slot = null;
+        if (LuaReference.IsSet(function))
+            Guard(() => function!.Call(arguments));
+    }
+
+    void ShowProgress(string stage) => Guard(() => NotifyProgressStage.Run(stage));
+
+    void ShowProgress(string stage, float number) => Guard(() => NotifyProgressStage.Run(stage, number));
+
+    void ShowTips(string stage) => Guard(() => NotifyTipsStage.Run(stage));
+
+    void ApplyTerrain()
+    {
+        if (!SceneConfigLoader.TryGet(sceneName, configName, out var terrain)
+            || (terrain == null && !configName.Contains(WithoutTerrain, StringComparison.Ordinal)))
+        {
+            ClientLog.Warning("Scene {0} has no configuration {1}", sceneName, configName);
+            return;
+        }
+
+        var file = new TerrainFile();
+        if (terrain != null)
+            file.Load(terrain.Bytes);
+        var navigation = NavigationManager.CurrentInstance;
+        NavigationManager.SceneName = sceneName;
+        navigation.SetCellFlags(file.CellFlags, file.GridWidth, file.GridHeight);
+        navigation.SetRegionIds(file.RegionIds, file.GridWidth, file.GridHeight);
+        progress.HasTerrain = true;
+        ShowProgress(SceneStage.Terrain);
+    }
+
+    void FinishSceneLoad()
+    {
+        (progress.HasBundle, progress.HasTerrain) = (false, false);
+        DropConfig();
+        ShowProgress(SceneStage.End);
+        Application.LoadingPriority = LoadingPriority.Normal;
+        ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);
+        SceneBundleLoader.StaticBatchScene();
+    }
+
+    void DropConfig()
+    {
+        if (PlatformInfo.CurrentInstance.IsLowMemoryDevice())
+            SceneConfigLoader.DropAll();
+        else if (!keptScenes.Contains(sceneName))
+            SceneConfigLoader.Drop(sceneName, configName);
+    }
+
+    /// <summary>What one switch has reached and not yet used.</summary>
+    sealed class Progress
+    {
+        public bool HasBundle;
+        public bool HasConfig;
+        public bool HasResources;
+        public bool HasScene;
+        public bool HasTerrain;
     }
 }

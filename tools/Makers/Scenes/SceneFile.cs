@@ -21,6 +21,7 @@ internal static class SceneFile
                     { "type": "SceneLook", "AmbientSky": "#829199", "AmbientEquator": "#7D7C81", "AmbientGround": "#776660",
                       "Fog": true, "FogMode": "Linear", "FogColour": "#F0DDB6", "FogStart": 25, "FogEnd": 230, "Skybox": "@material/sky.json" } ] },
                 { "name": "ground", "tag": "Ground", "layer": "LayerGround", "static": true, "mesh": "@scene/{{land.Name}}/ground.glb",
+                  "material": "@scene/{{land.Name}}/ground.mat.json",
                   "components": [{ "type": "MeshCollider", "Mesh": "@scene/{{land.Name}}/ground.glb" }] },
                 { "name": "water", "layer": "LayerWater", "mesh": "@scene/{{land.Name}}/water.glb" }
             """);

@@ -131,10 +131,14 @@ public sealed class Bundle
         return null;
     }
 
+    /// <summary>What was read becomes the scene itself: nobody else wants it, and a template would stay for ever.</summary>
     void Fill(LoadedAsset scene)
     {
-        if (Take(scene, null) is SceneObject template)
-            EngineObject.Copy(template);
+        if (Take(scene, null) is not SceneObject root)
+            return;
+        scene.Forget();
+        root.Node.MoveTo(Runtime.Current.Scenes.Active);
+        root.RefreshActive();
     }
 
     static string Key(string name)

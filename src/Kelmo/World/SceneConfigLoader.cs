@@ -1,0 +1,49 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Loads the configurations of scenes: terrain files, several of which may lie in one scene's bundle. A loaded one is kept
+/// until it is dropped.
+/// </summary>
+internal static class SceneConfigLoader
+{
+    static readonly Dictionary<(string Scene, string Config), TextAsset?> Loaded = [];
+
+    /// <summary>Null inside when the bundle has no such file; false when the configuration is not loaded.</summary>
+    public static bool TryGet(string scene, string config, out TextAsset? terrain) =>
+        Loaded.TryGetValue((scene, config), out terrain);
+
+    public static void Drop(string scene, string config) => Loaded.Remove((scene, config));
+
+    public static void DropAll() => Loaded.Clear();
+
+    /// <summary>Calls back once the configuration is there, for one that is kept within the call.</summary>
+    /// <param name="reading">Called before, when the bundle has to be read.</param>
+    /// <param name="isUrgent">Calls back within the call unless the bundle has to be downloaded.</param>
+    public static void Load(string scene, string config, Action done, Action? reading = null, bool isUrgent = false)
+    {
+        if (Loaded.ContainsKey((scene, config)))
+        {
+            done();
+            return;
+        }
+
+        var batch = BatchManager.Instance.CreateBatch(OnLoaded, immediate: isUrgent);
+        batch.Name = $"Configuration {config} of scene {scene}";
+        BatchManager.Instance.AddToBatch(
+            batch, ClientUtil.ResourceUrl(TerrainHelper.ConfigBundle(scene) + PackageLayout.BundleExtension),
+            DownloadPriority.DownloadPRI_Superlative_Sync);
+        batch.Seal();
+
+        void OnLoaded(LoadBatch finished)
+        {
+            if (!LoadBatch.CheckSucceeded(finished))
+                return;
+            reading?.Invoke();
+            Loaded[(scene, config)] = finished.Handles[0].Loader.LoadAsset(config, typeof(TextAsset)) as TextAsset;
+            finished.RefCount--;
+            done();
+        }
+    }
+}

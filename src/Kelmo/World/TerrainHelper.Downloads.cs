@@ -1,0 +1,152 @@
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+// What scenes need from the resource server.
+public sealed partial class TerrainHelper
+{
+    readonly List<string> sceneResources = [];
+    readonly Dictionary<string, int> levelFiles = new(StringComparer.Ordinal);
+    readonly List<(int Level, LuaFunctionRef? Done)> levelRequests = [];
+    SceneDownload? download;
+
+    /// <summary>0 before the first request and after one that failed: then the stored level counts.</summary>
+    int downloadingLevel;
+
+    /// <summary>The next download of scene resources looks at this file too.</summary>
+    public void AddSceneResource(string name)
+    {
+        var path = ClientUtil.NormalizePath(ClientUtil.ResourceUrl(name));
+        if (!sceneResources.Contains(path))
+            sceneResources.Add(path);
+    }
+
+    /// <summary>Fetches what is missing of the listed files; then the scene loads.</summary>
+    /// <param name="done">Called when the scripts end the switch.</param>
+    public void DownloadSceneResources(LuaFunctionRef? done)
+    {
+        ShowTips(SceneStage.Download);
+        ShowProgress(SceneStage.Download);
+        Replace(ref onResourcesDone, done);
+        AbandonDownload();
+        if (!ClientConfig.mSceneDownload || ClientConfig.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
+        {
+            FinishDownload(isSuccess: true);
+            return;
+        }
+
+        var missing = new List<string>();
+        var size = ResourceIndexManager.CurrentInstance.CollectNeededDownloads(sceneResources, missing);
+        sceneResources.Clear();
+        ClientLog.Info("Scene {0}: {1} files are missing, {2} bytes", sceneName, missing.Count, size);
+        if (size == 0)
+        {
+            FinishDownload(isSuccess: true);
+            return;
+        }
+
+        ShowTips(SceneStage.Downloading);
+        UpdateDownloadManager.CurrentInstance.Pause();
+        download = new SceneDownload(missing, size, OnDownloadEnded);
+        download.Start();
+    }
+
+    public void DownloadSceneResourcesFromLua(LuaFunctionRef? done, bool flag) => DownloadSceneResources(done);
+
+    public int GetResourceVersion() => ClientConfig.GetResourceVersion();
+
+    /// <summary>Downloads of whole levels take the file as one of this level.</summary>
+    public void AddLevelDownloadEntry(string name, int level) =>
+        levelFiles.TryAdd(ClientUtil.NormalizePath(ClientUtil.ResourceUrl(name)), level);
+
+    public void DownloadLevelInBackground(int level)
+    {
+        ClientLog.Info("All resources up to level {0} are wanted", level);
+        ResourceIndexManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
+    }
+
+    /// <summary>Fetches all files up to a level, as far as there are entries for levels.</summary>
+    /// <param name="done">Hears the stored level, and 1 for success or 0.</param>
+    public void DownloadLevel(int level, LuaFunctionRef? done)
+    {
+        if (downloadingLevel == 0)
+            downloadingLevel = ClientConfig.GetResourceLevel();
+        ClientLog.Info("Resources of level {0} are wanted; level {1} is there or on its way", level, downloadingLevel);
+        if (downloadingLevel >= level || levelFiles.Count == 0)
+        {
+            ReportLevel(done, downloadingLevel >= level);
+            return;
+        }
+
+        levelRequests.Add((level, done));
+        ResourceIndexManager.CurrentInstance.StartDownloadAll(
+            downloadingLevel, level, levelFiles, (result, _) => OnLevelDownloaded(level, result == DownloadResult.SUCCESS));
+        downloadingLevel = level;
+    }
+
+    /// <summary>Kept for scripts: nobody looks at these files.</summary>
+    public void AddResourceToCheck(string name)
+    {
+    }
+
+    static void ReportLevel(LuaFunctionRef? done, bool isSuccess) =>
+        RunOnce(ref done, ClientConfig.GetResourceLevel(), isSuccess ? 1 : 0);
+
+    /// <summary>A later request takes over the files of an earlier one, so it answers for both.</summary>
+    void OnLevelDownloaded(int level, bool isSuccess)
+    {
+        ClientLog.Info("Resources of level {0} are there: {1}", level, isSuccess);
+        if (isSuccess)
+        {
+            ClientConfig.SetResourceVersion(level);
+            ClientConfig.SetResourceLevel(level);
+        }
+        else
+        {
+            downloadingLevel = 0;
+        }
+
+        var answered = levelRequests.FindAll(request => request.Level <= level);
+        levelRequests.RemoveAll(request => request.Level <= level);
+        foreach (var request in answered)
+            ReportLevel(request.Done, isSuccess);
+    }
+
+    void ShowDownload()
+    {
+        if (download is not { } running)
+            return;
+        ShowProgress(SceneStage.Downloading, running.Fraction);
+        Guard(() => NotifyTipsStage?.Call(SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
+    }
+
+    void OnDownloadEnded(SceneDownload ended)
+    {
+        if (ended != download)
+            return;
+        AbandonDownload();
+        FinishDownload(!ended.HasFailed);
+    }
+
+    void FinishDownload(bool isSuccess)
+    {
+        if (!isSuccess)
+        {
+            ShowTips(SceneStage.DownloadFailed);
+            return;
+        }
+
+        ShowTips(SceneStage.Load);
+        ShowProgress(SceneStage.Load);
+        progress.HasResources = true;
+    }
+
+    /// <summary>The files still come, but the switch does not wait for them any more.</summary>
+    void AbandonDownload()
+    {
+        if (download == null)
+            return;
+        download = null;
+        UpdateDownloadManager.CurrentInstance.Resume();
+    }
+}
