@@ -5,7 +5,9 @@ using Kelmo.Packer;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>A panel of 200 buttons with pictures and texts: opened by a script from memory, shown for the first time, closed.</summary>
+/// <summary>
+/// A panel of 200 buttons with pictures and texts: opened by a script from memory, shown for the first time, closed.
+/// </summary>
 public static class PanelBenchmark
 {
     const int Controls = 200, Rounds = 50;
@@ -70,7 +72,8 @@ public static class PanelBenchmark
             }));
         }
 
-        Console.WriteLine($"{Controls} controls: opened in {opening:F1} ms, first frame {showing:F1} ms, later ones {still:F2} ms, "
+        Console.WriteLine(
+            $"{Controls} controls: opened in {opening:F1} ms, first frame {showing:F1} ms, later ones {still:F2} ms, "
             + $"closed in {closing:F1} ms");
     }
 
@@ -92,7 +95,8 @@ public static class PanelBenchmark
         var game = Path.Combine(folder, "game");
         var names = Enumerable.Range(0, Controls).Select(static i => $"button{i}").ToArray();
         var children = names.Select(static (name, i) => $$"""
-            { "name": "{{name}}", "rect": { "position": [{{i % 20 * 62 - 590}}, {{i / 20 * 66 - 300}}], "size": [58, 58] },
+            { "name": "{{name}}",
+              "rect": { "position": [{{i % 20 * 62 - 590}}, {{i / 20 * 66 - 300}}], "size": [58, 58] },
               "sprite": "shapes/box", "button": true,
               "children": [{ "name": "text", "label": "{{i}}" }] }
             """);
@@ -100,10 +104,13 @@ public static class PanelBenchmark
             { "name": "big", "bind": [{{string.Join(',', names.Select(static name => $"\"{name}:UILib.Button\""))}}],
               "children": [{{string.Join(',', children)}}] }
             """));
-        Write(Path.Combine(game, "ui/atlas/shapes/box.png"), Engine.PictureFile.EncodePng(new Picture(16, 16, TextureFormat.Rgba32)));
+        var picture = new Picture(16, 16, TextureFormat.Rgba32);
+        Write(Path.Combine(game, "ui/atlas/shapes/box.png"), Engine.PictureFile.EncodePng(picture));
         var output = Path.Combine(folder, "out");
-        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, new PackOptions()).Pack();
-        (ClientUtil.StreamingAssetsRoot, ClientUtil.PersistentRoot) = (Path.Combine(output, "package"), Path.Combine(folder, "client"));
+        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
+        new GamePacker(sources, output, new PackOptions()).Pack();
+        ClientUtil.StreamingAssetsRoot = Path.Combine(output, "package");
+        ClientUtil.PersistentRoot = Path.Combine(folder, "client");
         ResourceIndexManager.CurrentInstance.Init();
     }
 

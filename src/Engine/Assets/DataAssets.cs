@@ -13,7 +13,8 @@ public static class DataAssets
     /// <summary>Reads the record of fields that comes next.</summary>
     public delegate EngineObject Reader(ref ValueReader value);
 
-    public static void Register(string type, Reader read) => Readers[type] = read;
+    /// <summary>The first reader of a name stays.</summary>
+    public static void Register(string type, Reader read) => Readers.TryAdd(type, read);
 
     internal static EngineObject Read(AssetSource source)
     {

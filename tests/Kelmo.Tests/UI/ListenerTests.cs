@@ -52,7 +52,8 @@ public sealed class ListenerTests : PanelWorld
         Press();
         Release();
         Assert.Equal(
-            "onPointerEnter onClickDown onClickUp onClick onClickDown onClickUp onDblClick onClick onClickDown onClickUp onClick",
+            "onPointerEnter onClickDown onClickUp onClick "
+            + "onClickDown onClickUp onDblClick onClick onClickDown onClickUp onClick",
             Taken());
 
         // Without somebody who wants to hear of long presses, they are clicks.
@@ -207,7 +208,8 @@ public sealed class ListenerTests : PanelWorld
         Run($$"""
             for i, name in ipairs({ 'back', 'middle', 'front' }) do
                 local object = i == 1 and add(name) or add(name, UI.PenetratePointerEventer)
-                if i > 1 then object:FindComponent(UI.PenetratePointerEventer.BoundType()).isPenetrateOnce = {{once}} end
+                local eventer = object:FindComponent(UI.PenetratePointerEventer.BoundType())
+                if eventer then eventer.isPenetrateOnce = {{once}} end
                 local listener = UI.ClickLuaListener.Get(object)
                 listener.onClick = function() note(name) end
                 listener.onClickDown = function() downs = (downs or 0) + 1 end

@@ -50,10 +50,12 @@ static class PanelGame
         var (game, output) = (folder["game"], folder["out"]);
         foreach (var (name, text) in Views)
             Write($"ui/view/test/{name}.json", System.Text.Encoding.UTF8.GetBytes(text));
-        foreach (var name in (string[])["ui/atlas/shapes/red", "ui/atlas/shapes/green", "ui/atlas/icons/coin", "ui/texture/photos/lake"])
-            Write(name + ".png", Picture());
+        string[] pictures = ["atlas/shapes/red", "atlas/shapes/green", "atlas/icons/coin", "texture/photos/lake"];
+        foreach (var name in pictures)
+            Write($"ui/{name}.png", Picture());
         Write("ui/font/digits.json", """{ "system": "wqy-microhei.ttc" }"""u8.ToArray());
-        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, new PackOptions()).Pack();
+        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
+        new GamePacker(sources, output, new PackOptions()).Pack();
         var root = Path.Combine(output, "package");
         return Directory.EnumerateFiles(Path.Combine(root, "res/ui"), "*", SearchOption.AllDirectories)
             .ToDictionary(path => "/" + Path.GetRelativePath(root, path), File.ReadAllBytes);

@@ -17,8 +17,8 @@ public sealed class PanelLoadingTests : PanelWorld
         Assert.Equal("shop:resources shop:loaded", WaitFor("shop:loaded"));
         Assert.Equal("111", Get<string>("pictures(panel)"));
         Assert.Equal("digits", Get<UILib.Text>("panel.viewTable.price").Font!.Name);
-        Assert.Equal("4 4 true", Get<string>(
-            "panel.panel.expectedLoads .. ' ' .. panel.panel.finishedLoads .. ' ' .. tostring(panel.UiRect == panel.viewTable.rect)"));
+        Assert.Equal("4 4", Get<string>("panel.panel.expectedLoads .. ' ' .. panel.panel.finishedLoads"));
+        Assert.True(Get<bool>("panel.UiRect == panel.viewTable.rect"));
 
         // From memory everything is there before the call returns.
         Run("close(panel) panel = open('shop', 4)");
@@ -49,11 +49,12 @@ public sealed class PanelLoadingTests : PanelWorld
         Run("""
             local area = panel.viewTable.area
             panel.panel:SetSpriteWithCallback(area, 'icons', 'coin', function() note('coin') end)
-            panel.panel:SetSpriteWithCallback(area, 'shapes', 'green', function(image) note(tostring(image == area)) end)
+            local function green(image) note(image == area and 'green') end
+            panel.panel:SetSpriteWithCallback(area, 'shapes', 'green', green)
             panel.panel:LoadTemplate('test/plain', function(template) note('template') end)
             """);
         Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
-        Assert.Equal("true template", Taken());
+        Assert.Equal("green template", Taken());
         Assert.Same(Manager.FindSprite("shapes", "green"), Get<UILib.Image>("panel.viewTable.area").Sprite);
         Run("close(panel)");
     }
@@ -67,7 +68,8 @@ public sealed class PanelLoadingTests : PanelWorld
         Assert.True(Get<bool>("panel.viewTable.text.Font ~= nil and panel.viewTable.one.Sprite == nil"));
         Run("close(panel) panel = open('nowhere', 4)");
         WaitFor("nowhere:loaded");
-        Assert.Equal("The panel test/nowhere is missing.", Get<string>("panel.viewObject:FindComponent('UILib.Text').Text"));
+        Assert.Equal(
+            "The panel test/nowhere is missing.", Get<string>("panel.viewObject:FindComponent('UILib.Text').Text"));
         Run("close(panel)");
 
         // Nobody looks for it again until there is a file.

@@ -23,7 +23,8 @@ public sealed class PanelTests : PanelWorld
         WaitFor("box:loaded");
         Step(5);
         Run("taken() for i = 1, 3 do listen(i) end");
-        Assert.Equal("400 200 600", Get<string>("panels[1].panel:GetSortingOrder() .. ' ' .. panels[2].panel:GetSortingOrder() .. ' ' .. panels[3].panel:GetSortingOrder()"));
+        Run("for i = 1, 3 do note(panels[i].panel:GetSortingOrder()) end");
+        Assert.Equal("400 200 600", Taken());
         Click(640, 360);
         Assert.Equal("box6", Taken());
 

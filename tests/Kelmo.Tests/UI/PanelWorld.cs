@@ -14,7 +14,8 @@ public abstract class PanelWorld : IDisposable
 
         -- A panel that puts itself on a layer and shows itself.
         function open(name, layer, settings)
-            local panel = { isLayered = true, isResident = false, isCached = false, viewPath = 'test/' .. name, viewTable = {} }
+            local panel = { isLayered = true, isResident = false, isCached = false }
+            panel.viewPath, panel.viewTable = 'test/' .. name, {}
             for key, value in pairs(settings or {}) do panel[key] = value end
             function panel.OnResourcesLoaded() note(name .. ':resources') end
             function panel.OnLoaded()
@@ -41,6 +42,7 @@ public abstract class PanelWorld : IDisposable
         ScriptLog.LuaLogWriter = null;
         if (UIRoot.Instance.GetCanvas() == null)
             UIRoot.Instance.EnsureBuilt();
+        Lowest.SetActive(false);
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(Scripts);
         Scripts.DoString(Support);
@@ -50,6 +52,9 @@ public abstract class PanelWorld : IDisposable
 
     internal ResourceWorld Resources => resources;
 
+    /// <summary>Other tests may have left something there that takes all touches of the scene.</summary>
+    static SceneObject Lowest => UIRoot.Instance.GetLayerObject(0)!;
+
     internal static UIResManager Manager => UIResManager.Instance;
 
     /// <summary>Nothing of a test's panels is left for the next one.</summary>
@@ -58,6 +63,7 @@ public abstract class PanelWorld : IDisposable
         Step(3);
         Manager.Expire(GameClock.RealTime + 1000);
         resources.RunUntil(() => Step() && BatchManager.Instance.LoaderCount == 0);
+        Lowest.SetActive(true);
         Scripts.Dispose();
         ClientConfig.mOnDemandDownload = false;
         resources.Dispose();

@@ -47,8 +47,10 @@ public sealed class UiHelperTests : PanelWorld
             local S = UI.UISceneObjectUtil
             S.SetPositionXY(object, 1, 2)
             assert(R.FindChild(holder, 'child') == object and S.FindChild(object, 'child') == nil)
-            assert(UI.UITransformUtil.FindChild(holder, 'child/x') == nil and UI.UIComponentUtil.FindChild(holder, 'child') == object)
-            assert(not pcall(R.SetParent, rect, nil) and not pcall(R.SetActive, nil, true) and not pcall(S.SetActive, rect, true))
+            assert(UI.UITransformUtil.FindChild(holder, 'child/x') == nil)
+            assert(UI.UIComponentUtil.FindChild(holder, 'child') == object)
+            assert(not pcall(R.SetParent, rect, nil) and not pcall(R.SetActive, nil, true))
+            assert(not pcall(S.SetActive, rect, true))
             UI.UIUtil.SetLayerRecursive(holder.SceneObject, 5.9)
             assert(object.Layer == 5)
             S.Destroy(holder.SceneObject)
@@ -71,13 +73,17 @@ public sealed class UiHelperTests : PanelWorld
         Step(2);
         Run("""
             local U = UI.UIUtil
-            local function near(point, x, y) assert(math.abs(point.x - x) < 0.01 and math.abs(point.y - y) < 0.01, point.x .. ' ' .. point.y) end
+            local function near(point, x, y)
+                assert(math.abs(point.x - x) < 0.01 and math.abs(point.y - y) < 0.01, point.x .. ' ' .. point.y)
+            end
             near(U.ScreenToUILocalPoint(eye, rect, Vector3.New(750, 370, 99)), 10, 10)
             near(U.WorldToUILocalPoint(eye, rect, rect.Position), 0, 0)
             near(U.ScreenToUIWorldPoint(eye, rect, Vector3.New(740, 360, 0)), rect.Position.x, rect.Position.y)
-            assert(U.IsScreenPointInRect(eye, rect, Vector3.New(780, 400, 0)) and not U.IsScreenPointInRect(eye, rect, Vector3.New(800, 400, 0)))
+            assert(U.IsScreenPointInRect(eye, rect, Vector3.New(780, 400, 0)))
+            assert(not U.IsScreenPointInRect(eye, rect, Vector3.New(800, 400, 0)))
             assert(U.RaycastAll(Vector2.New(740, 360)).Count == 1 and U.RaycastAll(Vector2.New(10, 10)).Count == 0)
-            assert(U.LastTouchIndex() == -1 and U.GetTouchedObject() == nil and U.IsTouchOverNothing() and not U.IsTouchOverUI())
+            assert(U.LastTouchIndex() == -1 and U.GetTouchedObject() == nil)
+            assert(U.IsTouchOverNothing() and not U.IsTouchOverUI())
             assert(not pcall(U.GetTouchPosition, 0, 1) and U.EmptyRect().Width == 0)
             """);
         MoveTo(740, 360);
@@ -114,7 +120,8 @@ public sealed class UiHelperTests : PanelWorld
     [Theory]
     [InlineData(2400, 1080, 1600, 720)]
     [InlineData(1024, 768, 1280, 960)]
-    public void The_canvas_holds_the_whole_reference_area_on_every_screen(int width, int height, float canvasWidth, float canvasHeight)
+    public void The_canvas_holds_the_whole_reference_area_on_every_screen(
+        int width, int height, float canvasWidth, float canvasHeight)
     {
         Runtime.Current.Rendering.ScreenSize = (width, height);
         Step();
@@ -129,10 +136,12 @@ public sealed class UiHelperTests : PanelWorld
             local root = UI.UIRoot.Instance
             for i = 0, 9 do
                 local canvas = root:GetLayerCanvas(i)
-                assert(canvas.SortingOrder == i * 100 and canvas.SortingLayerName == 'UI' .. i and canvas.OverrideSorting)
-                assert(root:GetLayerObject(i).Layer == GameDefines['LayerUI' .. i] and root:GetLayerPanels(i).Count == 0)
+                assert(canvas.SortingOrder == i * 100 and canvas.SortingLayerName == 'UI' .. i)
+                assert(root:GetLayerObject(i).Layer == GameDefines['LayerUI' .. i])
+                assert(canvas.OverrideSorting and root:GetLayerPanels(i).Count == 0)
             end
-            assert(root:GetLayerObject(10) == nil and root:GetLayerPanels(-1) == nil and root:GetReservedObject() == nil)
+            assert(root:GetLayerObject(10) == nil and root:GetLayerPanels(-1) == nil)
+            assert(root:GetReservedObject() == nil)
             assert(UI.UIRoot.New():GetLayerObject(3) == nil and UI.UIRoot.Instance == root)
             root:ClosePanel(nil)
             """);

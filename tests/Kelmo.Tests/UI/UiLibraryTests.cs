@@ -105,11 +105,18 @@ public sealed class UiLibraryTests : PanelWorld
         outer.fields = [new() { obj = inner.SceneObject }, new()];
         inner.fields = [new() { obj = inner }];
         target.AddComponent<UIViewer>().binders = [outer, inner];
-        Run("view = {}");
+        Run("""
+            view = {}
+            function keys()
+                local found = {}
+                for key in pairs(view) do found[#found + 1] = key end
+                table.sort(found)
+                return table.concat(found, ' ')
+            end
+            """);
         using var table = Scripts.GetTable("view")!;
         UIViewer.ExportToLua(target, table);
-        Assert.Equal("frame frame_frame frame_object frame_rect object", Get<string>(
-            "(function() local keys = {} for key in pairs(view) do keys[#keys + 1] = key end table.sort(keys) return table.concat(keys, ' ') end)()"));
+        Assert.Equal("frame frame_frame frame_object frame_rect object", Get<string>("keys()"));
 
         var host = new Host();
         UIViewBinder.BindFields(outer, host);

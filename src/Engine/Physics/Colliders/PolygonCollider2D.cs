@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>An area in the plane of its object, bounded by straight edges. It takes no part in the physics of solids.</summary>
+/// <summary>
+/// An area in the plane of its object, bounded by straight edges. It takes no part in the physics of solids.
+/// </summary>
 public sealed class PolygonCollider2D : SwitchableComponent
 {
     /// <summary>The corners in the object's own space, in either direction round the area.</summary>
@@ -12,7 +14,9 @@ public sealed class PolygonCollider2D : SwitchableComponent
     [Stored]
     public Vector2 Offset { get; set; }
 
-    /// <summary>Whether the area covers a point of the world, seen along z. Where it covers itself twice, it has a hole.</summary>
+    /// <summary>
+    /// Whether the area covers a point of the world, seen along z. Where it covers itself twice, it has a hole.
+    /// </summary>
     public bool Contains(Vector2 worldPoint)
     {
         var isInside = false;

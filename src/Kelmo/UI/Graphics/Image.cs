@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace UILib;
 
-/// <summary>A picture that draws nothing until its sprite has come. Its sprite may be one of several that take turns.</summary>
+/// <summary>
+/// A picture that draws nothing until its sprite has come. Its sprite may be one of several that take turns.
+/// </summary>
 public class Image : Kelmo.Engine.Image
 {
     static Sprite? whiteSprite;

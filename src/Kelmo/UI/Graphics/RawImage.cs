@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace UILib;
 
-/// <summary>Shows a texture, and nothing without one. The part that takes clicks may be smaller than the picture.</summary>
+/// <summary>
+/// Shows a texture, and nothing without one. The part that takes clicks may be smaller than the picture.
+/// </summary>
 public class RawImage : Kelmo.Engine.RawImage, ILocationFilter
 {
     const float SmallestArea = 1e-10f;
@@ -22,7 +24,8 @@ public class RawImage : Kelmo.Engine.RawImage, ILocationFilter
     {
         if (!UiRectUtility.ScreenToLocal(UiRect, screenPoint, camera, out var point) || !UiRect.Rect.Contains(point))
             return false;
-        return eventSize.LengthSquared() < SmallestArea || new Rect(-UiRect.Pivot * eventSize, eventSize).Contains(point);
+        return eventSize.LengthSquared() < SmallestArea
+            || new Rect(-UiRect.Pivot * eventSize, eventSize).Contains(point);
     }
 
     /// <summary>Fully transparent.</summary>

@@ -53,7 +53,8 @@ public sealed class UIAtlasHolder : EngineObject
     {
         if (uiAtlas == null)
             return 0;
-        var used = spriteArray.Sum(static sprite => sprite == null ? 0 : (double)sprite.Rect.Width * sprite.Rect.Height);
+        var used = spriteArray.Sum(static sprite =>
+            sprite == null ? 0 : (double)sprite.Rect.Width * sprite.Rect.Height);
         return used / ((double)uiAtlas.Width * uiAtlas.Height);
     }
 

@@ -6,7 +6,8 @@ namespace Kelmo;
 public static class UIComponentUtil
 {
     /// <summary>None when there is no such path below the component's object.</summary>
-    public static SceneObject? FindChild(Component component, string path) => UITransformUtil.FindChild(component.Transform, path);
+    public static SceneObject? FindChild(Component component, string path) =>
+        UITransformUtil.FindChild(component.Transform, path);
 
     public static void SetSprite(UILib.Image image, Sprite? sprite)
     {

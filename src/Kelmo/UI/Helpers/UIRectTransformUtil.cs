@@ -37,9 +37,11 @@ public static class UIRectTransformUtil
 
     public static void SetOffsetMin(UiRect target, float x, float y) => target.OffsetMin = new Vector2(x, y);
 
-    public static void SetSizeDelta(UiRect target, float width, float height) => target.SizeDelta = new Vector2(width, height);
+    public static void SetSizeDelta(UiRect target, float width, float height) =>
+        target.SizeDelta = new Vector2(width, height);
 
-    public static void SetAnchoredPosition(UiRect target, float x, float y) => target.AnchoredPosition = new Vector2(x, y);
+    public static void SetAnchoredPosition(UiRect target, float x, float y) =>
+        target.AnchoredPosition = new Vector2(x, y);
 
     public static void SetAnchoredPosition3D(UiRect target, float x, float y, float z) =>
         target.AnchoredPosition3D = new Vector3(x, y, z);
@@ -48,7 +50,9 @@ public static class UIRectTransformUtil
 
     public static void SetAnchorMin(UiRect target, float x, float y) => target.AnchorMin = new Vector2(x, y);
 
-    /// <summary>Ties the rectangle to an edge of its parent. The width counts along that edge's axis, whichever it is.</summary>
+    /// <summary>
+    /// Ties the rectangle to an edge of its parent. The width counts along that edge's axis, whichever it is.
+    /// </summary>
     public static void SetInsetKeepWidth(UiRect target, UiEdge edge, float inset) =>
         target.SetInset(edge, inset, target.SizeDelta.X);
 

@@ -15,7 +15,8 @@ public static partial class UIUtil
     /// <param name="from">The object that hands it on.</param>
     /// <param name="once">To the first object only, whether it cares or not.</param>
     /// <param name="kinds">Each goes its whole way before the next one.</param>
-    internal static void PassEventBeneath(PointerEvent? pointer, SceneObject from, bool once, params ReadOnlySpan<PassedEvent> kinds)
+    internal static void PassEventBeneath(
+        PointerEvent? pointer, SceneObject from, bool once, params ReadOnlySpan<PassedEvent> kinds)
     {
         ArgumentNullException.ThrowIfNull(pointer);
         var passage = Passages.Find(passage => ReferenceEquals(passage.Pointer, pointer));

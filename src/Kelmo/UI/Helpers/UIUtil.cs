@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>What lies under a point or a finger, where points lie on rectangles, and sizes that layouts would give.</summary>
+/// <summary>
+/// What lies under a point or a finger, where points lie on rectangles, and sizes that layouts would give.
+/// </summary>
 public static partial class UIUtil
 {
     /// <summary>Anchor and pivot of everything that is centred.</summary>
@@ -34,7 +36,9 @@ public static partial class UIUtil
     public static Vector3 ScreenToUILocalPoint(Camera? camera, UiRect rect, Vector3 screenPoint)
     {
         ArgumentNullException.ThrowIfNull(rect);
-        return UiRectUtility.ScreenToLocal(rect, Flat(screenPoint), camera, out var point) ? new Vector3(point, 0) : Vector3.Zero;
+        return UiRectUtility.ScreenToLocal(rect, Flat(screenPoint), camera, out var point)
+            ? new Vector3(point, 0)
+            : Vector3.Zero;
     }
 
     /// <param name="screenPoint">Its z is the distance from the camera.</param>
@@ -56,12 +60,15 @@ public static partial class UIUtil
 
     public static float GetPreferredHeight(UILib.Text text) => text.PreferredHeight;
 
-    /// <summary>The size that the fitter would give, after a new layout. An axis that it leaves free gets the preferred one.</summary>
+    /// <summary>
+    /// The size that the fitter would give, after a new layout. An axis that it leaves free gets the preferred one.
+    /// </summary>
     public static Vector2 GetFittedSize(UiRect rect, UILib.ContentSizeFitter fitter)
     {
         UiLayout.RebuildNow(rect);
         return new Vector2(
-            FittedSize(rect, UiAxis.Horizontal, fitter.HorizontalFit), FittedSize(rect, UiAxis.Vertical, fitter.VerticalFit));
+            FittedSize(rect, UiAxis.Horizontal, fitter.HorizontalFit),
+            FittedSize(rect, UiAxis.Vertical, fitter.VerticalFit));
     }
 
     public static void RebuildLayout(UiRect rect) => UiLayout.RebuildNow(rect);

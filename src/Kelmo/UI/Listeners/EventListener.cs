@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Hands every event of an object to the host, and keeps all of them from what lies above it in the tree.</summary>
+/// <summary>
+/// Hands every event of an object to the host, and keeps all of them from what lies above it in the tree.
+/// </summary>
 public class EventListener : EventTrigger
 {
     public VoidDataDelegate? onClickDown;

@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Hands every event of an object to scripts. Like any event trigger it keeps all of them from what lies above it in the
-/// tree.
+/// Hands every event of an object to scripts. Like any event trigger it keeps all of them from what lies above it in
+/// the tree.
 /// </summary>
 public class EventLuaListener : EventTrigger
 {
@@ -54,6 +54,6 @@ public class EventLuaListener : EventTrigger
     public override void OnUpdateSelected(UiEvent? selection) => onUpdateSelect.Run(selection);
 
     protected override void OnDestroyed() => ScriptCalls.Release(
-        onClickDown, onClickUp, onClick, onBeginDrag, onDrag, onEndDrag, onPointerEnter, onPointerExit, onScroll, onSubmit,
-        onSelect, onDeselect, onUpdateSelect);
+        onClickDown, onClickUp, onClick, onBeginDrag, onDrag, onEndDrag, onPointerEnter, onPointerExit, onScroll,
+        onSubmit, onSelect, onDeselect, onUpdateSelect);
 }

@@ -3,7 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>Hands the pointer's events on an object to the host, as the listeners of scripts do.</summary>
-public abstract class PressListener : ScriptComponent, IEnterHandler, IDownHandler, IUpHandler, IClickHandler, IExitHandler
+public abstract class PressListener : ScriptComponent, IEnterHandler, IDownHandler, IUpHandler, IClickHandler,
+    IExitHandler
 {
     public VoidDataDelegate? onPointerEnter;
     public VoidDataDelegate? onPointerExit;

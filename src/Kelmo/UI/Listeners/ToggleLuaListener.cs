@@ -3,7 +3,9 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>Hands the state of the toggle on its object to scripts, and its clicks if they want to decide themselves.</summary>
+/// <summary>
+/// Hands the state of the toggle on its object to scripts, and its clicks if they want to decide themselves.
+/// </summary>
 public class ToggleLuaListener : ScriptComponent
 {
     public LuaFunctionRef? onValueChanged;

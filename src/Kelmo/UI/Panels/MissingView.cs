@@ -12,7 +12,8 @@ static class MissingView
         var view = new SceneObject(path, typeof(UiRect)) { Layer = UIConstants.UILayer };
         UIUtil.Stretch((UiRect)view.Transform);
         var text = view.AddComponent<UILib.Text>();
-        (text.Text, text.FontSize, text.Alignment) = ($"The panel {path} is missing.", FontSize, TextAnchor.MiddleCentre);
+        (text.Text, text.FontSize) = ($"The panel {path} is missing.", FontSize);
+        text.Alignment = TextAnchor.MiddleCentre;
         (text.Font, text.RaycastTarget) = (UIResManager.Instance.FindDefaultFont(), false);
         return view;
     }

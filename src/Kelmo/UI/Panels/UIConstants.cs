@@ -37,7 +37,8 @@ public static class UIConstants
     /// <summary>Of models that are shown inside the UI.</summary>
     public static readonly int UIModelLayer = GameDefines.LayerModelView;
 
-    public static readonly int UIModelCameraMask = 1 << UIModelLayer | 1 << UILayer | 1 << GameDefines.LayerEntityEffect;
+    public static readonly int UIModelCameraMask =
+        1 << UIModelLayer | 1 << UILayer | 1 << GameDefines.LayerEntityEffect;
 
     /// <summary>Far from everything else in the world.</summary>
     public static readonly Vector2 RootPosition = new(1000);

@@ -18,7 +18,8 @@ public class UIDepth : ScriptComponent
         if (type == UIDepthType.UI)
         {
             var canvas = SceneObject.FindOrAdd<Canvas>();
-            (canvas.OverrideSorting, canvas.SortingLayerName, canvas.SortingOrder) = (true, layerName ?? "", sortingOrder);
+            canvas.OverrideSorting = true;
+            (canvas.SortingLayerName, canvas.SortingOrder) = (layerName ?? "", sortingOrder);
         }
         else if (type == UIDepthType.Effect)
         {

@@ -60,10 +60,11 @@ public sealed partial class UIPanel
         Request(references, group);
     }
 
-    /// <summary>What cannot be loaded counts as arrived, so that nobody waits for it. A missing view gets a stand-in.</summary>
+    /// <summary>
+    /// What cannot be loaded counts as arrived, so that nobody waits for it. A missing view gets a stand-in.
+    /// </summary>
     internal void OnResourceMissing(UIResRequest request)
     {
-        request.callback?.Dispose();
         if (resourceKeys == null)
             return;
         if (request.kind == UIResKind.UIViewPrefab)
@@ -139,7 +140,8 @@ public sealed partial class UIPanel
         switch (target)
         {
             case UILib.Image image:
-                UIComponentUtil.SetSprite(image, (request.asset as UILib.UIAtlasHolder).OrNull()?.GetSprite(request.secondName));
+                var atlas = request.asset as UILib.UIAtlasHolder;
+                UIComponentUtil.SetSprite(image, atlas.OrNull()?.GetSprite(request.secondName));
                 break;
             case UILib.RawImage image:
                 UIComponentUtil.SetTexture(image, request.asset as Texture);
@@ -156,7 +158,8 @@ public sealed partial class UIPanel
 
     void StopWaiting(Graphic target, UIResRequest request)
     {
-        if (waiting == null || waiting.GetValueOrDefault(target) != request.serial || !waiting.Remove(target) || waiting.Count > 0)
+        if (waiting == null || waiting.GetValueOrDefault(target) != request.serial
+            || !waiting.Remove(target) || waiting.Count > 0)
             return;
         waiting = null;
         Tell(ResourcesFunction);

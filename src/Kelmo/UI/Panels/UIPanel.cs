@@ -84,7 +84,9 @@ public sealed partial class UIPanel
 
     public int NextRequestSerial() => ++requestSerial;
 
-    /// <summary>The object outlives scene loads from now on. The table gets the panel, the object and its rectangle.</summary>
+    /// <summary>
+    /// The object outlives scene loads from now on. The table gets the panel, the object and its rectangle.
+    /// </summary>
     public void AttachView(SceneObject view)
     {
         viewObject = view;
@@ -146,14 +148,16 @@ public sealed partial class UIPanel
         UIResManager.Instance.RequestSprite(this, image, atlasName, spriteName, null, group);
 
     /// <summary>The function gets the image, once the sprite is on it.</summary>
-    public void SetSpriteWithCallback(UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function) =>
+    public void SetSpriteWithCallback(
+        UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function) =>
         UIResManager.Instance.RequestSprite(this, image, atlasName, spriteName, function);
 
     public void SetTexture(UILib.RawImage? image, string folder, string textureName, SceneObject? group = null) =>
         UIResManager.Instance.RequestTexture(this, image, folder, textureName, null, group);
 
     /// <summary>The function gets the image, once the texture is on it.</summary>
-    public void SetTextureWithCallback(UILib.RawImage? image, string folder, string textureName, LuaFunctionRef? function) =>
+    public void SetTextureWithCallback(
+        UILib.RawImage? image, string folder, string textureName, LuaFunctionRef? function) =>
         UIResManager.Instance.RequestTexture(this, image, folder, textureName, function);
 
     public void SetStaticFont(UILib.Text? text, string fontName, SceneObject? group = null) =>

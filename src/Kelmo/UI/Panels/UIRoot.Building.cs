@@ -10,8 +10,9 @@ public sealed partial class UIRoot
 
     static readonly string[] LayerUses =
     [
-        UILayerNames.UILowest, UILayerNames.UIBottom, UILayerNames.UINormal, UILayerNames.UITop, UILayerNames.UIFullScreen,
-        UILayerNames.UIHighest, UILayerNames.UIPopup, UILayerNames.UILoading, UILayerNames.UITips, UILayerNames.UISystem,
+        UILayerNames.UILowest, UILayerNames.UIBottom, UILayerNames.UINormal, UILayerNames.UITop,
+        UILayerNames.UIFullScreen, UILayerNames.UIHighest, UILayerNames.UIPopup, UILayerNames.UILoading,
+        UILayerNames.UITips, UILayerNames.UISystem,
     ];
 
     readonly Canvas?[] layerCanvases = new Canvas?[LayerCount];
@@ -49,7 +50,8 @@ public sealed partial class UIRoot
     static Camera MakeCamera(SceneObject target)
     {
         var camera = target.AddComponent<Camera>();
-        (camera.ClearMode, camera.CullingMask, camera.Depth) = (ClearMode.Depth, UIConstants.UICameraMask, UIConstants.CameraDepth);
+        (camera.ClearMode, camera.CullingMask) = (ClearMode.Depth, UIConstants.UICameraMask);
+        camera.Depth = UIConstants.CameraDepth;
         (camera.Orthographic, camera.OrthographicSize) = (true, UIConstants.CameraOrthoSize);
         (camera.NearClip, camera.FarClip) = (UIConstants.CameraNear, UIConstants.CameraFar);
         (camera.OcclusionCulling, camera.AllowHdr, camera.AllowMultisample) = (false, false, false);
@@ -59,7 +61,8 @@ public sealed partial class UIRoot
     static Canvas MakeCanvas(SceneObject target, Camera camera)
     {
         var canvas = target.AddComponent<Canvas>();
-        (canvas.RenderMode, canvas.Camera, canvas.PlaneDistance) = (CanvasRenderMode.BeforeCamera, camera, UIConstants.PlaneDistance);
+        (canvas.RenderMode, canvas.Camera) = (CanvasRenderMode.BeforeCamera, camera);
+        canvas.PlaneDistance = UIConstants.PlaneDistance;
         (canvas.PixelPerfect, canvas.ExtraChannels) = (false, CanvasChannels.None);
         (canvas.SortingLayerName, canvas.SortingOrder) = (SortingLayerOf(0), UIConstants.BaseSortingOrder);
         AddRaycaster(target);
@@ -69,8 +72,10 @@ public sealed partial class UIRoot
     static CanvasScaler MakeScaler(Canvas canvas)
     {
         var scaler = canvas.SceneObject.AddComponent<CanvasScaler>();
-        (scaler.ReferenceResolution, scaler.ReferencePixelsPerUnit) = (UIConstants.ReferenceResolution, UIConstants.PixelsPerUnit);
-        (scaler.MatchMode, scaler.ScaleMode) = ((ScreenMatchMode)UIConstants.ScreenMatchMode, CanvasScaleMode.WithScreenSize);
+        scaler.ReferenceResolution = UIConstants.ReferenceResolution;
+        scaler.ReferencePixelsPerUnit = UIConstants.PixelsPerUnit;
+        scaler.MatchMode = (ScreenMatchMode)UIConstants.ScreenMatchMode;
+        scaler.ScaleMode = CanvasScaleMode.WithScreenSize;
         return scaler;
     }
 

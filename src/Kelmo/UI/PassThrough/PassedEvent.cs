@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>A kind of event that one object can hand to another. It reaches that object alone, not those above it.</summary>
+/// <summary>
+/// A kind of event that one object can hand to another. It reaches that object alone, not those above it.
+/// </summary>
 sealed class PassedEvent
 {
     readonly Action<SceneObject, PointerEvent> send;
@@ -13,15 +15,18 @@ sealed class PassedEvent
 
     public static PassedEvent Up { get; } = For<IUpHandler>(static (handler, data) => handler.OnUp(data));
 
-    public static PassedEvent Click { get; } = For<IClickHandler>(static (handler, data) => handler.OnPointerClick(data));
+    public static PassedEvent Click { get; } =
+        For<IClickHandler>(static (handler, data) => handler.OnPointerClick(data));
 
     public static PassedEvent Submit { get; } = For<ISubmitHandler>(static (handler, data) => handler.OnSubmit(data));
 
-    public static PassedEvent BeginDrag { get; } = For<IBeginDragHandler>(static (handler, data) => handler.OnBeginDrag(data));
+    public static PassedEvent BeginDrag { get; } =
+        For<IBeginDragHandler>(static (handler, data) => handler.OnBeginDrag(data));
 
     public static PassedEvent Drag { get; } = For<IDragHandler>(static (handler, data) => handler.OnDrag(data));
 
-    public static PassedEvent EndDrag { get; } = For<IEndDragHandler>(static (handler, data) => handler.OnEndDrag(data));
+    public static PassedEvent EndDrag { get; } =
+        For<IEndDragHandler>(static (handler, data) => handler.OnEndDrag(data));
 
     public void Send(SceneObject target, PointerEvent pointer) => send(target, pointer);
 

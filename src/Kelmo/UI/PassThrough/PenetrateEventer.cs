@@ -2,9 +2,11 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Hands clicks on to what lies beneath its object, as a submit first, and keeps presses and drags to itself.</summary>
-public class PenetrateEventer : ScriptComponent, IDownHandler, IUpHandler, IClickHandler, IBeginDragHandler, IDragHandler,
-    IEndDragHandler
+/// <summary>
+/// Hands clicks on to what lies beneath its object, as a submit first, and keeps presses and drags to itself.
+/// </summary>
+public class PenetrateEventer : ScriptComponent, IDownHandler, IUpHandler, IClickHandler, IBeginDragHandler,
+    IDragHandler, IEndDragHandler
 {
     /// <summary>To the first object only, whether it cares or not.</summary>
     public bool isPenetrateOnce = true;

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Hands presses, releases and clicks on to what lies beneath its object; a click arrives as a submit first.</summary>
+/// <summary>
+/// Hands presses, releases and clicks on to what lies beneath its object; a click arrives as a submit first.
+/// </summary>
 public class PenetratePointerEventer : ScriptComponent, IDownHandler, IUpHandler, IClickHandler
 {
     /// <summary>To the first object only, whether it cares or not.</summary>

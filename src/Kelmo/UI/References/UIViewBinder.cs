@@ -62,10 +62,13 @@ public class UIViewBinder : ScriptComponent
         }
     }
 
-    /// <summary>Fills the marked fields that the host's own class declares. The first one without an object ends it.</summary>
+    /// <summary>
+    /// Fills the marked fields that the host's own class declares. The first one without an object ends it.
+    /// </summary>
     public static void BindFields(UIViewBinder binder, object host)
     {
-        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags Own =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         foreach (var field in host.GetType().GetFields(Own))
         {
             if (field.Name == ObjectField)

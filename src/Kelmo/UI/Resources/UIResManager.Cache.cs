@@ -12,7 +12,9 @@ public sealed partial class UIResManager
     readonly HashSet<string> pinned = new(StringComparer.Ordinal);
     readonly List<UICachedAsset> unusedAssets = [];
 
-    /// <summary>Templates that left the cache while scripts may still copy them: they are found again, not loaded twice.</summary>
+    /// <summary>
+    /// Templates that left the cache while scripts may still copy them: they are found again, not loaded twice.
+    /// </summary>
     readonly Dictionary<string, SceneObject> handedOut = new(StringComparer.Ordinal);
 
     float lastCheck;

@@ -12,7 +12,9 @@ public sealed partial class UIResManager
 
     public void LoadDefaultFont() => GetFont(DefaultFont);
 
-    /// <summary>Shows a text in a font that draws its characters on demand. A missing one is replaced by the default font.</summary>
+    /// <summary>
+    /// Shows a text in a font that draws its characters on demand. A missing one is replaced by the default font.
+    /// </summary>
     /// <param name="function">Gets the text.</param>
     public void ApplyDynamicFont(UILib.Text? text, string fontName, LuaFunctionRef? function)
     {
@@ -52,7 +54,8 @@ public sealed partial class UIResManager
     public Texture? GetTexture(string folder, string textureName) => LoadTexture(folder, textureName);
 
     public Texture? LoadTexture(string folder, string textureName) =>
-        LoadNow(TextureKey(folder, textureName), TextureFolder + folder, textureName, typeof(Texture))?.Asset as Texture;
+        LoadNow(TextureKey(folder, textureName), TextureFolder + folder, textureName, typeof(Texture))?.Asset
+            as Texture;
 
     public Font? LoadStaticFont(string fontName) =>
         LoadNow(fontName, FontFolder + fontName, fontName, typeof(Font))?.Asset as Font;
@@ -119,7 +122,8 @@ public sealed partial class UIResManager
         if (!cache.TryGetValue(key, out var cached))
         {
             PathGuard.Check(bundlePath);
-            var bundle = LoadUIBundle(bundlePath) ?? throw new FileNotFoundException($"there is no bundle {bundlePath}");
+            var bundle = LoadUIBundle(bundlePath)
+                ?? throw new FileNotFoundException($"there is no bundle {bundlePath}");
             BundleAssetHelper.UnloadDeferred(bundle);
             if (Load(bundle, name, type, key) is not { } asset)
                 return null;

@@ -8,7 +8,9 @@ public sealed partial class UIResManager
     readonly List<UIPreloadGroup> preloadGroups = [];
     readonly HashSet<string> preloaded = new(StringComparer.Ordinal);
 
-    /// <summary>Templates that are in, and what is still missing on them: atlases, folders of textures, fonts.</summary>
+    /// <summary>
+    /// Templates that are in, and what is still missing on them: atlases, folders of textures, fonts.
+    /// </summary>
     readonly Dictionary<string, HashSet<(UIResKind Kind, string Name)>> missingParts = new(StringComparer.Ordinal);
 
     int lastGroup;
@@ -27,7 +29,8 @@ public sealed partial class UIResManager
 
     public void PreloadAtlas(string atlasName) => RequestSprite(null, null, atlasName, "", null);
 
-    public void PreloadTexture(string folder, string textureName) => RequestTexture(null, null, folder, textureName, null);
+    public void PreloadTexture(string folder, string textureName) =>
+        RequestTexture(null, null, folder, textureName, null);
 
     public void PreloadStaticFont(string fontName) => RequestStaticFont(null, null, fontName, null);
 
@@ -54,7 +57,8 @@ public sealed partial class UIResManager
     }
 
     public void DownloadFiles(
-        string[] paths, DownloadPriority priority, LuaFunctionRef? started, LuaFunctionRef? fileFailed, LuaFunctionRef? completed) =>
+        string[] paths, DownloadPriority priority, LuaFunctionRef? started, LuaFunctionRef? fileFailed,
+        LuaFunctionRef? completed) =>
         ResourceIndexManager.CurrentInstance.DownloadBatchForLua(paths, priority, started, fileFailed, completed);
 
     /// <summary>A bundle that came keeps its batch, and so itself.</summary>

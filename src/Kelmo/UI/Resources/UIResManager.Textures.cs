@@ -38,7 +38,8 @@ public sealed partial class UIResManager
 
     public void ReleaseTextureRef(string path)
     {
-        if (textures.TryGetValue(path, out var texture) && texture.Release(GameClock.RealTime) && !unusedTextures.Contains(texture))
+        if (textures.TryGetValue(path, out var texture) && texture.Release(GameClock.RealTime)
+            && !unusedTextures.Contains(texture))
             unusedTextures.Add(texture);
     }
 

@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Loads what the UI shows, each bundle once for all who wait for it, and keeps it while it is used. What was loaded for no
-/// panel, or for one that wants to keep it, stays.
+/// Loads what the UI shows, each bundle once for all who wait for it, and keeps it while it is used. What was loaded
+/// for no panel, or for one that wants to keep it, stays.
 /// </summary>
 public sealed partial class UIResManager : ScriptComponent
 {
@@ -44,9 +44,9 @@ public sealed partial class UIResManager : ScriptComponent
         UIPanel? panel, UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function,
         SceneObject? group = null, Action<UIResRequest>? completion = null) => Request(new UIResRequest
         {
-            panel = panel, kind = UIResKind.UIAtlas, key = AtlasFolder + atlasName, bundlePath = AtlasFolder + atlasName,
-            firstName = atlasName, secondName = spriteName, image = image, callback = function, group = group,
-            completion = completion,
+            panel = panel, kind = UIResKind.UIAtlas, key = AtlasFolder + atlasName,
+            bundlePath = AtlasFolder + atlasName, firstName = atlasName, secondName = spriteName, image = image,
+            callback = function, group = group, completion = completion,
         }, DownloadPriority.DownloadPRI_Layout);
 
     public void RequestTexture(
@@ -132,7 +132,7 @@ public sealed partial class UIResManager : ScriptComponent
         }
         else if (IsNowhere(request.bundlePath))
         {
-            request.panel?.OnResourceMissing(request);
+            Fail(request);
         }
         else
         {
@@ -160,7 +160,9 @@ public sealed partial class UIResManager : ScriptComponent
         batch.RefCount--;
     }
 
-    /// <summary>True when loading it again would only be reported again: it failed, and there is still no file.</summary>
+    /// <summary>
+    /// True when loading it again would only be reported again: it failed, and there is still no file.
+    /// </summary>
     bool IsNowhere(string bundlePath)
     {
         if (!failed.Contains(bundlePath) || ResourceIndexManager.mDirectFileRead)
@@ -200,18 +202,25 @@ public sealed partial class UIResManager : ScriptComponent
         if (!cache.TryGetValue(request.key, out var cached))
         {
             var name = request.kind == UIResKind.UIAtlas ? request.firstName : request.secondName;
-            if (bundle?.Loader.Bundle is { } opened && Load(opened, name, TypeOf(request.kind), request.key) is { } asset)
+            if (bundle?.Loader.Bundle is { } opened
+                && Load(opened, name, TypeOf(request.kind), request.key) is { } asset)
                 cached = Store(request.key, request.bundlePath, asset);
         }
 
         if (cached == null)
         {
-            request.panel?.OnResourceMissing(request);
+            Fail(request);
             return;
         }
 
         PinRequestAsset(request);
         Complete(request, cached);
+    }
+
+    static void Fail(UIResRequest request)
+    {
+        request.callback?.Dispose();
+        request.panel?.OnResourceMissing(request);
     }
 
     void Complete(UIResRequest request, UICachedAsset cached)
