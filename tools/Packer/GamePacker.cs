@@ -90,6 +90,8 @@ internal sealed class GamePacker
 
         jobs.Add(new Job(PackageLayout.LoadingText, ["loading_text.lua"],
             static sources => (sources.Bytes("loading_text.lua"), []), IsText: true));
+        foreach (var path in folder.Paths.Where(IsPicture))
+            jobs.Add(new Job($"{PackageLayout.ResourceRoot}/{path}", [path], sources => (sources.Bytes(path), [])));
         return jobs;
     }
 
@@ -194,7 +196,10 @@ internal sealed class GamePacker
             output.ToPackage(PackageLayout.DecodingConfig, DecodingConfig());
     }
 
-    static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path)
+    /// <summary>A picture that the client looks for by name: the server may have a newer one.</summary>
+    static bool IsPicture(string path) => path.StartsWith("image/", StringComparison.Ordinal);
+
+    static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path) && !IsPicture(path)
         && path is not ("game.json" or "loading_text.lua") && !path.EndsWith(".md", StringComparison.Ordinal);
 
     byte[] DecodingConfig()

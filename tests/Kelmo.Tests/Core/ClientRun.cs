@@ -13,6 +13,9 @@ sealed class ClientRun : IDisposable
 
     public ClientRun(string persistentFolder)
     {
+        // With an engine of its own: else its component types would take the place of ours there.
+        context.LoadFromAssemblyPath(typeof(Engine.EngineObject).Assembly.Location);
+        context.LoadFromAssemblyPath(typeof(Lua.LuaVmState).Assembly.Location);
         client = context.LoadFromAssemblyPath(typeof(ClientLog).Assembly.Location);
         Set("ClientUtil", "PersistentRoot", persistentFolder);
     }

@@ -89,6 +89,7 @@ public sealed class AssetScriptTests : IDisposable
             assert(material.Shader == registry:FindShader('Effect/Add') and material == BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab'))
             assert(material ~= BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab', true))
             assert(BundleAssetHelper.LoadTexture('effect/leaf.tex.ab').Width == 8)
+            assert(BundleAssetHelper.LoadImageTexture('missing').Width == 32)
             assert(BundleAssetHelper.LoadObjectAsset('ui/view/bag/bag.ab') ~= nil)
             assert(BundleAssetHelper.LoadObjectAsset('effect/leaf.tex.ab') == nil)
 

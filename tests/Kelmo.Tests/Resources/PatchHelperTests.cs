@@ -85,8 +85,8 @@ public sealed class PatchHelperTests : IDisposable
         world.PublishManifest();
         ResourceWorld.Put(ClientUtil.PersistentPath("/a.zip"), Archives.Zip(("res/a.lua", "a")));
         Run("""
-            assert(patch:UnzipFiles({'/a.zip'}, function(ok) note('first', ok) end) == 0)
             patch:SetUnzipCancel(true)
+            assert(patch:UnzipFiles({'/a.zip'}, function(ok) note('first', ok) end) == 0)
             assert(patch:UnzipFiles({'/b.zip'}, function(ok) note('second', ok) end) == 1)
             """, "first true", "second false");
         Run("""
