@@ -1,11 +1,13 @@
 using System.Diagnostics;
+using Kelmo.Tests;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>Cookies: how long a frame stands still for a save, and a start for a load.</summary>
+/// <summary>The start of a large game's scripts, and how long a frame stands still while their tables are saved.</summary>
 public static class ScriptFiles
 {
     const int Rounds = 10;
+    const int Modules = 2000;
 
     public static void Run()
     {
@@ -17,9 +19,28 @@ public static class ScriptFiles
             Cookies.bag = {}
             for i = 1, 100000 do Cookies.bag['item' .. i] = i * 1.5 end
             """);
+        LoadModules(host);
         Measure("saving 100,000 entries", () => host.RunScript("manager:SaveCookie('bag', 'bag', '')"));
         Measure("loading them", () => host.RunScript("manager:LoadCookie('bag', '')"));
         Directory.Delete(ClientUtil.PersistentRoot, recursive: true);
+    }
+
+    static void LoadModules(ScriptHost host)
+    {
+        var scripts = Enumerable.Range(0, Modules).Select(static i => ($"part{i % 40}/module{i}.lua", $"local M = {{ id = {i} }} "
+            + "function M.add(a, b) return a + b + M.id end function M.name() return 'module' .. M.id end return M")).ToArray();
+        FileHelper.WriteBytes(ScriptPacks.Pack(scripts), ClientUtil.PersistentPath("scripts.pack"));
+        var files = ScriptFileSystem.CurrentInstance;
+        host.SetPathResolver(ClientUtil.LuaFileExists);
+        host.SetBufferReader(files.ReadFile);
+        var start = Stopwatch.GetTimestamp();
+        files.OpenPack("scripts.pack");
+        Console.WriteLine($"opening a pack of {Modules} scripts: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
+        Measure("requiring all of them", () =>
+        {
+            host.UnloadAllScripts();
+            host.RunScript($"for i = 0, {Modules - 1} do require('part' .. i % 40 .. '.module' .. i) end");
+        });
     }
 
     static void Measure(string what, Action work)

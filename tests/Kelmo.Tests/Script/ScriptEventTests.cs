@@ -176,18 +176,20 @@ public sealed class ScriptEventTests : IDisposable
     [Fact]
     public void TheGroundUnderAPointIsFound()
     {
-        var cells = NavigationManager.CurrentInstance;
-        Assert.True(cells.IsCellBlocked(0, 0));
+        NavigationManager.ReleaseInstance();
+        NavigationManager.CurrentInstance.SetCellFlags([[1], [1], [0], [0]], 4, 1);
         host.RunScript("""
             layer = SceneTouchLayer.New()
             local point = layer:RaycastGround(Vector3.New(640, 360, 0))
             assert(layer:IsGroundHit() and math.abs(point.x) < 0.01 and math.abs(point.z) < 0.1)
-            assert(layer:FindWalkablePointToward(Vector3.New(3, 0, 0), Vector3.New(640, 360, 0)).x == 0)
-            assert(not layer:IsGroundHit())
+            local walkable = layer:FindWalkablePointToward(Vector3.New(3, 0, 0), Vector3.New(640, 360, 0))
+            assert(walkable.x >= 2 and walkable.x < 2.5 and not layer:IsGroundHit())
+            assert(layer:FindWalkablePointToward(Vector3.New(-3, 0, 0), Vector3.New(640, 360, 0)).x == 0)
             assert(layer:RaycastGround(Vector3.New(640, 719, 0)).y == 0 and not layer:IsGroundHit())
             """);
         camera.Tag = "";
         host.RunScript("assert(layer:RaycastGround(Vector3.New(640, 360, 0)).x == 0)");
+        NavigationManager.ReleaseInstance();
     }
 
     static void Step(int frames = 1)
