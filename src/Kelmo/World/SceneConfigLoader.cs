@@ -18,15 +18,18 @@ internal static class SceneConfigLoader
 
     public static void DropAll() => Loaded.Clear();
 
-    /// <summary>Calls back once the configuration is there, for one that is kept within the call.</summary>
+    /// <summary>
+    /// Calls back once the configuration is there, for one that is kept within the call. Who does not want to wait any longer
+    /// releases the batch; null when there is none.
+    /// </summary>
     /// <param name="reading">Called before, when the bundle has to be read.</param>
     /// <param name="isUrgent">Calls back within the call unless the bundle has to be downloaded.</param>
-    public static void Load(string scene, string config, Action done, Action? reading = null, bool isUrgent = false)
+    public static LoadBatch? Load(string scene, string config, Action done, Action? reading = null, bool isUrgent = false)
     {
         if (Loaded.ContainsKey((scene, config)))
         {
             done();
-            return;
+            return null;
         }
 
         var batch = BatchManager.Instance.CreateBatch(OnLoaded, immediate: isUrgent);
@@ -35,6 +38,7 @@ internal static class SceneConfigLoader
             batch, ClientUtil.ResourceUrl(TerrainHelper.ConfigBundle(scene) + PackageLayout.BundleExtension),
             DownloadPriority.DownloadPRI_Superlative_Sync);
         batch.Seal();
+        return batch;
 
         void OnLoaded(LoadBatch finished)
         {

@@ -27,6 +27,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     LuaFunctionRef? onResourcesDone;
     LuaFunctionRef? onWeatherStop;
     Progress progress = new();
+    LoadBatch? configBatch;
     HashSet<string> keptScenes = [];
     string sceneName = "";
     string configName = "";
@@ -109,6 +110,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         (sceneName, configName, IsChangingScene) = (scene, config, true);
         Replace(ref onSwitchUpdate, update);
         Replace(ref onConfigReady, configReady);
+        Replace(ref onResourcesDone, null);
         (NotifyProgressStage, NotifyTipsStage) = (progress, tips);
         ShowProgress(SceneStage.Begin);
         ShowTips(SceneStage.Begin);
@@ -121,7 +123,8 @@ public sealed partial class TerrainHelper : ScriptComponent
                 ResetProgressStage();
                 current.HasScene = true;
             });
-        SceneConfigLoader.Load(
+        LoadBatch.Release(configBatch);
+        configBatch = SceneConfigLoader.Load(
             scene, config,
             () =>
             {
@@ -151,6 +154,7 @@ public sealed partial class TerrainHelper : ScriptComponent
             SceneBundleLoader.LoadSceneFromBundle();
         if (Take(ref progress.HasScene))
         {
+            progress.IsEntered = true;
             SceneEffectRoot = new SceneObject(sceneName + EffectRootSuffix);
             SceneEffectRootTransform = SceneEffectRoot.Transform;
             ApplyTerrain();
@@ -173,7 +177,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         var current = progress;
         SceneConfigLoader.Load(sceneName, config, () =>
         {
-            if (current == progress && config == configName)
+            if (current == progress && config == configName && progress.IsEntered)
                 ApplyTerrain();
         }, isUrgent: true);
     }
@@ -300,7 +304,7 @@ public sealed partial class TerrainHelper : ScriptComponent
             SceneConfigLoader.Drop(sceneName, configName);
     }
 
-    /// <summary>What one switch has reached and not yet used.</summary>
+    /// <summary>What one switch has reached and, but for the last one, not yet used.</summary>
     sealed class Progress
     {
         public bool HasBundle;
@@ -308,5 +312,6 @@ public sealed partial class TerrainHelper : ScriptComponent
         public bool HasResources;
         public bool HasScene;
         public bool HasTerrain;
+        public bool IsEntered;
     }
 }

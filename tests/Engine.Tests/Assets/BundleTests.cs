@@ -178,6 +178,26 @@ public sealed class BundleTests : EmptyWorld
     }
 
     [Fact]
+    public void A_scene_leaves_no_template_behind()
+    {
+        var writer = new BundleWriter("scene/village");
+        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray(), [new("", 2), new("no", 3)]);
+        writer.Add("sign", AssetKind.Text, 2, "welcome"u8.ToArray());
+        var bundle = Bundle.Open(writer.ToArray())!;
+        for (var i = 0; i < 2; i++)
+        {
+            var loading = Scenes.LoadAsync("village");
+            while (!loading.IsDone)
+                Step();
+            Assert.Equal([SceneObject.Find("village")!], Runtime.Current.Objects.All<SceneObject>());
+        }
+
+        bundle.LoadMain();
+        bundle.Unload(withAssets: false);
+        Assert.Single(Runtime.Current.Objects.All<SceneObject>());
+    }
+
+    [Fact]
     public void Meshes_pictures_sprites_and_materials_come_out_as_they_went_in()
     {
         var bundle = Bundle.Open(OneTemplate())!;

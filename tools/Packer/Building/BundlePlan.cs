@@ -33,7 +33,7 @@ internal static class BundlePlan
                 continue;
             var name = path[folder.Length..].Split('/')[0];
             return path.EndsWith(".map.txt", StringComparison.Ordinal)
-                ? WithoutExtension(WithoutExtension(path)) + SceneConfig
+                ? folder + name.Split('.')[0] + SceneConfig
                 : folder + WithoutExtension(name);
         }
 

@@ -80,28 +80,29 @@ public sealed class Bundle
         file.Dispose();
         foreach (var asset in assets)
         {
-            if (withAssets && asset.Living is EngineObject target)
+            // A scene that was prepared but never entered is of no use to anybody.
+            if ((withAssets || asset.Entry.Kind == AssetKind.Scene) && asset.Living is EngineObject target)
                 EngineObject.DestroyNow(target, true);
             asset.Forget();
         }
     }
 
-    internal object? Find(ulong id, Type? type)
-    {
-        foreach (var asset in assets)
-            if (asset.Entry.Id == id)
-                return Take(asset, type);
-        return null;
-    }
+    internal object? Find(ulong id, Type? type) => Locate(id) is { } asset ? Take(asset, type) : null;
 
-    internal bool Holds(ulong id) => Array.Exists(assets, asset => asset.Entry.Id == id);
+    internal LoadedAsset? Locate(ulong id) => Array.Find(assets, asset => asset.Entry.Id == id);
+
+    /// <summary>Where an asset of this bundle finds another one; null when that is in no open bundle.</summary>
+    internal (Bundle Bundle, LoadedAsset Asset)? Locate(AssetReference reference) =>
+        reference.Bundle.Length > 0 ? Runtime.Current.Bundles.Locate(reference)
+        : Locate(reference.Id) is { } asset ? (this, asset)
+        : null;
 
     /// <summary>While the bundle is open, its scenes can be loaded by name.</summary>
     internal void ProvideScenes()
     {
         foreach (var asset in assets)
             if (asset.Entry.Kind == AssetKind.Scene)
-                Scenes.Provide(asset.Entry.Name, () => Fill(asset));
+                Runtime.Current.Scenes.Provide(asset.Entry.Name, () => Fill(asset), () => new AssetPreparation(this, asset).Advance);
     }
 
     internal void WithdrawScenes()
@@ -134,7 +135,7 @@ public sealed class Bundle
     /// <summary>What was read becomes the scene itself: nobody else wants it, and a template would stay for ever.</summary>
     void Fill(LoadedAsset scene)
     {
-        if (Take(scene, null) is not SceneObject root)
+        if (Take(scene) is not SceneObject root)
             return;
         scene.Forget();
         root.Node.MoveTo(Runtime.Current.Scenes.Active);
@@ -148,7 +149,7 @@ public sealed class Bundle
         return end > start ? name[start..end] : name[start..];
     }
 
-    object? Take(LoadedAsset asset, Type? type)
+    internal object? Take(LoadedAsset asset, Type? type = null)
     {
         if (AssetTypes.Of(asset.Entry.Kind) is not { } kind || !kind.MayBe(type))
             return null;
@@ -178,19 +179,19 @@ public sealed class Bundle
     {
         var wanted = Array.FindAll(assets, asset => asset.Living == null && isWanted(asset)
             && AssetTypes.Of(asset.Entry.Kind) is { } kind && kind.MayBe(type));
-        return Task.Run(() =>
+        return Task.Run(() => Array.ForEach(wanted, ReadAhead));
+    }
+
+    /// <summary>Called on another thread.</summary>
+    internal void ReadAhead(LoadedAsset asset)
+    {
+        try
         {
-            foreach (var asset in wanted)
-            {
-                try
-                {
-                    asset.ReadAhead(file.Read(asset.Entry));
-                }
-                catch (Exception exception) when (exception is AssetFormatException or ObjectDisposedException)
-                {
-                    // Loading reads again and says what is wrong.
-                }
-            }
-        });
+            asset.ReadAhead(file.Read(asset.Entry));
+        }
+        catch (Exception exception) when (exception is AssetFormatException or ObjectDisposedException)
+        {
+            // Loading reads again and says what is wrong.
+        }
     }
 }

@@ -30,11 +30,18 @@ internal sealed class BundleSystem
     /// <summary>The asset of another bundle; a bundle that is not open gives none and one warning.</summary>
     public object? Find(AssetReference reference, Type type, Bundle asking)
     {
-        foreach (var bundle in open.GetValueOrDefault(reference.Bundle) ?? [])
-            if (bundle.Holds(reference.Id))
-                return bundle.Find(reference.Id, type);
+        if (Locate(reference) is var (bundle, asset))
+            return bundle.Take(asset, type);
         if (missed.Add((reference.Bundle, reference.Id)))
             EngineLog.Write($"{asking.Name} needs {reference.Bundle}, which is not open", LogKind.Warning);
+        return null;
+    }
+
+    public (Bundle Bundle, LoadedAsset Asset)? Locate(AssetReference reference)
+    {
+        foreach (var bundle in open.GetValueOrDefault(reference.Bundle) ?? [])
+            if (bundle.Locate(reference.Id) is { } asset)
+                return (bundle, asset);
         return null;
     }
 

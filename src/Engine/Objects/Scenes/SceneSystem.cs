@@ -3,9 +3,9 @@ namespace Kelmo.Engine;
 /// <summary>The loaded scenes, and how to fill those that can be loaded.</summary>
 internal sealed class SceneSystem
 {
-    readonly Dictionary<string, Action> sources = new(StringComparer.Ordinal);
+    readonly Dictionary<string, Source> sources = new(StringComparer.Ordinal);
     readonly List<string> names = [];
-    readonly Queue<(string Name, AsyncOperation Operation)> waiting = new();
+    readonly Queue<Waiting> waiting = new();
     int lastId;
 
     public SceneSystem()
@@ -20,11 +20,15 @@ internal sealed class SceneSystem
     /// <summary>Objects that outlive every load.</summary>
     public Scene Kept { get; }
 
-    public void Provide(string name, Action fill)
+    /// <param name="name">A second one for a name replaces the first.</param>
+    /// <param name="fill">Creates the objects.</param>
+    /// <param name="prepare">Begins work that spares <paramref name="fill"/> time, and gives what goes on with it, once a frame
+    /// until that is true.</param>
+    public void Provide(string name, Action fill, Func<Func<bool>>? prepare = null)
     {
         if (!sources.ContainsKey(name))
             names.Add(name);
-        sources[name] = fill;
+        sources[name] = new Source(fill, prepare);
     }
 
     public void Withdraw(string name)
@@ -37,28 +41,28 @@ internal sealed class SceneSystem
 
     public bool CanLoad(int index) => (uint)index < (uint)names.Count;
 
-    /// <summary>Loads at the start of the next frame, when no callback is under way.</summary>
+    /// <summary>Loads at the start of a later frame, when no callback is under way and the scene is prepared.</summary>
     public AsyncOperation LoadLater(string name)
     {
         var operation = new AsyncOperation();
-        waiting.Enqueue((name, operation));
+        waiting.Enqueue(new Waiting(name, operation, sources.GetValueOrDefault(name)?.Prepare?.Invoke()));
         return operation;
     }
 
     public void RunWaiting()
     {
-        for (var count = waiting.Count; count > 0; count--)
+        for (var count = waiting.Count; count > 0 && waiting.Peek().Advance?.Invoke() != false; count--)
         {
-            var (name, operation) = waiting.Dequeue();
-            Load(name);
-            operation.Finish();
+            var next = waiting.Dequeue();
+            Load(next.Name);
+            next.Operation.Finish();
         }
     }
 
     /// <summary>Ends everything that is not kept. An unknown name is logged and changes nothing.</summary>
     public void Load(string name)
     {
-        if (!sources.TryGetValue(name, out var fill))
+        if (!sources.TryGetValue(name, out var source))
         {
             EngineLog.Write($"There is no scene \"{name}\" to load", LogKind.Error);
             return;
@@ -68,7 +72,7 @@ internal sealed class SceneSystem
         Active = NewScene(name);
         End(old);
         Runtime.Current.Clock.BeginScene();
-        Guard.Run(fill, static action => action());
+        Guard.Run(source.Fill, static fill => fill());
     }
 
     public void EndAll()
@@ -87,4 +91,8 @@ internal sealed class SceneSystem
     }
 
     Scene NewScene(string name) => new(++lastId, name);
+
+    sealed record Source(Action Fill, Func<Func<bool>>? Prepare);
+
+    sealed record Waiting(string Name, AsyncOperation Operation, Func<bool>? Advance);
 }

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Kelmo.Engine;
+using Kelmo.Lua;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+public sealed class SceneSwitchTests : IDisposable
+{
+    readonly SceneWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void A_script_hears_every_stage_of_a_switch_in_order()
+    {
+        Assert.Equal(
+            "p:ChangeScene t:ChangeScene frame t:ReadConfig p:ReadConfig:0 p:ConfigRead:0 frame "
+            + "t:ConfigReady p:ConfigReady:0 ready t:DownloadSceneResources p:DownloadSceneResources t:LoadScene p:LoadScene "
+            + "frame p:ResetProgressStage:0 p:ApplyTerrain frame p:FinishSceneLoad done:true",
+            world.Enter("'hall'"));
+        Assert.Equal("hall", Scenes.ActiveName);
+
+        var heard = world.Enter("'garden', nil, { 'effect/leaf.tex' }");
+        Assert.Matches(
+            "ready t:DownloadSceneResources p:DownloadSceneResources t:Downloading (p:Downloading:0 t:Downloading )+frame .*"
+            + "t:LoadScene p:LoadScene .*p:ResetProgressStage:0 p:ApplyTerrain frame p:FinishSceneLoad done:true$", heard);
+        Assert.Null(SceneObject.Find("hall"));
+        Assert.NotNull(SceneObject.Find("leaf"));
+        Assert.True(world.Get<bool>("helper.SceneEffectRoot.Name == 'garden_effects' and helper:GetChangingSceneDelayFlag()"));
+    }
+
+    [Fact]
+    public void After_fifty_switches_nothing_of_the_old_scenes_is_left()
+    {
+        world.Enter("'garden'");
+        world.Enter("'hall'");
+        var (objects, bytes) = Measure();
+        for (var i = 0; i < 25; i++)
+        {
+            world.Enter("'garden'");
+            world.Enter("'hall'");
+        }
+
+        var (objectsAfter, bytesAfter) = Measure();
+        Assert.Equal(objects, objectsAfter);
+        Assert.InRange(bytesAfter - bytes, -1_000_000, 500_000);
+    }
+
+    [Fact]
+    public void A_scene_comes_with_its_ground_and_its_cells()
+    {
+        world.Enter("'hall'");
+        Assert.Equal((0.5, -1), (world.Get<double>("helper:GetGroundHeight(3, -3)"), world.Get<double>("helper:GetGroundHeight(30, -3)")));
+        Assert.Equal(Vector3.UnitY, TerrainHelper.CurrentInstance.GetGroundNormal(3, -3));
+        Assert.True(world.Get<bool>("nav:HasGroundAt(-6, 6) and not nav:HasGroundAt(6, -6)"));
+        Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1) and not nav:IsPointBlocked(0, 0)"));
+
+        world.Run("helper:ChangeObstacleConfig('night')");
+        Assert.True(world.Get<bool>("nav:IsPointBlocked(0, 0) and not nav:IsPointBlocked(4, 1)"));
+        world.Run("helper:ChangeObstacleConfig('unknown')");
+        Assert.True(world.Get<bool>("nav:IsPointBlocked(0, 0)"));
+        world.Run("helper:ChangeObstacleConfig('nomap')");
+        Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1)"));
+    }
+
+    [Fact]
+    public void A_hero_walks_around_what_a_script_puts_in_its_way()
+    {
+        world.Enter("'hall'");
+        world.Run("""
+            nav:InitRegions({}, {}, {})
+            hero, place = Engine.SceneObject.New('hero'), Vector2.New(1, 5)
+
+            -- Over a route of straight pieces, a quarter of a cell at a time; a new route may replace it on the way.
+            function walkTo(x, y)
+                route = nil
+                nav:FindPathAsync(place, Vector2.New(x, y), 0, function(found, segments, count)
+                    route, steps = {}, 0
+                    for i = 0, count - 1 do route[i + 1] = segments:Get(i).endPos end
+                end)
+            end
+
+            function move()
+                if not route or #route == 0 then return route ~= nil end
+                local x, y = route[1].x - place.x, route[1].y - place.y
+                local far = math.sqrt(x * x + y * y)
+                if far <= 0.25 then
+                    place = table.remove(route, 1)
+                else
+                    place = Vector2.New(place.x + x / far / 4, place.y + y / far / 4)
+                end
+                steps = steps + 1
+                ClientUtil.SetPosition(hero, place.x, helper:GetGroundHeight(place.x, -place.y), -place.y)
+                -- Ways lead from cell to cell and may cut a corner.
+                assert(not nav:IsPointBlocked(math.floor(place.x + 0.5), math.floor(place.y + 0.5)), 'the hero ran into something')
+            end
+            """);
+        Assert.InRange(Walk(8, 5), 26, 32);
+
+        world.Run("nav:SetDynamicObstacle(Vector2.New(5, 0), Vector2.New(5, 9), true)");
+        Assert.InRange(Walk(1, 5), 45, 70);
+
+        world.Run("nav:SetDynamicObstacle(Vector2.New(5, 0), Vector2.New(5, 9), false)");
+        Assert.InRange(Walk(8, 5), 26, 32);
+        Assert.Equal(new Vector3(8, 0.5f, -5), SceneObject.Find("hero")!.Transform.Position);
+    }
+
+    [Fact]
+    public void Errors_of_scripts_do_not_stop_a_switch()
+    {
+        world.Run("""
+            local function fail() error('oops') end
+            helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), fail,
+                function() helper:DownloadSceneResources(fail) fail() end, fail, fail)
+            """);
+        world.RunUntil(() => Scenes.ActiveName == "hall" && !world.Get<bool>("nav:IsPointBlocked(0, 0)"));
+        world.Run("helper:EndSceneChange() helper:EndSceneChange()");
+        Assert.False(world.Get<bool>("helper:IsChangingScene()"));
+        Assert.Throws<LuaScriptError>(() => world.Run("helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, nil)"));
+        Assert.False(world.Get<bool>("helper:IsChangingScene()"));
+    }
+
+    [Fact]
+    public void What_fails_leaves_the_switch_waiting_for_the_next_one()
+    {
+        world.Resources.Web.Fault = static request => request.Path.Contains("leaf") ? new WebFault { Status = 500 } : null;
+        world.Run("go('garden', nil, { 'effect/leaf.tex' })");
+        world.RunUntil(() => world.Get<bool>("log[#log - 1] == 't:DownloadFailed'"));
+        world.Run("log = {} go('cellar')");
+        for (var i = 0; i < 30; i++)
+            SceneWorld.Step();
+        Assert.Equal("p:ChangeScene t:ChangeScene frame", world.Get<string>("taken()"));
+
+        world.Resources.Web.Fault = null;
+        Assert.EndsWith("p:FinishSceneLoad done:true", world.Enter("'garden'"));
+    }
+
+    [Fact]
+    public void A_new_switch_overtakes_the_old_one_at_any_moment()
+    {
+        for (var frames = 0; frames < 25; frames++)
+        {
+            world.Run("go('garden', nil, { 'effect/leaf.tex' })");
+            for (var i = 0; i < frames; i++)
+                SceneWorld.Step();
+            Assert.EndsWith("p:FinishSceneLoad done:true", world.Enter("'hall'"));
+            Assert.Equal("hall", Scenes.ActiveName);
+            Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1)"));
+        }
+    }
+
+    /// <summary>How many steps the way takes.</summary>
+    int Walk(int x, int y)
+    {
+        world.Run($"walkTo({x}, {y})");
+        world.RunUntil(() => world.Get<bool>("move() == true"));
+        return world.Get<int>("steps");
+    }
+
+    static (string Objects, long Bytes) Measure()
+    {
+        for (var i = 0; i < 20; i++)
+            SceneWorld.Step();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        return (string.Join(' ', SceneWorld.Objects.Select(static target => target.Name).Order()), GC.GetTotalMemory(true));
+    }
+}
