@@ -22,6 +22,7 @@ public sealed class GameLoop : IDisposable
         Runtime.Current.Audio.Microphone.File = options.MicrophoneFile;
         if (options.InputScript != null)
             script = new InputScript(options.InputScript, pictures.Add);
+        FontLibrary.ReadAhead();
         window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
         device = new GraphicsDevice(Window.FunctionAddress);
     }

@@ -6,30 +6,17 @@ internal static class FontLibrary
     static readonly string[] Favourites = ["WenQuanYi Micro Hei", "DejaVu Sans"];
     static readonly Lazy<List<InstalledFont>> Found = new(Search);
     static readonly Dictionary<(string Path, int Index), FontFace?> Faces = [];
-    static FontFace? standard;
-    static bool isStandardSought;
+    static readonly Lazy<FontFace?> FoundStandard = new(FindStandard);
 
     public static IReadOnlyList<InstalledFont> Installed => Found.Value;
 
     /// <summary>
     /// Draws what a font lacks, and everything when a font is not installed. Null on a machine without fonts.
     /// </summary>
-    public static FontFace? Standard
-    {
-        get
-        {
-            if (isStandardSought)
-                return standard;
-            isStandardSought = true;
-            standard = Favourites.Select(Find).FirstOrDefault(face => face != null)
-                ?? Installed.Select(Open).FirstOrDefault(face => face != null);
-            if (standard == null)
-                EngineLog.Write(
-                    "No font is installed: texts stay invisible. On Debian: apt-get install fonts-wqy-microhei",
-                    LogKind.Warning);
-            return standard;
-        }
-    }
+    public static FontFace? Standard => FoundStandard.Value;
+
+    /// <summary>Every game soon shows a text; the standard font is read while the window opens.</summary>
+    public static void ReadAhead() => Task.Run(() => Standard);
 
     public static FontFace? Find(string name)
     {
@@ -37,6 +24,17 @@ internal static class FontLibrary
             if (font.Names.Contains(name, StringComparer.OrdinalIgnoreCase))
                 return Open(font);
         return null;
+    }
+
+    static FontFace? FindStandard()
+    {
+        var standard = Favourites.Select(Find).FirstOrDefault(face => face != null)
+            ?? Installed.Select(Open).FirstOrDefault(face => face != null);
+        if (standard == null)
+            EngineLog.Write(
+                "No font is installed: texts stay invisible. On Debian: apt-get install fonts-wqy-microhei",
+                LogKind.Warning);
+        return standard;
     }
 
     static FontFace? Open(InstalledFont font)
