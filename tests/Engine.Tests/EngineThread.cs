@@ -29,7 +29,7 @@ public sealed class EngineThread : IDisposable
         {
             try
             {
-                Runtime.Reset();
+                EndWorld();
                 test();
                 Assert.Null(GraphicsDevice.Current!.TakeError());
             }
@@ -39,12 +39,20 @@ public sealed class EngineThread : IDisposable
             }
             finally
             {
-                Runtime.Reset();
+                EndWorld();
                 done.Set();
             }
         });
         done.Wait();
         failure?.Throw();
+    }
+
+    /// <summary>Whoever holds an object of the old world beyond its end sees that it is gone.</summary>
+    internal static void EndWorld()
+    {
+        foreach (var target in Runtime.Current.Objects.All<SceneObject>())
+            EngineObject.DestroyNow(target);
+        Runtime.Reset();
     }
 
     public void Dispose()

@@ -85,8 +85,8 @@ public partial class SceneEntity
         (markElapsed, markDuration) = (0, MathF.Max(duration, 0));
         if (markDuration == 0)
             SetMark(0);
-        else if (kind == EntityKind.Monster)
-            NeedsSkin();
+        else if (kind == EntityKind.Monster && SkinnedRenderer == null)
+            Warn("its model has no skin to mark");
     }
 
     public void SetLayer(int layer)

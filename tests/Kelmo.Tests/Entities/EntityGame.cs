@@ -7,8 +7,12 @@ public sealed class EntityGame : IDisposable
 {
     readonly PackedGame game = new();
 
+    /// <summary>The only model that is not installed.</summary>
+    const string Far = "model/m_potion";
+
     public EntityGame()
     {
+        game.Write("game.json", $$"""{ "downloads": ["{{Far}}"] }""");
         var source = Path.Combine(SourceOf(), "../../../game");
         foreach (var folder in new[] { "model", "material", "texture" })
             foreach (var file in Directory.GetFiles(Path.Combine(source, folder)))
@@ -19,6 +23,14 @@ public sealed class EntityGame : IDisposable
     public void Dispose() => game.Dispose();
 
     internal void Install(ResourceWorld client) => game.Install(client);
+
+    /// <summary>From now on the server has the potion.</summary>
+    internal void ServePotion(ResourceWorld client)
+    {
+        var path = PackageLayout.Bundle(Far);
+        client.Serve("/" + path, game.Served(path));
+        client.PublishManifest();
+    }
 
     static string SourceOf([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 }

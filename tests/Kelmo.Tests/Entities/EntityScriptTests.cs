@@ -30,4 +30,125 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             assert(entities:Count() == 0 and ready[1]:GetGameId() == -1 and ready[1]:GetModelNode() == nil)
             """);
     }
+
+    [Fact]
+    public void Ready_functions_are_called_once_whatever_others_do()
+    {
+        world.Run("""
+            log = {}
+            local function say(text) return function(entity) log[#log + 1] = text .. entity:GetGameId() end end
+            entities:CreateEntity(1, 2, 'model/m_hero', function(entity)
+                say('made ')(entity)
+                entities:CreateEntity(4, 2, 'model/m_hero', say('late '), true)
+                entities:DestroyEntity(ended:GetManagerId())
+                entities:QueueReadyCallback(entity:GetManagerId())
+                error('on purpose')
+            end, true)
+            ended = entities:CreateEntity(2, 2, 'model/m_hero', say('never '), true)
+            entities:CreateEntity(3, 2, 'model/m_hero', say('made '), true)
+            """);
+        world.RunUntil("#log == 3");
+        world.Frames(3);
+        Assert.Equal("made 1, made 3, late 4", world.Get<string>("table.concat(log, ', ')"));
+    }
+
+    [Fact]
+    public void Callbacks_come_at_their_point_of_the_clip()
+    {
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            log, frame = {}, 0
+            function hear(text, mode, time, replace)
+                return hero:AddAnimationCallback('attack', function()
+                    log[#log + 1] = text .. math.floor(hero:GetAnimationNormalizedTime() * 10 + 0.01)
+                end, mode, time, replace or false)
+            end
+            assert(hear('gone ', 1, 0.1):match('^attack') and hear('start ', 1, 0, true) and hear('half ', 2, 0.5) and hear('end ', 0, 1))
+            removed = hear('removed ', 1, 0.2)
+            assert(hero:RemoveAnimationCallback(removed) and hero:RemoveAnimationCallback('nobody'))
+            assert(hero:AddAnimationCallback('fly', print, 1, 0) == nil and hero:AddAnimationCallback('attack', nil, 1, 0) == nil)
+            hero:AddAnimationCallback('run', function() error('on purpose') end, 1, 0)
+            hero:AddAnimationCallback('run', function() log[#log + 1] = 'run' end, 1, 0)
+            assert(hero:PlayAnimation('attack', 1, 1, 0) and hero:IsPlayingAnimation('attack'))
+            assert(math.abs(hero:GetAnimationLength('attack') - 0.8) < 0.5 and hero:GetAnimationLength('fly') == 0)
+            """);
+        world.RunUntil("#log == 3");
+        Assert.Equal("start 0, half 5, end 10", world.Get<string>("table.concat(log, ', ')"));
+        world.Run("assert(hero:PlayAnimationFade('attack', 1, 1, 0.2, 0.1))");
+        world.RunUntil("#log == 4");
+        world.Frames(60);
+        Assert.Equal("half 5", world.Get<string>("table.concat(log, ', ', 4)"));
+
+        world.Run("""
+            assert(hero:PlayAnimation('run', 2, 1, 0) and not hero:PlayAnimation('run', 2, 1, 0))
+            assert(hero:PlayAnimation('fly', 1, 1, 0) and hero:GetCurrentAnimationName() == 'fly')
+            assert(hero:PlayAnimation('run', 2, 1, 0) and not hero:PlayAnimation('', 2, 1, 0))
+            assert(not pcall(hero.PlayAnimation, hero, 'run', 1, 0, 0, 7))
+            """);
+        world.RunUntil("#log == 5");
+        world.Run("hero:PauseAnimation() before = hero:GetAnimationNormalizedTime()");
+        world.Frames(5);
+        world.Run("assert(hero:GetAnimationNormalizedTime() == before) hero:ResumeAnimation()");
+        world.Frames(5);
+        world.Run("assert(hero:GetAnimationNormalizedTime() > before)");
+    }
+
+    [Fact]
+    public void A_click_names_who_is_under_it()
+    {
+        var camera = new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" };
+        camera.Transform.Position = new(0, 1, -8);
+        world.Run("""
+            spawn('hero', 1, 11):SetPositionXYZ(-2, 0, 0)
+            spawn('baker', 2, 12):SetPositionXYZ(2, 0, 0)
+            spawn('baker', 2, 13):SetPositionXYZ(2.75, 0, 3)
+            spawn('stag', 8, 14):SetPositionXYZ(-2, 0, -2)
+            """);
+        world.RunUntil("#ready == 4");
+        world.Run("""
+            function pick(x, ...)
+                local eye = Engine.Camera.Main:WorldToScreen(Vector3.New(x, 0.8, 0))
+                local found, count = entities:PickEntities(eye, {...})
+                local names = {}
+                for i = 0, count - 1 do names[#names + 1] = found:Get(i) end
+                return table.concat(names, ' ')
+            end
+            assert(pick(-2) == '11', pick(-2))
+            assert(pick(2) == '12 13', pick(2)) assert(pick(0) == '', pick(0))
+            assert(pick(2, entities:GetEntity(2):GetModelNode().Layer) == '')
+            local node = ready[1]:GetModelNode()
+            local known, id = entities:TryGetGameId(node, 0)
+            assert(known and id == ready[1]:GetGameId() and entities:GetEntityByNode(node) == ready[1])
+            known, id = entities:TryGetGameId(Engine.SceneObject.New('ground'), 0)
+            assert(not known and id == -100100000 and not pcall(entities.RegisterNode, entities, nil, 1))
+            entities:RegisterNode(node, ready[2]:GetManagerId())
+            assert(entities:GetEntityByNode(node) == ready[1] and not pcall(entities.PickEntities, entities, Vector3.New(0, 0, 0), nil))
+            """);
+    }
+
+    [Fact]
+    public void Released_and_empty_entities_do_no_harm() => world.Run("""
+        local hero = spawn('hero')
+        hero:Release()
+        for _, entity in ipairs { hero, SceneEntity.New(), spawn(nil) } do
+            entity:SetPositionXYZ(1, 2, 3)
+            entity:SetScale(0)
+            entity:SetDirection(Vector3.New(1, 0, 0))
+            entity:SetHidden(true)
+            entity:SetAlpha(0.5)
+            entity:SetTimedShaderFloat(1)
+            entity:Detach()
+            entity:ResetAttachOffset()
+            entity:PauseAnimation()
+            assert(not entity:SetBlobShadow(true) and not entity:PlayAnimation('run', 1, 0, 0))
+            assert(entity:GetModelNode() == nil and entity:FindBone('seat') == nil and entity:GetAspect() == 1)
+            assert(not entity:AttachTo(nil, Vector3.New(0, 0, 0)) and not entity:HasMaterialProperty('_Color'))
+            assert(entity:AddAnimationCallback('run', print, 1, 0) == nil and not entity:RemoveAnimationCallback('x'))
+            assert(entity:AddComponentByName('MonoVisible', false) == nil and entity:GetForward().z == 0)
+            entity:Release(false)
+            entity:Release(false)
+        end
+        assert(entities:Count() == 0 and not entities:DestroyEntity(1) and entities:GetEntity(1) == nil)
+        """);
 }

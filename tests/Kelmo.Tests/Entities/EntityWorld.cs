@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -17,7 +18,6 @@ sealed class EntityWorld : IDisposable
 
     public EntityWorld(EntityGame game)
     {
-        Runtime.Reset();
         EntityManager.ReleaseInstance();
         TemplateFactoryManager.ReleaseInstance();
         ModelResourceManager.ReleaseInstance();
@@ -41,7 +41,7 @@ sealed class EntityWorld : IDisposable
         ClientConfig.mOnDemandDownload = false;
         host.State.Dispose();
         Files.Dispose();
-        Runtime.Reset();
+        EngineThread.EndWorld();
     }
 
     public void Run(string script) => host.RunScript(script);

@@ -23,6 +23,9 @@ sealed class PackedGame : IDisposable
         client.Restart();
     }
 
+    /// <summary>A file as the resource server hands it out.</summary>
+    public byte[] Served(string path) => File.ReadAllBytes(folder["out/server/" + path]);
+
     public void Dispose()
     {
         folder.Dispose();

@@ -1,0 +1,106 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Kelmo.Engine;
+using Kelmo.Packer;
+
+namespace Kelmo.Benchmarks;
+
+/// <summary>A crowd of the sample game's people and monsters that walks over uneven ground, and how fast it comes and goes.</summary>
+internal static class EntityBenchmark
+{
+    const int Count = 300;
+
+    static readonly string[] Models = ["hero", "baker", "farmer", "gloomcap", "stag"];
+
+    public static void Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("kelmo-entities").FullName;
+        try
+        {
+            Start(folder);
+            Measure();
+        }
+        finally
+        {
+            ResourceIndexManager.CurrentInstance.Shutdown();
+            Directory.Delete(folder, true);
+            Runtime.Reset();
+        }
+    }
+
+    static void Start(string folder)
+    {
+        var game = Path.Combine(Path.GetDirectoryName(ThisFile())!, "../game");
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
+        new GamePacker(source, folder, new PackOptions()).Pack();
+        Runtime.Reset();
+        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder + "/client", folder + "/package");
+        ResourceCipherConfig.Load();
+        ResourceIndexManager.CurrentInstance.Init();
+        EntityManager.CurrentInstance.LoadModelManifest();
+        GameClock.CaptureFrameRate = 60;
+        var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.LayerGround };
+        ground.Transform.EulerAngles = new Vector3(8, 0, 0);
+        ground.FindComponent<BoxCollider>()!.Size = new Vector3(200, 0.1f, 200);
+    }
+
+    static void Measure()
+    {
+        var crowd = Spawn();
+        foreach (var entity in crowd)
+        {
+            entity.SetBlobShadow(true);
+            entity.SetFollowGroundSlope(true);
+            entity.PlayAnimation("run", AnimationWrapMode.Loop, CrossFadeMode.True, 0);
+        }
+
+        var turn = 0;
+        AnimationBenchmark.Measure("300 walk, turn, follow the slope: whole frame", 300, () =>
+        {
+            turn++;
+            for (var i = 0; i < crowd.Length; i++)
+            {
+                if ((turn + i) % 60 == 0)
+                    crowd[i].SetDirection((turn + i) % 360);
+                crowd[i].MoveBy(crowd[i].GetForward() with { Y = 0 } * 0.05f);
+            }
+
+            Frame();
+        });
+        AnimationBenchmark.Measure("300 stand and breathe: whole frame", 300, Frame);
+        AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.CurrentInstance.UpdateAll);
+
+        Release(crowd, keepModel: false);
+        AnimationBenchmark.Measure("100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));
+        AnimationBenchmark.Measure("50 spawned from used models, and released", 50, () => Release(Spawn(50), keepModel: true));
+    }
+
+    static SceneEntity[] Spawn(int count = Count)
+    {
+        var crowd = new SceneEntity[count];
+        for (var i = 0; i < count; i++)
+            crowd[i] = EntityManager.CurrentInstance.CreateEntity(i, EntityKind.NPC, "model/m_" + Models[i % Models.Length], null)!;
+        TemplateFactoryManager.CurrentInstance.Tick();
+        while (!Array.TrueForAll(crowd, static entity => entity.IsModelLoaded))
+        {
+            Frame();
+            Thread.Sleep(1);
+        }
+
+        EntityManager.CurrentInstance.FlushReadyCallbacks();
+        return crowd;
+    }
+
+    static void Release(SceneEntity[] crowd, bool keepModel) => Array.ForEach(crowd, entity => entity.Release(keepModel));
+
+    static void Frame()
+    {
+        EntityManager.CurrentInstance.UpdateAll();
+        TemplateFactoryManager.CurrentInstance.Tick();
+        Runtime.Current.Step();
+        EntityManager.CurrentInstance.FlushReadyCallbacks();
+        BatchManager.Instance.Update();
+    }
+
+    static string ThisFile([CallerFilePath] string path = "") => path;
+}

@@ -1,0 +1,149 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+{
+    readonly EntityWorld world = new(game);
+
+    static TemplateFactoryManager Factory => TemplateFactoryManager.CurrentInstance;
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void Until_its_files_are_there_an_entity_shows_the_default_model()
+    {
+        game.ServePotion(world.Files);
+        ClientConfig.mOnDemandDownload = true;
+        using var answer = new ManualResetEventSlim();
+        world.Files.Web.Fault = _ =>
+        {
+            answer.Wait();
+            return null;
+        };
+        world.Run("""
+            potions = { spawn('potion', 5, 1), spawn('potion', 5, 2, true) }
+            potions[1]:SetPositionXYZ(4, 0, 0)
+            """);
+        world.Frames(5);
+        world.Run("""
+            potions[3] = spawn('potion', 5, 3)
+            for _, potion in ipairs(potions) do
+                assert(potion:UsesDefaultModel() and potion:GetModelNode() == nil and potion:GetModelTransform() ~= nil)
+            end
+            assert(potions[1]:SetBlobShadow(true) and #ready == 0 and potions[1]:GetModelTransform().Position.x == 4)
+            """);
+        answer.Set();
+        world.RunUntil("#ready == 3");
+        world.Run("""
+            assert(not potions[1]:UsesDefaultModel() and potions[1]:GetModelTransform().Position.x == 4)
+            assert(potions[1]:GetBlobShadowNode().Transform.Parent == potions[1]:GetModelTransform())
+            """);
+    }
+
+    [Fact]
+    public void A_model_that_exists_nowhere_stops_nobody()
+    {
+        world.Run("""
+            ghosts = { spawn('ghost', 3, 1), spawn('ghost', 3, 2, true), spawn('ghost', 2, 3) }
+            spawn('hero')
+            """);
+        world.RunUntil("#ready == 1 and ghosts[1]:UsesDefaultModel() and ghosts[2]:UsesDefaultModel() and ghosts[3]:UsesDefaultModel()");
+        world.Run("""
+            function become(entity, name) entity:Reinit(9, 2, 'model/m_' .. name, function(e) ready[#ready + 1] = e end, false) end
+            become(ghosts[1], 'baker')
+            become(ready[1], 'baker')
+            assert(not ghosts[1]:UsesDefaultModel() and ghosts[1]:GetGameId() == 9 and ready[1]:GetGameId() == 1)
+            """);
+        world.RunUntil("#ready == 2");
+        world.Run("assert(ready[2] == ghosts[1] and ghosts[1]:GetModelNode() ~= nil)");
+    }
+
+    [Fact]
+    public void Scripts_get_an_entity_with_the_default_model_at_once() => world.Run("""
+        entities:SetBlobShadowTemplate('model/shadow')
+        entities:CreateEntityFromTemplate(function(entity) made = entity end)
+        assert(made:UsesDefaultModel() and made:GetKind() == -1 and entities:GetEntity(made:GetManagerId()) == made)
+        assert(made:GetModelTransform() ~= nil and #ready == 0)
+        entities:SetBlobShadowTemplate('model/nothing')
+        entities:CreateEntityFromTemplate(function(entity) made = entity end)
+        assert(made:UsesDefaultModel() and made:GetModelTransform() ~= nil)
+        entities:CreateEntityFromTemplate(function() error('on purpose') end)
+        entities:CreateEntityFromTemplate(nil)
+        assert(entities:Count() == 4)
+        """);
+
+    [Fact]
+    public void Templates_outlive_their_users_for_a_while()
+    {
+        world.Run("hero, coin = spawn('hero'), spawn('coin', 5)");
+        world.RunUntil("#ready == 2");
+        world.Run("hero:Release() coin:Release() coin = spawn('coin', 5)");
+        GameClock.CaptureFrameRate = 1;
+        var idle = Factory.Templates.Single(static template => template.Name == "model/m_hero");
+        idle.IdleSince -= 39;
+        Factory.AgeIdleTemplates();
+        Assert.Contains(idle, Factory.Templates);
+        Factory.AgeIdleTemplates();
+        idle.IdleSince -= 2;
+        world.Frames(1);
+        Assert.DoesNotContain(idle, Factory.Templates);
+        Assert.All(ModelResourceManager.CurrentInstance.Entries, static entry =>
+            Assert.Equal(entry.Key.resName.Contains("hero") ? 0 : 1, entry.Value.RefCount));
+
+        Factory.Sweep(0);
+        Assert.Single(Factory.Templates);
+        world.Run("coin:Release()");
+        Factory.Sweep(0);
+        Assert.Empty(Factory.Templates);
+    }
+
+    /// <summary>10,000 entities when KELMO_LONG is set.</summary>
+    [Fact]
+    public void After_many_spawns_nothing_is_left()
+    {
+        const string Round = """
+            local kinds = { hero = 1, gloomcap = 3, coin = 5, stag = 8, ghost = 2 }
+            for name, kind in pairs(kinds) do
+                for i = 1, 4 do
+                    spawn(name, kind, i, i == 1)
+                end
+            end
+            """;
+        const string End = """
+            for i, entity in ipairs(ready) do
+                entity:SetBlobShadow(true)
+                entity:PlayAnimation('run', 2, 1, 0)
+                entity:AddAnimationCallback('run', print, 2, 1)
+                entity:SetMaterialColor('_Color', Colour.New(1, 0, 0, 1))
+            end
+            for _, entity in pairs(all()) do entity:Release(entity:GetGameId() % 2 == 0) end
+            ready = {}
+            """;
+        world.Run("""
+            function all()
+                local list = {}
+                for i = 1, 1000000 do
+                    if #list == entities:Count() then return list end
+                    list[#list + 1] = entities:GetEntity(first + i)
+                end
+            end
+            """);
+        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 15 : 500;
+        var counts = new List<int>();
+        for (var i = 0; i <= rounds; i++)
+        {
+            world.Run("first = last or 0");
+            world.Run(Round);
+            world.RunUntil("#ready == 16");
+            world.Frames(1);
+            world.Run("local list = all() last = list[#list]:GetManagerId()");
+            world.Run(End);
+            world.Frames(2);
+            counts.Add(Runtime.Current.Objects.All<SceneObject>().Count);
+        }
+
+        Assert.Equal(counts[1], counts[^1]);
+        Assert.Equal(0, world.Get<int>("entities:Count()"));
+    }
+}

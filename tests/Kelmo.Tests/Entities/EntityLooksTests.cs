@@ -1,0 +1,113 @@
+using Kelmo.Engine;
+using Kelmo.Engine.Tests;
+
+namespace Kelmo.Tests;
+
+[Collection("Engine")]
+public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : IClassFixture<EntityGame>
+{
+    const string Red = "Colour.New(1, 0, 0, 1)";
+
+    /// <summary>Model, what is done to it, whether the next entity gets the same object.</summary>
+    public static TheoryData<string, string, bool> Changes => new()
+    {
+        { "hero", "it:PlayAnimation('die', 1, 0, 0.9) it:SetAnimationSpeed(0)", true },
+        { "hero", "it:SetMoveDirection(Vector3.New(1, 0, 0)) it:SetScale(1.5) it:SetPositionXYZ(0.5, 0, 0)", true },
+        { "hero", $"it:SetMaterialColor('_Color', {Red})", true },
+        { "hero", "it:SetAlpha(0.3)", true },
+        { "hero", "it:SetAlphaByPropertyBlock(0.3)", true },
+        { "hero", "it:SetAlphaByPropertyBlock(0.3) it:SetMaterialFloat('_Brightness', 2)", true },
+        { "gloomcap", "it:SetTimedShaderFloat(0.01)", true },
+        { "hero", "it:SetHidden(true)", true },
+        { "hero", "it:SetBlobShadow(true) it:SetBlobShadowScale(3)", true },
+        { "hero", "it:SetSkinnedRenderersHidden(true)", false },
+        { "hero", "it:ShowOnlyChild('m_hero')", false },
+        { "chest", $"it:SetMaterialColor('_Color', {Red})", false },
+        { "chest", "it:SetHidden(true)", true },
+    };
+
+    [Theory]
+    [MemberData(nameof(Changes))]
+    public void The_next_entity_looks_like_the_first(string name, string change, bool isReused) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
+        var first = Show();
+        world.Run("node = it:GetModelNode() " + change);
+        world.Frames(4);
+        Assert.NotEqual(first, pictures.Take());
+        world.Run("it:Release()");
+        Assert.Equal(first, Show());
+        Assert.Equal(isReused, world.Get<bool>("it:GetModelNode() == node"));
+
+        Colour32[] Show()
+        {
+            world.Run($"ready = {{}} it = spawn('{name}', 3)");
+            world.RunUntil("#ready == 1");
+            world.Frames(3);
+            return pictures.Take();
+        }
+    });
+
+    [Fact]
+    public void Own_materials_come_and_go() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        world.Run("hero, chest = spawn('hero'), spawn('chest', 5)");
+        world.RunUntil("#ready == 2");
+        world.Run("""
+            local renderer = hero:FindBone('m_hero', true):FindComponent('SkinnedMeshRenderer')
+                or hero:GetModelTransform():GetChild(0):FindComponent('SkinnedMeshRenderer')
+            local shared = renderer.SharedMaterial
+            assert(hero:FindInstanceMaterial('') == shared and hero:HasMaterialProperty('_Brightness'))
+            assert(not hero:HasMaterialProperty('_Mark') and chest:HasMaterialProperty('_Color'))
+            hero:SetAlphaByPropertyBlock(0.5)
+            assert(renderer.SharedMaterial == shared)
+
+            local own, count = hero:GetSkinnedInstanceMaterials()
+            assert(count == 1 and own:Get(0) ~= shared and own:Get(0):GetColour('_Color').a == 0.5)
+            hero:SetMaterialVector('_FlashColor', Vector4.New(1, 0, 0, 1))
+            hero:SetTextureScaleOffset('_MainTex', Vector2.New(2, 2), Vector2.New(0.5, 0))
+            assert(own:Get(0):GetTextureScale('_MainTex').x == 2 and shared:GetTextureScale('_MainTex').x == 1)
+            hero:SetAlphaByPropertyBlock(0.25)
+            assert(own:Get(0).Shader.Name == 'Character/Transparent' and own:Get(0):GetColour('_Color').a == 0.25)
+            hero:RestoreMaterials()
+            assert(renderer.SharedMaterial == shared and shared.Shader.Name == 'Character/Standard')
+
+            hero:SetRenderQueue(2900)
+            hero:AddRenderQueue(10)
+            assert(renderer.SharedMaterial.RenderQueue == 2900)
+            hero:AddRenderQueue(10, 2900)
+            assert(renderer.SharedMaterial.RenderQueue == 2910 and shared.RenderQueue == 2000)
+            assert(not pcall(chest.GetSkinnedInstanceMaterials, chest) and chest:FindInstanceMaterial('') == nil)
+
+            local seen = hero:AddComponentByName('MonoVisible', false)
+            assert(seen ~= nil and hero:AddComponentByName('MonoVisible', false) == seen)
+            assert(hero:AddComponentByName('MonoVisible', true) ~= seen and hero:AddComponentByName('Nothing', true) == nil)
+            assert(hero:GetMonoVisible() ~= nil and chest:GetMonoVisible() == nil)
+            """);
+    });
+
+    [Fact]
+    public void Scripts_hear_who_comes_into_view_and_leaves_it() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(64, 64, new(0, 1, -6), new(0, 1, 0));
+        world.Run("""
+            log = {}
+            local teller = Engine.SceneObject.New('Teller'):AddComponent(MonoVisible.BoundType())
+            teller:SetVisibleFunction(function(id) log[#log + 1] = '+' .. id end)
+            teller:SetInvisibleFunction(function(id) log[#log + 1] = '-' .. id end)
+            hero, cap = spawn('hero', 2, 7), spawn('gloomcap', 3, 8)
+            """);
+        world.RunUntil("#ready == 2");
+        world.Run("cap:SetBlobShadow(true)");
+        world.Frames(2);
+        world.Run("hero:SetPositionXYZ(0, 0, -50) cap:Release()");
+        world.Frames(2);
+        world.Run("hero = spawn('gloomcap', 3, 9) hero:SetPositionXYZ(0, 0, -50)");
+        world.RunUntil("#ready == 3");
+        world.Frames(2);
+        Assert.Equal("+7 +8 -8 -7", world.Get<string>("table.concat(log, ' ')"));
+    });
+}
