@@ -35,7 +35,7 @@ public static partial class ClientConfig
     /// <summary>Bytes, for worker threads.</summary>
     public static int mWorkerStackSize = 8_192_000;
 
-    /// <summary>1 loads an effect's bundles within the call.</summary>
+    /// <summary>1 takes effects from the resource folder of the installed game.</summary>
     public static int mEffectLoadMode;
 
     /// <summary>2 asks the player before every download.</summary>

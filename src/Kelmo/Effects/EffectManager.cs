@@ -1,32 +1,240 @@
+using System.Numerics;
+using Kelmo.Engine;
+
 namespace Kelmo;
 
-/// <summary>Plays effects in the scene and on entities.</summary>
-public class EffectManager : Singleton<EffectManager>
+/// <summary>
+/// Makes effects out of names. An instance is a used one if possible, else a copy of the effect's template; while that is
+/// still loading, or when enough effects are shown already, an empty object stands in for it.
+/// </summary>
+public partial class EffectManager : Singleton<EffectManager>
 {
-    /// <summary>Once a frame.</summary>
+    const int CacheCapacity = 80;
+
+    /// <summary>Effects whose name holds it are not made ahead.</summary>
+    const string NeverParked = "_crowd";
+
+    readonly ObjectPool<EffectObject> handles = new();
+    readonly Dictionary<string, EffectTemplate> templates = new(StringComparer.Ordinal);
+    readonly Dictionary<(string, EffectHideLevel), string> instanceKeys = [];
+    readonly EffectObjectCache cache;
+    readonly Dictionary<string, SceneObject?> slots = new(StringComparer.Ordinal);
+    readonly List<SceneEffect> sceneEffects = [];
+    readonly List<SceneEffect> updated = [];
+    readonly Transform shownRoot = NewRoot("Effects");
+    readonly Transform parkedRoot = NewRoot("Parked effects");
+    string highKeySuffix = "#high";
+    string middleKeySuffix = "#middle";
+
+    /// <summary>While on, templates stay however long nobody uses them.</summary>
+    public static bool sKeepTemplates;
+
+    /// <summary>Of the objects that stand in for effects.</summary>
+    public string mPlaceholderName = "No effect";
+
+    /// <summary>Ends the names of parts that <see cref="EffectHideLevel.HideHighLevel"/> leaves out.</summary>
+    public string mHighDetailSuffix = "_high";
+
+    /// <summary>Ends the names of parts that only <see cref="EffectHideLevel.HideMiddleLevel"/> leaves out.</summary>
+    public string mMiddleDetailSuffix = "_middle";
+
+    /// <summary>Ends the names of parts that are off until somebody switches them on.</summary>
+    public string mMarkedChildSuffix = "_marked";
+
+    public EffectManager()
+    {
+        cache = new EffectObjectCache(QueueDestroy, CacheCapacity);
+        handles.Init(15, 100);
+    }
+
+    /// <summary>Tells used instances with less detail apart from whole ones.</summary>
+    public string mHighLevelKeySuffix
+    {
+        get => highKeySuffix;
+        set => SetKeySuffixes(value, middleKeySuffix);
+    }
+
+    public string mMiddleLevelKeySuffix
+    {
+        get => middleKeySuffix;
+        set => SetKeySuffixes(highKeySuffix, value);
+    }
+
+    internal IReadOnlyList<SceneEffect> SceneEffects => sceneEffects;
+
+    internal EffectObjectCache Cache => cache;
+
+    public static new EffectManager Instance() => CurrentInstance;
+
+    /// <summary>Ends the instances that were made ahead.</summary>
+    public void ClearInstanceSlots()
+    {
+        foreach (var parked in slots.Values)
+            EngineObject.DestroyNow(parked);
+        slots.Clear();
+    }
+
+    /// <summary>Null without a name. The instance does not play yet.</summary>
+    internal EffectObject? Spawn(string? name, Vector3 position, in EffectOptions options)
+    {
+        if (string.IsNullOrEmpty(name) || handles.Get() is not { } effect)
+            return null;
+        var template = GetTemplate(name);
+        template.Scope ??= options.Scope;
+        effect.Begin(name, InstanceKey(name, options.HideLevel), options);
+        if (StatHelper.EffectsSkipped || !(options.IsExempt || WithinBudget))
+        {
+            ShowNothing(effect, position);
+        }
+        else if (Take(template, effect.InstanceKey, out var isReused) is { } node)
+        {
+            Place(node, position);
+            effect.Show(node, isReused);
+            Register(effect);
+        }
+        else
+        {
+            effect.StandIn(MakePlaceholder(position));
+            template.Waiting.Add(effect);
+            BeginLoad(template, options.Priority);
+        }
+
+        return effect;
+    }
+
+    /// <summary>Takes back what was spawned. The handle serves the next effect.</summary>
+    internal void Recycle(EffectObject effect)
+    {
+        Unregister(effect);
+        if (templates.TryGetValue(effect.EffectName, out var template))
+            template.Waiting.Remove(effect);
+        var (isPlaceholder, isCacheable) = (effect.IsPlaceholder, effect.IsCacheable);
+        if (effect.DetachNode() is { } node)
+        {
+            node.SetActive(false);
+            if (isPlaceholder)
+                Park(mPlaceholderName, node);
+            else if (!isCacheable)
+                QueueDestroy(node);
+            else if (!ParkInSlot(effect.InstanceKey, node))
+                Park(effect.InstanceKey, node);
+            if (!isPlaceholder && template != null)
+                template.IsUsed = true;
+        }
+
+        handles.Release(effect.GetHashCode());
+    }
+
+    internal void Add(SceneEffect effect) => sceneEffects.Add(effect);
+
+    internal bool Remove(SceneEffect effect) => sceneEffects.Remove(effect);
+
+    /// <summary>Once a frame. Functions of scripts may play and release effects meanwhile.</summary>
     internal void Update(float time)
     {
+        updated.AddRange(sceneEffects);
+        foreach (var effect in updated)
+            effect.Update();
+        updated.Clear();
+        DestroySome();
     }
 
-    /// <summary>What each effect needs besides its own bundle.</summary>
-    internal void LoadEffectConfig()
+    /// <summary>Logs what is shown.</summary>
+    internal void DumpStats()
     {
+        ClientLog.Info("{0} effects in the scene", sceneEffects.Count);
+        ClientLog.Info(
+            "{0} particles, {1} effects shown, {2} particle systems, {3} effects, {4} of them real",
+            live.Sum(static effect => effect.CountParticles()), live.Count(static effect => effect.IsShown),
+            live.Sum(static effect => effect.CountPlayingSystems()), live.Count, live.Count(static effect => !effect.IsPlaceholder));
+        foreach (var effect in sceneEffects)
+            ClientLog.Info("{0}, lost: {1}", effect.EffectName, effect.GetNode() == null);
     }
 
-    /// <summary>Names of the bundles that an effect needs; none for an unknown one.</summary>
-    internal string[] GetBundleDependencies(string effect) => [];
-
-    /// <summary>Lets go of the effects that belong to the scene, or of all.</summary>
-    internal void ClearTemplates(bool all)
+    static Transform NewRoot(string name)
     {
+        var root = new SceneObject(name);
+        EngineObject.Keep(root);
+        return root.Transform;
     }
 
-    /// <summary>Once a frame: lets go of copies that wait in vain.</summary>
-    internal void ExpireCaches()
+    void SetKeySuffixes(string high, string middle)
     {
+        (highKeySuffix, middleKeySuffix) = (high, middle);
+        instanceKeys.Clear();
     }
 
-    internal void ReleaseUnusedTextures()
+    EffectTemplate GetTemplate(string name)
     {
+        if (!templates.TryGetValue(name, out var template))
+            templates.Add(name, template = new EffectTemplate(name));
+        return template;
+    }
+
+    /// <summary>Instances that show the same parts of the same effect share it.</summary>
+    string InstanceKey(string name, EffectHideLevel level)
+    {
+        if (instanceKeys.TryGetValue((name, level), out var key))
+            return key;
+        key = name + level switch
+        {
+            EffectHideLevel.HideHighLevel => highKeySuffix,
+            EffectHideLevel.HideMiddleLevel => middleKeySuffix,
+            _ => "",
+        };
+        instanceKeys.Add((name, level), key);
+        return key;
+    }
+
+    /// <summary>Null while there is no template.</summary>
+    SceneObject? Take(EffectTemplate template, string key, out bool isReused)
+    {
+        isReused = true;
+        if (slots.GetValueOrDefault(key).OrNull() is { } parked)
+        {
+            slots[key] = null;
+            return parked;
+        }
+
+        if (cache.Take(key) is { } cached)
+            return cached;
+        isReused = false;
+        return template.Instantiate();
+    }
+
+    SceneObject MakePlaceholder(Vector3 position)
+    {
+        var node = cache.Take(mPlaceholderName);
+        if (node == null)
+        {
+            node = new SceneObject(mPlaceholderName);
+            node.SetActive(false);
+        }
+
+        Place(node, position);
+        return node;
+    }
+
+    void Place(SceneObject node, Vector3 position)
+    {
+        node.Transform.SetParent(shownRoot, keepWorld: false);
+        node.Transform.Position = position;
+    }
+
+    void Park(string key, SceneObject node)
+    {
+        node.Transform.SetParent(parkedRoot, keepWorld: false);
+        if (!cache.Put(key, node))
+            QueueDestroy(node);
+    }
+
+    /// <summary>False when nobody has ever asked for an instance ahead, or one waits already.</summary>
+    bool ParkInSlot(string key, SceneObject node)
+    {
+        if (!slots.TryGetValue(key, out var parked) || parked != null || node.Name.Contains(NeverParked, StringComparison.Ordinal))
+            return false;
+        node.Transform.SetParent(parkedRoot, keepWorld: false);
+        slots[key] = node;
+        return true;
     }
 }

@@ -15,11 +15,21 @@ public partial class SceneEntity
         PlayAnimationFade(name, wrapMode, fade, startTime, UsualFade, layer);
 
     public bool PlayAnimationFade(
-        string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, float fadeTime, int layer = 0) =>
-        animator.Play(name, 1, startTime, wrapMode, fade, fadeTime, layer);
+        string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, float fadeTime, int layer = 0)
+    {
+        var isNew = animator.Play(name, 1, startTime, wrapMode, fade, fadeTime, layer);
+        if (isNew)
+            RemoveAnimEffects();
+        return isNew;
+    }
 
     /// <summary>From its start, in the mode of the animation before.</summary>
-    public void PlayAnimationDirect(string? name) => animator.PlayDirect(name);
+    public void PlayAnimationDirect(string? name)
+    {
+        if (animator.HasClip(name))
+            RemoveAnimEffects();
+        animator.PlayDirect(name);
+    }
 
     public void CrossFade(string? name, float fadeTime) => animator.CrossFade(name, fadeTime);
 

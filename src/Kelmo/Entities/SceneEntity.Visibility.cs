@@ -29,6 +29,7 @@ public partial class SceneEntity
             return;
         isHidden = hidden;
         ApplyHidden();
+        SetEffectsHidden(hidden);
     }
 
     /// <summary>Of the parts that can be hidden alone.</summary>

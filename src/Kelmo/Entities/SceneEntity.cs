@@ -97,6 +97,7 @@ public partial class SceneEntity : IPoolable
     /// <summary>Once a frame.</summary>
     internal void Update()
     {
+        UpdateEffects();
         if (model.IsEmpty)
             return;
         UpdateTurn();

@@ -30,6 +30,9 @@ public class StatHelper : ScriptComponent
     /// <summary>Debug lines are written only while this is on.</summary>
     internal static bool DebugLog { get; set; }
 
+    /// <summary>While on, nothing is seen of new effects.</summary>
+    internal static bool EffectsSkipped { get; set; }
+
     /// <summary>On an object of its own that outlives scene loads.</summary>
     public static StatHelper CurrentInstance()
     {

@@ -7,4 +7,9 @@ public class CameraEffectControl
     internal static void UpdateDelays()
     {
     }
+
+    /// <summary>Of everything on <see cref="GameDefines.LayerDistortionMask"/>.</summary>
+    internal static void StartMaskedDistortion(in MaskedDistortion distortion)
+    {
+    }
 }

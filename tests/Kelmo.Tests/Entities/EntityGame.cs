@@ -12,9 +12,12 @@ public sealed class EntityGame : IDisposable
 
     public EntityGame()
     {
-        game.Write("game.json", $$"""{ "downloads": ["{{Far}}"] }""");
+        game.Write("game.json", $$"""{ "downloads": ["{{Far}}", "{{EffectSamples.Far}}"] }""");
+        foreach (var (path, text) in EffectSamples.Files)
+            game.Write(path, text);
         var source = Path.Combine(SourceOf(), "../../../game");
-        foreach (var folder in new[] { "model", "material", "texture" })
+        game.Write("prop/disc.glb", File.ReadAllBytes(Path.Combine(source, "prop/disc.glb")));
+        foreach (var folder in new[] { "model", "material", "texture", "effect" })
             foreach (var file in Directory.GetFiles(Path.Combine(source, folder)))
                 if (!File.ReadAllText(file).Contains("@scene/"))
                     game.Write($"{folder}/{Path.GetFileName(file)}", File.ReadAllBytes(file));
@@ -25,9 +28,11 @@ public sealed class EntityGame : IDisposable
     internal void Install(ResourceWorld client) => game.Install(client);
 
     /// <summary>From now on the server has the potion.</summary>
-    internal void ServePotion(ResourceWorld client)
+    internal void ServePotion(ResourceWorld client) => Serve(client, Far);
+
+    internal void Serve(ResourceWorld client, string bundle)
     {
-        var path = PackageLayout.Bundle(Far);
+        var path = PackageLayout.Bundle(bundle);
         client.Serve("/" + path, game.Served(path));
         client.PublishManifest();
     }

@@ -1,0 +1,16 @@
+using Kelmo;
+using Kelmo.Lua;
+
+[assembly: LuaClass("", typeof(EffectManager))]
+[assembly: LuaMember(typeof(EffectManager), nameof(EffectManager.PreloadEffect), Numbers = true)]
+[assembly: LuaClass("", typeof(Singleton<EffectManager>), Name = "EffectManagerSingleton")]
+[assembly: LuaClass("EffectManager", typeof(EffectTextureRef))]
+
+[assembly: LuaClass("", typeof(EffectSpawnParams))]
+[assembly: LuaClass("", typeof(EntityEffect), New = LuaNew.None)]
+
+[assembly: LuaClass("", typeof(SceneEffect))]
+[assembly: LuaDelegate("SceneEffect", typeof(SceneEffect.mSuccessCallBack))]
+[assembly: LuaClass("", typeof(SceneEffectParams))]
+[assembly: LuaClass("", typeof(SceneEffectPool))]
+[assembly: LuaClass("", typeof(Singleton<SceneEffectPool>), Name = "SceneEffectPoolSingleton")]

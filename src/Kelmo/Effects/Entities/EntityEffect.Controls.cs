@@ -1,0 +1,80 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// What scripts do to the effect. Without one nothing happens.
+public partial class EntityEffect
+{
+    public SceneObject? GetNode() => effect?.Node;
+
+    /// <summary>An effect that has not started yet goes on waiting when it is shown again.</summary>
+    public void SetHidden(bool hidden)
+    {
+        isHidden = hidden;
+        effect?.SetHidden(hidden || !isStarted);
+    }
+
+    public void Rotate(Vector3 axis, float degrees, Space space)
+    {
+        effect?.Rotate(axis, degrees, space);
+        HoldRotation();
+    }
+
+    /// <summary>About its own axis.</summary>
+    public void RotateY(float degrees) => Rotate(Vector3.UnitY, degrees, Space.Self);
+
+    public void SetYaw(float degrees)
+    {
+        effect?.SetEulerAngles(new Vector3(0, degrees, 0));
+        HoldRotation();
+    }
+
+    public void LookAt(Vector3 point, bool rootOnly) => effect?.LookAt(point, rootOnly);
+
+    /// <summary>Of particles, times their size of now; of the whole effect only where it was left behind.</summary>
+    public void SetScale(float scale)
+    {
+        if (effect?.Root is { } root
+            && place.mMode is EffectAttachMode.Spawn or EffectAttachMode.SpawnNoPerspective or EffectAttachMode.SpawnNoRotation)
+            root.LocalScale = new Vector3(scale);
+        effect?.ScaleParticles(scale);
+    }
+
+    public void SetSpeed(float speed) => effect?.SetSpeed(speed);
+
+    public void SetEmission(bool on) => effect?.SetEmission(on);
+
+    public void SetLayer(int layer) => effect?.SetLayer(layer);
+
+    public void Pause() => effect?.Pause();
+
+    public void Resume() => effect?.Resume();
+
+    public void SetMarkedChildrenActive(bool on) => effect?.SetMarkedChildrenActive(on);
+
+    /// <summary>Distorts the picture around the parts with that name.</summary>
+    public void StartMaskedDistortion(
+        string? childName, float timeFactor, float strength, float delay, float duration, bool usesAlpha, string? noiseTexture,
+        float maskDivisor, float screenDivisor) => effect?.StartMaskedDistortion(
+            childName, new(timeFactor, strength, delay, duration, usesAlpha, noiseTexture, maskDivisor, screenDivisor));
+
+    /// <summary>Draws a bolt to a point.</summary>
+    public void SetLinkTarget(Vector3 point) => effect?.Link(null, point, Vector3.Zero);
+
+    /// <summary>Draws a bolt to something that moves.</summary>
+    public void SetLinkTarget(Transform? target, Vector3 offset) => effect?.Link(target, Vector3.Zero, offset);
+
+    /// <param name="segments">Points a metre; 0 keeps the look.</param>
+    public void SetLinkTarget(Vector3 point, Colour colour, float width, int segments, float noise) =>
+        effect?.Link(null, point, Vector3.Zero, new(colour, width, width, segments, noise));
+
+    public void SetLinkTarget(Transform? target, Vector3 offset, Colour colour, float width, int segments, float noise) =>
+        effect?.Link(target, Vector3.Zero, offset, new(colour, width, width, segments, noise));
+
+    void HoldRotation()
+    {
+        if (place.mMode == EffectAttachMode.UserBoneNoRotation && effect?.Root is { } root)
+            fixedRotation = root.EulerAngles;
+    }
+}

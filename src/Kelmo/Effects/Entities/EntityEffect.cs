@@ -1,0 +1,107 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>An effect that belongs to an entity. Once released it serves the next one.</summary>
+public partial class EntityEffect : IPoolable
+{
+    static EffectSpawnParams shared = new();
+
+    readonly EffectAttachInfo place = new();
+    SceneEntity? owner;
+    EffectObject? effect;
+    Vector3 offset;
+    Vector3 fixedRotation;
+    float delay;
+    float partFollowTime;
+    float endTime;
+    bool isAnnounced;
+    bool isStarted;
+    bool isHidden;
+
+    /// <summary>Counts the uses of this handle, since scripts may end it within a call.</summary>
+    int use;
+
+    /// <summary>One for all: fill it and spawn at once. It never becomes null.</summary>
+    public static EffectSpawnParams? sSharedParams
+    {
+        get => shared;
+        set => shared = value ?? shared;
+    }
+
+    /// <summary>What stood in for an effect that is not shown has no end: it is over as soon as it began.</summary>
+    internal bool IsFinished => effect == null || effect.IsEmpty || effect.IsLoaded && isStarted && GameClock.Time > endTime;
+
+    internal string EffectName => effect?.EffectName ?? "";
+
+    /// <summary>
+    /// Counts the delay down by one frame, as the entity does in each frame, and starts the effect when it is over.
+    /// </summary>
+    public void UpdateDelay()
+    {
+        if (isStarted)
+            return;
+        delay -= GameClock.FrameTime;
+        if (delay > 0 || effect is { IsLoaded: false })
+            return;
+        isStarted = true;
+        if (effect == null)
+            return;
+        TurnAtStart();
+        effect.Play();
+        endTime = effect.IsPlaceholder ? 0 : GameClock.Time + delay + effect.Duration;
+    }
+
+    void IPoolable.ResetForPool()
+    {
+        use++;
+        ReleaseEffectObject();
+        (owner, offset, fixedRotation) = (null, Vector3.Zero, Vector3.Zero);
+        (delay, partFollowTime, endTime) = (0, 0, 0);
+        (isAnnounced, isStarted, isHidden) = (false, false, false);
+    }
+
+    /// <summary>False when the effect has no name or no place.</summary>
+    internal bool Spawn(SceneEntity newOwner, EffectSpawnParams parameters)
+    {
+        use++;
+        (owner, delay, partFollowTime) = (newOwner, parameters.mDelay, parameters.mPartFollowTime);
+        place.CopyFrom(parameters.mAttachInfo);
+        offset = place.mOffset;
+        effect = SpawnAtPlace(parameters);
+        if (effect == null)
+            return false;
+        effect.Loops = parameters.mKind == EffectKind.StaticFx;
+        effect.SetLayer(parameters.mLayer == GameDefines.LayerEntityEffectFixed
+            ? GameDefines.LayerEntityEffectFixed
+            : GameDefines.LayerEntityEffect);
+        return true;
+    }
+
+    /// <summary>Once a frame.</summary>
+    internal void Update()
+    {
+        if (effect is not { IsLoaded: true, IsEmpty: false })
+            return;
+        if (!isAnnounced)
+        {
+            var announced = use;
+            isAnnounced = true;
+            effect.NotifyLoaded();
+            if (use != announced)
+                return;
+        }
+
+        if (!isHidden)
+            UpdateDelay();
+        Follow();
+    }
+
+    internal void ReleaseEffectObject()
+    {
+        var shown = effect;
+        effect = null;
+        shown?.Release();
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>
+/// One effect as it is shown: the road from whoever holds it to its object. An empty object stands in for it until it is
+/// loaded, or for good when there are enough effects; that one counts as loaded, but plays nothing.
+/// </summary>
+sealed partial class EffectObject : ModelObject
+{
+    LuaFunctionRef? startFunction;
+    float speed = 1;
+    bool hasPlayed;
+
+    public string EffectName { get; private set; } = "";
+
+    public string InstanceKey { get; private set; } = "";
+
+    public EffectHideLevel HideLevel { get; private set; }
+
+    /// <summary>Shown however many there are.</summary>
+    public bool IsExempt { get; private set; }
+
+    public bool IsPlaceholder { get; private set; }
+
+    /// <summary>Whatever is to be shown is there.</summary>
+    public bool IsLoaded { get; private set; }
+
+    /// <summary>Nothing about it was changed for good.</summary>
+    public bool IsCacheable { get; private set; }
+
+    public bool IsHidden { get; private set; }
+
+    /// <summary>Its particles repeat.</summary>
+    public bool Loops { get; set; }
+
+    public bool IsShown => !IsPlaceholder && Node is { Active: true };
+
+    /// <summary>Counts against the budget, also before it plays for the first time.</summary>
+    public bool TakesPlace => !IsPlaceholder && (!hasPlayed || Node is { Active: true });
+
+    /// <summary>Once; the function is released, also when it fails.</summary>
+    public static void Call(LuaFunctionRef? function, string effect)
+    {
+        try
+        {
+            function.RunOnce();
+        }
+        catch (LuaScriptError error)
+        {
+            ClientLog.Warning("A function for the effect {0} failed: {1}", effect, error.Message);
+        }
+    }
+
+    public void Begin(string name, string instanceKey, in EffectOptions options)
+    {
+        (EffectName, InstanceKey, HideLevel, IsExempt) = (name, instanceKey, options.HideLevel, options.IsExempt);
+        (startFunction, IsCacheable) = (options.OnStart, options.Scope != EffectLoadScope.UI);
+    }
+
+    /// <summary>The effect itself.</summary>
+    public void Show(SceneObject node, bool isReused)
+    {
+        Prepare(node, isReused);
+        SetNode(node);
+        SetLayer(GameDefines.LayerEffect);
+        IsLoaded = true;
+    }
+
+    public void StandIn(SceneObject placeholder)
+    {
+        SetNode(placeholder);
+        IsPlaceholder = true;
+        SetLayer(GameDefines.LayerEffect);
+    }
+
+    /// <summary>Nothing better comes.</summary>
+    public void Settle() => IsLoaded = true;
+
+    /// <summary>The effect takes the place of what stood in for it, which is handed over.</summary>
+    public SceneObject? Replace(SceneObject node, bool isReused)
+    {
+        var layer = Layer;
+        IsPlaceholder = false;
+        Prepare(node, isReused);
+        var placeholder = SwapNode(node);
+        SetLayer(layer);
+        IsLoaded = true;
+        return placeholder;
+    }
+
+    /// <summary>Tells the scripts that the effect is there.</summary>
+    public void NotifyLoaded()
+    {
+        var function = startFunction;
+        startFunction = null;
+        Call(function, EffectName);
+    }
+
+    public void Release() => EffectManager.CurrentInstance.Recycle(this);
+
+    public override void SetNode(SceneObject? target, bool destroysOld = false)
+    {
+        base.SetNode(target, destroysOld);
+        if (target != null)
+            CollectParts(target);
+    }
+
+    /// <summary>Hands the object over as it came.</summary>
+    public override SceneObject? DetachNode()
+    {
+        RestoreParts();
+        return base.DetachNode();
+    }
+
+    public override void ResetForPool()
+    {
+        base.ResetForPool();
+
+        // Other effects may still wait to call the same function: it goes with the last of them.
+        startFunction = null;
+        (EffectName, InstanceKey, speed, duration) = ("", "", 1, Unknown);
+        (IsPlaceholder, IsLoaded, IsHidden, Loops, hasPlayed) = (false, false, false, false, false);
+    }
+
+    public void SetHidden(bool hidden)
+    {
+        IsHidden = hidden;
+        SetActive(!hidden);
+    }
+
+    public override void SetLayer(int layer)
+    {
+        if (Node is { } node && node.Layer != layer)
+            SceneObjectUtil.SetLayerRecursive(node, layer, GameDefines.LayerUI2);
+    }
+
+    /// <param name="rootOnly">Its particle systems keep their directions.</param>
+    public void LookAt(Vector3 point, bool rootOnly)
+    {
+        Root.OrNull()?.LookAt(point);
+        if (rootOnly)
+            return;
+        foreach (var part in particles)
+            part.System.Transform.LookAt(point);
+    }
+
+    public void Rotate(Vector3 axis, float degrees, Space space) => Root.OrNull()?.Rotate(axis, degrees, space);
+
+    public void SetEulerAngles(Vector3 angles)
+    {
+        if (Root is { } root)
+            root.EulerAngles = angles;
+    }
+}

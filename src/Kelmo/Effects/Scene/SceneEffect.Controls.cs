@@ -1,0 +1,105 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// What scripts do to the effect. Without one nothing happens.
+public partial class SceneEffect
+{
+    /// <summary>True also while it is loading, and without an effect.</summary>
+    public bool IsPlaceholder()
+    {
+        if (effect == null)
+            ClientLog.Warning("There is no effect that could be a placeholder.");
+        return effect?.IsPlaceholder ?? true;
+    }
+
+    public EffectHideLevel GetHideLevel()
+    {
+        if (effect == null)
+            ClientLog.Warning("Without an effect there are no details to hide.");
+        return effect?.HideLevel ?? EffectHideLevel.NotHide;
+    }
+
+    public SceneObject? GetNode() => effect?.Node;
+
+    public SceneObject? GetEffectNode() => GetNode();
+
+    public Vector3 GetPosition() => effect?.Position ?? Vector3.Zero;
+
+    /// <summary>For places on the map, whose z axis points the other way.</summary>
+    public void SetPositionFlipZ(Vector3 position) => SetPositionFlipZ(position.X, position.Y, position.Z);
+
+    public void SetPositionFlipZ(float x, float y, float z)
+    {
+        if (effect != null)
+            effect.Position = new Vector3(x, y, -z);
+    }
+
+    public void SetLocalPosition(Vector3 position)
+    {
+        if (effect?.Root is { } root)
+            root.LocalPosition = position;
+    }
+
+    public void SetLocalPosition(float x, float y, float z) => SetLocalPosition(new Vector3(x, y, z));
+
+    /// <summary>An effect that has played once plays again when it is shown.</summary>
+    public void SetHidden(bool hidden) => effect?.SetHidden(hidden);
+
+    public void SetYaw(float degrees) => effect?.SetEulerAngles(new Vector3(0, degrees, 0));
+
+    /// <summary>About its own axis.</summary>
+    public void RotateY(float degrees) => effect?.Rotate(Vector3.UnitY, degrees, Space.Self);
+
+    public void Rotate(Vector3 axis, float degrees, Space space) => effect?.Rotate(axis, degrees, space);
+
+    public void LookAt(Vector3 point, bool rootOnly) => effect?.LookAt(point, rootOnly);
+
+    /// <summary>Times its size of now.</summary>
+    public void Scale(float factor)
+    {
+        if (effect?.Root is not { } root)
+            return;
+        root.LocalScale *= factor;
+        effect.ScaleParticles(factor);
+    }
+
+    public void SetSpeed(float speed) => effect?.SetSpeed(speed);
+
+    public void SetEmission(bool on) => effect?.SetEmission(on);
+
+    public void SetLayer(int layer) => effect?.SetLayer(layer);
+
+    public void Pause() => effect?.Pause();
+
+    public void Resume() => effect?.Resume();
+
+    public void SetMarkedChildrenActive(bool on) => effect?.SetMarkedChildrenActive(on);
+
+    /// <summary>Distorts the picture around the parts with that name.</summary>
+    public void StartMaskedDistortion(
+        string? childName, float timeFactor, float strength, float delay, float duration, bool usesAlpha, string? noiseTexture,
+        float maskDivisor, float screenDivisor) => effect?.StartMaskedDistortion(
+            childName, new(timeFactor, strength, delay, duration, usesAlpha, noiseTexture, maskDivisor, screenDivisor));
+
+    /// <summary>Draws a bolt to a point.</summary>
+    public void SetLinkTarget(Vector3 point) => effect?.Link(null, point, Vector3.Zero);
+
+    /// <summary>Draws a bolt to something that moves.</summary>
+    public void SetLinkTarget(Transform? target, Vector3 offset) => effect?.Link(target, Vector3.Zero, offset);
+
+    /// <param name="segments">Points a metre; 0 keeps the look.</param>
+    public void SetLinkTarget(Vector3 point, Colour colour, float width, int segments, float noise) =>
+        SetLinkTarget(point, colour, width, width, segments, noise);
+
+    public void SetLinkTarget(Vector3 point, Colour colour, float startWidth, float endWidth, int segments, float noise) =>
+        effect?.Link(null, point, Vector3.Zero, new(colour, startWidth, endWidth, segments, noise));
+
+    public void SetLinkTarget(Transform? target, Vector3 offset, Colour colour, float width, int segments, float noise) =>
+        SetLinkTarget(target, offset, colour, width, width, segments, noise);
+
+    public void SetLinkTarget(
+        Transform? target, Vector3 offset, Colour colour, float startWidth, float endWidth, int segments, float noise) =>
+        effect?.Link(target, Vector3.Zero, offset, new(colour, startWidth, endWidth, segments, noise));
+}

@@ -1,0 +1,157 @@
+namespace Kelmo.Tests;
+
+public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+{
+    readonly EffectWorld world = new(game);
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void Each_play_mode_ends_in_its_way()
+    {
+        world.Load("brief");
+        world.Run("""
+            once = play('brief', { PlayMode = 0, OnStart = note 'start', OnRelease = note 'end' })
+            hide = play('brief', { PlayMode = 1, OnRelease = note 'hidden end' })
+            loop = play('brief', { PlayMode = 2 })
+            none = play('brief', { PlayMode = 3 })
+            """);
+        world.Frames(20);
+        world.Run("""
+            assert(table.concat(log, ',') == 'start' and not once:IsFinished() and not hide:IsFinished())
+            once:Release() -- it ends by itself
+            for _, effect in ipairs { once, hide, loop, none } do assert(effect:GetNode().Active) end
+            """);
+        world.Frames(10);
+        world.Run("""
+            assert(table.concat(log, ',') == 'start,end' and once:GetNode() == nil)
+            assert(not hide:GetNode().Active and hide:IsExpired(0) and not hide:IsExpired(60))
+            assert(loop:GetNode().Active and none:GetNode().Active)
+            hide:SetHidden(false)
+            """);
+        world.Frames(1);
+        world.Run("""
+            assert(hide:GetNode().Active and not hide:IsFinished())
+            for _, effect in ipairs { hide, loop, none } do effect:Release() end
+            assert(log[3] == 'hidden end' and hide:GetNode() == nil)
+            """);
+        Assert.Equal((0, 0), (world.Effects.SceneEffects.Count, world.Effects.LiveCount));
+        Assert.Equal(4, world.Effects.Cache.Count("brief#middle"));
+        Assert.Equal(10, SceneEffectPool.CurrentInstance.IdleCount);
+    }
+
+    [Fact]
+    public void An_effect_appears_where_it_should_when_it_arrives()
+    {
+        world.Run("""
+            first = play('brief', { PlayMode = 2, Position = Vector3.New(1, 2, 3), OnStart = note 'first' })
+            second = play('brief', { PlayMode = 2, OnStart = note 'second' })
+            dropped = play('brief', { PlayMode = 2, OnStart = note 'dropped' })
+            assert(first:IsPlaceholder() and not first:GetNode().Active)
+            second:SetPositionFlipZ(4, 5, 6)
+            second:SetLayer(7)
+            second:SetHidden(true)
+            dropped:Release()
+            """);
+        world.RunUntil("#log == 2");
+        world.Run("""
+            local place = first:GetPosition()
+            assert(table.concat(log, ',') == 'first,second' and not first:IsPlaceholder())
+            assert(first:GetNode().Name == 'brief' and first:GetNode().Active and place.x == 1 and place.z == 3)
+            assert(second:GetPosition().z == -6 and second:GetNode().Layer == 7 and not second:GetNode().Active)
+            second:SetHidden(false)
+            """);
+        world.Frames(2);
+        Assert.Equal(2, world.Effects.CountActive);
+        Assert.True(world.Get<bool>("second:GetNode().Active"));
+    }
+
+    [Fact]
+    public void The_next_user_finds_an_effect_as_its_author_made_it()
+    {
+        world.Load("turned");
+        world.Run("""
+            local effect = play('turned', { PlayMode = 2, HideLevel = 2 })
+            Frame = function() end
+            node = effect:GetNode()
+            system = node.Transform
+            effect:SetMarkedChildrenActive(true)
+            assert(node.Transform:Find('extra_marked').SceneObject.Active == node.Active)
+            effect:SetEmission(false)
+            effect:SetLayer(9)
+            effect:SetYaw(10)
+            effect:SetSpeed(5)
+            kept = effect
+            """);
+        world.Frames(3);
+        world.Run("""
+            kept:Release()
+            local again = play('turned', { PlayMode = 0, HideLevel = 2 })
+            assert(again:GetNode() == node and node.Layer == GameDefines.LayerEffect)
+            assert(math.abs(node.Transform.EulerAngles.y - 90) < 0.01 and node.Transform.LocalScale.x == 2)
+            assert(not node.Transform:Find('extra_marked').SceneObject.OwnActive)
+            again:Scale(3)
+            scaled = again
+            """);
+        var node = world.Get<Engine.SceneObject>("node");
+        var particles = Engine.SceneObjectHost.FindComponent<Engine.ParticleSystem>(node)!;
+        Assert.Equal((false, true, 3f), (particles.Loop, particles.Emitting, particles.StartSize));
+        world.Frames(40);
+        Assert.True(node == null);
+    }
+
+    [Fact]
+    public void Details_are_left_out_by_level()
+    {
+        world.Load("turned");
+        world.Run("""
+            for level, seen in pairs { [0] = 'middle/smoke_middle', [1] = 'middle', [2] = 'glow_high middle/smoke_middle' } do
+                local root = play('turned', { HideLevel = level }):GetNode().Transform
+                for _, part in ipairs { 'glow_high', 'middle', 'middle/smoke_middle' } do
+                    assert(root:Find(part).SceneObject.OwnActive == (part == 'middle' or seen:find(part) ~= nil), level .. part)
+                end
+            end
+            """);
+        Assert.Equal(3, world.Effects.LiveCount);
+    }
+
+    [Fact]
+    public void Functions_of_scripts_may_play_release_and_fail()
+    {
+        world.Load("brief");
+        world.Run("""
+            count = 0
+            function again(effect)
+                count = count + 1
+                effect:Release()
+                play('brief', { PlayMode = 2, OnLoaded = again })
+            end
+            play('brief', { PlayMode = 2, OnLoaded = again })
+            play('brief', { PlayMode = 0, OnStart = function() error 'broken' end, OnLoaded = function() error 'broken' end,
+                OnRelease = function() log[1] = 'over' error 'broken' end })
+            chain = function() play('brief', { PlayMode = 0, OnRelease = chain }) log[2] = 'more' end
+            play('brief', { PlayMode = 0, OnRelease = chain })
+            """);
+        world.Frames(40);
+        Assert.Equal(40, world.Get<int>("count"));
+        Assert.Equal("over,more", world.Get<string>("table.concat(log, ',')"));
+        Assert.Equal(2, world.Effects.SceneEffects.Count);
+    }
+
+    [Fact]
+    public void One_function_for_two_effects_is_called_for_the_first()
+    {
+        world.Load("brief");
+        world.Run("""
+            local params = SceneEffectParams.New()
+            params.mEffectName, params.mOnStart = 'brief', note 'start'
+            for i = 1, 3 do
+                local effect = SceneEffect.New()
+                effect:Play(params)
+                if i == 1 then effect:ReleaseEffect() end
+            end
+            """);
+        world.Frames(40);
+        Assert.Equal("start", world.Get<string>("table.concat(log, ',')"));
+    }
+}
