@@ -49,6 +49,7 @@ internal static class EntityBenchmark
         var crowd = Spawn();
         foreach (var entity in crowd)
         {
+            entity.SetPositionXYZ(entity.GetGameId() % 20 * 2, 0, entity.GetGameId() / 20 * 2);
             entity.SetBlobShadow(true);
             entity.SetFollowGroundSlope(true);
             entity.PlayAnimation("run", AnimationWrapMode.Loop, CrossFadeMode.True, 0);
