@@ -43,6 +43,15 @@ public sealed class GameServer : IDisposable
     /// <summary>Hears of sessions that begin and end, and of what went wrong in them.</summary>
     public Action<GameSession, string>? Noted { get; set; }
 
+    /// <summary>Somebody has logged in and knows it.</summary>
+    public Action<GameSession>? Joined { get; set; }
+
+    /// <summary>Somebody who had logged in is gone.</summary>
+    public Action<GameSession>? Left { get; set; }
+
+    /// <summary>Many times a second.</summary>
+    public Action? Ticked { get; set; }
+
     /// <summary>Sees every message before its handler.</summary>
     public Action<GameSession, int>? Arrived { get; set; }
 
@@ -79,6 +88,7 @@ public sealed class GameServer : IDisposable
         while (!isStopping)
         {
             connections.Update();
+            Ticked?.Invoke();
             Thread.Sleep(1);
         }
     }
@@ -121,6 +131,8 @@ public sealed class GameServer : IDisposable
         answer.Write(name.Length > 0 ? (byte)1 : (byte)0);
         answer.Write(session.Connection);
         Send(session, answer.Message);
+        if (name.Length > 0)
+            Joined?.Invoke(session);
     }
 
     void Close(GameSession session, string reason)
@@ -133,5 +145,7 @@ public sealed class GameServer : IDisposable
     {
         sessions.Remove(session.Connection);
         Noted?.Invoke(session, reason);
+        if (session.Name != null)
+            Left?.Invoke(session);
     }
 }

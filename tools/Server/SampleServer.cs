@@ -7,6 +7,7 @@ public sealed class SampleServer : IDisposable
 {
     readonly string folder;
     readonly string files;
+    readonly World? world;
 
     /// <summary>The folder is what the packer wrote: "package" and "server" lie in it.</summary>
     public SampleServer(string folder, int webPort = 0, int gamePort = 0)
@@ -15,6 +16,7 @@ public sealed class SampleServer : IDisposable
         files = Path.Combine(folder, "server");
         Version = new VersionAnswer(folder);
         Game = new GameServer(gamePort);
+        world = World.Open(Game, folder);
         Web = new WebServer(webPort, Answer);
         Version.Settings["DownloadUrl"] = Version.Settings["BackupDownloadUrl"] = Web.Url;
         Version.Settings["ErrorUploadUrl"] = Version.Settings["LogUploadUrl"] = Web.Url + "/upload";
@@ -33,6 +35,7 @@ public sealed class SampleServer : IDisposable
     {
         Web.Dispose();
         Game.Dispose();
+        world?.Save();
     }
 
     byte[]? Answer(SeenRequest request)

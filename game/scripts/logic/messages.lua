@@ -1,0 +1,14 @@
+-- Numbers of the messages between game and server; tools/Server says what is in them.
+return {
+  Login = 1,
+  Enter = 10,
+  Appear = 11,
+  Vanish = 12,
+  Walk = 13,
+  Strike = 14,
+  Recover = 15,
+  Say = 16,
+  Ride = 17,
+  Bag = 18,
+  Use = 19,
+}

@@ -1,0 +1,196 @@
+-- The course of the game: log in, enter the scene that the server names, play there, enter the next one.
+local bag = require 'ui.bag'
+local chat = require 'ui.chat'
+local crowd = require 'world.crowd'
+local effects = require 'world.effects'
+local hero = require 'logic.hero'
+local hud = require 'ui.hud'
+local login = require 'ui.login'
+local messages = require 'logic.messages'
+local notice = require 'ui.notice'
+local place = require 'world.place'
+local server = require 'logic.server'
+local view = require 'world.view'
+
+local play = {}
+
+local firstScene = 'village'
+local monsterKind = 3
+
+local ownNumber
+
+-- What the client keeps between two runs. The server keeps everything else.
+local cookies = CookieManagerSpace.CookieManager.Instance()
+local function lastName()
+  cookies:LoadCookie('player', nil)
+  return Cookies.player and Cookies.player.name or ''
+end
+
+local function logIn(name)
+  Cookies.player = { name = name }
+  cookies:SaveCookie('player', 'player', nil)
+  server.LogIn(name)
+end
+
+function play.Begin()
+  server.Start()
+  crowd.Start()
+  SceneTouchLayer.Instance().onClickFunc = hero.Click
+  place.Enter(firstScene, function()
+    UILoadPanel.Instance:Close()
+    SoundManager.Instance():PlayMusic(firstScene, true)
+    login.Open(lastName(), logIn)
+  end)
+end
+
+function play.Update(seconds)
+  server.Update(seconds)
+  if place.isChanging then
+    return
+  end
+  crowd.Update(seconds)
+  hero.Update()
+  if crowd.hero then
+    view.Follow(crowd.hero.position, seconds)
+  end
+end
+
+server.onState = function(state)
+  if state == 'refused' then
+    login.Say('Another name, please')
+  elseif state == 'lost' then
+    login.Say('The server does not answer')
+    if ownNumber then
+      notice.Show('Connection lost. Trying again ...')
+    end
+  end
+end
+
+-- The server has put the hero somewhere. It names everybody there once the scene stands.
+server.on[messages.Enter] = function()
+  local number, scene = server.Read('Is16ff')
+  ownNumber = number
+  hero.Choose(nil)
+  crowd.Clear()
+  login.Close()
+
+  local function arrive()
+    notice.Hide()
+    hud.Open {
+      attack = function() hero.Attack(false) end,
+      skill = function() hero.Attack(true) end,
+      ride = hero.Ride,
+      bag = function() bag.Toggle(function(item) server.Send(messages.Use, 's16', item) end) end,
+      chat = function() chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end) end,
+    }
+    server.Send(messages.Enter)
+  end
+
+  if scene == place.name then
+    arrive()
+  else
+    place.Enter(scene, arrive, function(part, text) notice.Show(text, part) end)
+  end
+end
+
+server.on[messages.Appear] = function()
+  local number, kind, model, name, x, z, health, fullHealth, isRiding = server.Read('ICs16s32ffHHC')
+  local isOwn = number == ownNumber
+  local actor = crowd.Add({
+    number = number, kind = isOwn and 0 or kind, model = model, name = name, x = x, z = z,
+    health = health, fullHealth = fullHealth, isRiding = isRiding == 1, isMonster = kind == monsterKind,
+  }, isOwn)
+  if isOwn then
+    hud.ShowHero(actor)
+  end
+end
+
+server.on[messages.Vanish] = function()
+  crowd.Remove((server.Read('I')))
+end
+
+server.on[messages.Walk] = function()
+  local number, speed, count = server.Read('IfC')
+  local numbers = { server.Read(('f'):rep(2 * count)) }
+  local actor, way = crowd.actors[number], {}
+  for i = 1, #numbers, 2 do
+    way[#way + 1] = Vector3.New(numbers[i], 0, numbers[i + 1])
+  end
+  if actor then
+    actor:Walk(way, speed)
+  end
+end
+
+local function showHealth(actor)
+  if actor == crowd.hero then
+    hud.ShowHero(actor)
+  elseif actor == hero.target then
+    hud.ShowTarget(actor)
+  end
+end
+
+server.on[messages.Strike] = function()
+  local striker, victim, isSkill, damage, health = server.Read('IICHH')
+  striker, victim = crowd.actors[striker], crowd.actors[victim]
+  if not striker or not victim then
+    return
+  end
+  victim.health = health
+  striker:Face(victim.position)
+  striker:Act(isSkill == 1 and striker.model == 'hero' and 'skill' or 'attack')
+  effects.Sound(isSkill == 1 and 'skill' or 'swing')
+  effects.Play('hit', victim.position + Vector3.New(0, 0.8, 0))
+  hud.ShowDamage(victim.position, damage)
+  showHealth(victim)
+  if victim:IsAlive() then
+    effects.Sound('hit')
+    victim:Act('hit')
+  else
+    effects.Sound('fall')
+    victim:Die()
+  end
+end
+
+server.on[messages.Recover] = function()
+  local number, x, z, health = server.Read('IffH')
+  local actor = crowd.actors[number]
+  if not actor then
+    return
+  end
+  if not actor:IsAlive() then
+    actor:Place(x, z)
+    actor:Show()
+  end
+  actor.health = health
+  effects.Play('heal', actor.position)
+  showHealth(actor)
+end
+
+server.on[messages.Say] = function()
+  local _, name, text = server.Read('Is32s240')
+  chat.Add(name, text)
+end
+
+server.on[messages.Ride] = function()
+  local number, isRiding = server.Read('IC')
+  local actor = crowd.actors[number]
+  if actor then
+    actor:Ride(isRiding == 1)
+    effects.Play('dust', actor.position)
+  end
+end
+
+server.on[messages.Bag] = function()
+  local count = server.Read('C')
+  local content = {}
+  for i = 1, count do
+    local name, number = server.Read('s16H')
+    content[i] = { name = name, count = number }
+  end
+  bag.SetContent(content)
+end
+
+hero.onTarget = hud.ShowTarget
+hero.onTalk = function(actor, text) chat.Add(actor.name, text) end
+
+return play

@@ -1,0 +1,111 @@
+-- The connection to the game server. Whoever has logged in stays so: a lost connection is made again.
+local messages = require 'logic.messages'
+
+local server = {
+  on = {}, -- functions by message number; they read the message with server.Read
+  onState = function(state) end, -- hears 'playing', 'lost' and 'refused'
+}
+
+local client = NetClient.Instance()
+local connection, name
+local retryIn
+
+local connectTime = 5000 -- milliseconds
+local retryPause = 2 -- seconds
+
+-- The game server stands beside the version server, one port further on.
+local function address()
+  local host, port = Settings.VersionServerUrl:match('//([^:/]+):(%d+)')
+  return host, tonumber(port) + 1
+end
+
+local function connect()
+  retryIn = nil
+  local host, port = address()
+  connection = client:ConnectAsyncDns(host, port, connectTime)
+end
+
+function server.Start()
+  client:Init()
+  client:Start()
+end
+
+function server.LogIn(wanted)
+  name = wanted
+  connect()
+end
+
+function server.Stop()
+  name = nil
+  client:Stop()
+end
+
+-- Sends a message; the format names the kinds of its fields, see docs/network.md.
+function server.Send(message, format, ...)
+  if not server.isPlaying then
+    return
+  end
+  MessageCodec.BeginMessage(message)
+  if format then
+    MessageCodec.PackFromLua(format, ...)
+  end
+  MessageCodec.Send(connection)
+end
+
+server.Read = MessageCodec.UnpackToLua
+
+-- Events of the connection come within this call.
+function server.Update(seconds)
+  client:Update()
+  if retryIn then
+    retryIn = retryIn - seconds
+    if retryIn <= 0 then
+      connect()
+    end
+  end
+end
+
+local function lose()
+  server.isPlaying = false
+  if name then
+    retryIn = retryPause
+    server.onState('lost')
+  end
+end
+
+function server.OnConnect(isConnected, id)
+  if id ~= connection then
+    return
+  end
+  if not isConnected then
+    lose()
+    return
+  end
+  MessageCodec.BeginMessage(messages.Login)
+  MessageCodec.PackFromLua('s32', name)
+  MessageCodec.Send(connection)
+end
+
+function server.OnDisconnect(id)
+  if id == connection then
+    lose()
+  end
+end
+
+function server.OnMessage(message, id)
+  local handle = server.on[message]
+  if id == connection and handle then
+    handle()
+  end
+end
+
+server.on[messages.Login] = function()
+  local isWelcome = server.Read('CI') == 1
+  server.isPlaying = isWelcome
+  if not isWelcome then
+    name = nil
+  end
+  server.onState(isWelcome and 'playing' or 'refused')
+end
+
+return server

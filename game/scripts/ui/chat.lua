@@ -1,0 +1,45 @@
+-- What people say, and a line to answer.
+local panels = require 'ui.panels'
+
+local chat = {}
+
+local mostLines = 50
+
+local lines = {}
+local view, close
+
+local function show()
+  if view then
+    view.lines.Text = table.concat(lines, '\n')
+    view.view.VerticalNormalizedPosition = 0 -- the newest line lies at the bottom
+  end
+end
+
+function chat.Add(name, text)
+  lines[#lines + 1] = name .. ': ' .. text
+  if #lines > mostLines then
+    table.remove(lines, 1)
+  end
+  show()
+end
+
+function chat.Toggle(say)
+  if close then
+    close()
+    view, close = nil, nil
+    return
+  end
+  close = panels.Open('chat', 3, function(loaded)
+    view = loaded
+    panels.OnClick(view.close, chat.Toggle)
+    panels.OnClick(view.send, function()
+      if view.entry.Text:find('%S') then
+        say(view.entry.Text)
+        view.entry.Text = ''
+      end
+    end)
+    show()
+  end)
+end
+
+return chat

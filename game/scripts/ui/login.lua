@@ -1,0 +1,35 @@
+local panels = require 'ui.panels'
+
+local login = {}
+
+local view, close
+
+function login.Open(name, start)
+  close = panels.Open('login', 4, function(loaded)
+    view = loaded
+    view.name.Text = name
+    panels.OnClick(view.start, function()
+      if view.name.Text:find('%S') then
+        login.Say('One moment')
+        start(view.name.Text)
+      else
+        login.Say('A name, please')
+      end
+    end)
+  end)
+end
+
+function login.Say(text)
+  if view then
+    view.message.Text = text
+  end
+end
+
+function login.Close()
+  if close then
+    close()
+    view, close = nil, nil
+  end
+end
+
+return login

@@ -1,0 +1,29 @@
+-- Opens the panels that lie in game/ui/view/main.
+local panels = {}
+
+-- Calls ready(view, panel): view has the objects that are bound in the file, by name. The result closes the panel.
+function panels.Open(name, layer, ready)
+  local root = UI.UIRoot.Instance
+  local panel = { isLayered = true, isResident = false, isCached = false, viewPath = 'main/' .. name, viewTable = {} }
+
+  function panel.OnLoaded()
+    root:AddPanelToLayer(panel.panel, layer)
+    UI.UISceneObjectUtil.SetParent(panel.viewObject, root:GetLayerObject(layer))
+    root:BindPanelView(panel.panel)
+    panel.viewObject:SetActive(true)
+    panel.panel:Show()
+    ready(panel.viewTable, panel.panel)
+  end
+
+  root:OpenPanel(panel)
+  return function() root:ClosePanel(panel.panel) end
+end
+
+function panels.OnClick(button, call)
+  UI.ClickLuaListener.Get(button).onClick = function()
+    SoundManager.Instance():PlayEffect('click', false)
+    call()
+  end
+end
+
+return panels

@@ -1,0 +1,166 @@
+-- Somebody who stands, walks and fights in the scene: heroes, villagers, monsters. An actor exists as long as the server
+-- says so; its body only while it is near enough to be seen.
+local place = require 'world.place'
+
+local Actor = {}
+Actor.__index = Actor
+
+-- How the host plays an animation.
+local once, loop = 1, 2
+local fade = 1
+
+local mountKind = 8
+local corpseTime = 3
+
+-- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
+function Actor.New(fields)
+  local actor = setmetatable(fields, Actor)
+  actor.position = place.Ground(fields.x, fields.z)
+  actor.way, actor.speed = {}, 0
+  return actor
+end
+
+function Actor:IsAlive()
+  return self.fullHealth == 0 or self.health > 0
+end
+
+function Actor:IsWalking()
+  return #self.way > 0
+end
+
+function Actor:Show()
+  if self.body then
+    return
+  end
+  self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
+    body:SetBlobShadow(true)
+    self.isReady = true
+    self:Ride(self.isRiding)
+  end)
+  self:PutBody()
+end
+
+function Actor:Hide()
+  self:Dismount()
+  if self.body then
+    self.body:Release()
+  end
+  self.body, self.isReady, self.pose, self.actingFor = nil, false, nil, nil
+end
+
+function Actor:PutBody()
+  if self.body then
+    self.body:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
+  end
+end
+
+function Actor:Place(x, z)
+  self.position, self.way = place.Ground(x, z), {}
+  self:PutBody()
+end
+
+-- Goes from corner to corner, in metres a second.
+function Actor:Walk(way, speed)
+  self.way, self.speed = way, speed or self.speed
+end
+
+function Actor:Face(position)
+  if self.body then
+    self.body:SetDirection(position - self.position)
+  end
+end
+
+-- Plays a single movement, such as a blow. What the actor does otherwise goes on afterwards.
+function Actor:Act(name)
+  if self.isReady and self.body:PlayAnimation(name, once, fade, 0) then
+    self.pose, self.actingFor = name, self.body:GetAnimationLength(name)
+  end
+end
+
+function Actor:Die()
+  self.way = {}
+  self:Ride(false)
+  self:Act('die')
+  self.actingFor = corpseTime
+end
+
+-- A rider steers the stag: whoever moves the one moves both.
+function Actor:Ride(isRiding)
+  self.isRiding = isRiding
+  self:Dismount()
+  if not isRiding or not self.isReady then
+    return
+  end
+  self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
+    mount:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
+    self.body:AttachTo(mount, Vector3.New(0, 0, 0))
+    self.isMounted, self.pose = true, nil
+  end)
+end
+
+function Actor:Dismount()
+  if not self.mount then
+    return
+  end
+  if self.isMounted then
+    self.body:Detach()
+  end
+  self.mount:Release()
+  self.mount, self.isMounted, self.pose = nil, false, nil
+end
+
+function Actor:Update(seconds)
+  if self:IsWalking() then
+    self:Step(self.speed * seconds)
+  end
+  if self.actingFor then
+    self.actingFor = self.actingFor - seconds
+    if self.actingFor > 0 then
+      return
+    end
+    self.actingFor = nil
+    if not self:IsAlive() then
+      self:Hide()
+    end
+  end
+  self:Pose()
+end
+
+function Actor:Step(length)
+  local x, z = self.position.x, self.position.z
+  while length > 0 and self.way[1] do
+    local corner = self.way[1]
+    local dx, dz = corner.x - x, corner.z - z
+    local distance = math.sqrt(dx * dx + dz * dz)
+    if distance <= length then
+      x, z, length = corner.x, corner.z, length - distance
+      table.remove(self.way, 1)
+    else
+      x, z, length = x + dx / distance * length, z + dz / distance * length, 0
+    end
+    if self.body then
+      self.body:SetDirection(Vector3.New(dx, 0, dz))
+    end
+  end
+  self.position = place.Ground(x, z)
+  self:PutBody()
+end
+
+-- Shows what the actor is doing.
+function Actor:Pose()
+  if not self.isReady then
+    return
+  end
+  local pose = not self:IsWalking() and 'idle' or self.speed < 2 and 'walk' or 'run'
+  if pose == self.pose then
+    return
+  end
+  self.pose = pose
+  if self.isMounted then
+    self.mount:PlayAnimation(pose, loop, fade, 0)
+    pose = 'ride'
+  end
+  self.body:PlayAnimation(pose, loop, fade, 0)
+end
+
+return Actor

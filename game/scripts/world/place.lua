@@ -1,0 +1,74 @@
+-- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north. Walkable cells are
+-- counted from the north, so a cell's y is -z.
+local place = { name = nil, isChanging = false }
+
+local switch = TerrainHelper.Instance()
+local paths = NavigationManager.Instance()
+
+-- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
+function place.Enter(name, done, show)
+  show = show or function() end
+  place.isChanging = true
+
+  -- Called when the host knows the scene. It goes on once it has been told which files the scene needs.
+  local function fetch()
+    for _, path in ipairs { switch:FormatSceneBundlePath(name), switch:FormatConfigBundlePath(name) } do
+      switch:AddSceneResource(path)
+    end
+    switch:DownloadSceneResources(nil)
+  end
+
+  local function progress(stage, part)
+    if stage == 'Downloading' then
+      show(part, 'Downloading')
+    elseif stage == 'FinishSceneLoad' then
+      place.name, place.isChanging = name, false
+      switch:EndSceneChange()
+      done()
+    end
+  end
+
+  local function tips(stage)
+    if stage == 'DownloadFailed' then
+      show(0, 'The way is blocked: no connection')
+    end
+  end
+
+  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, tips)
+end
+
+-- The point on the ground.
+function place.Ground(x, z)
+  return Vector3.New(x, switch:GetGroundHeight(x, z), z)
+end
+
+-- The corners of a way around obstacles, the start left out; nil when there is none.
+function place.FindWay(from, to)
+  local start, goal = Vector2.New(from.x, -from.z), Vector2.New(to.x, -to.z)
+  if paths:IsPointBlocked(goal) then
+    return nil
+  end
+  if paths:CanWalkStraight(start, goal) then
+    return { to }
+  end
+  if not paths:FindGridPath(start, goal, 0) then
+    return nil
+  end
+
+  -- The path finder answers cell by cell, the goal first. Only cells where the way must bend are kept.
+  local cells, count = paths:GetPathPoints()
+  local way, corner, last = {}, start, nil
+  for i = count - 2, 0, -1 do
+    local cell = cells:Get(i)
+    local middle = Vector2.New(cell.x + 0.5, cell.y + 0.5)
+    if last and not paths:CanWalkStraight(corner, middle) then
+      way[#way + 1] = Vector3.New(last.x, 0, -last.y)
+      corner = last
+    end
+    last = middle
+  end
+  way[#way + 1] = to
+  return way
+end
+
+return place

@@ -1,0 +1,145 @@
+using System.Numerics;
+using System.Text;
+
+namespace Kelmo.Server;
+
+public sealed partial class World
+{
+    const float Reach = 3;
+    const double StrikePause = 0.6;
+    const double MonsterPause = 1.6;
+    const double PlayerRest = 4;
+    const double MonsterRest = 12;
+    const int Healing = 40;
+
+    static int Roll(int least, int most) => Random.Shared.Next(least, most + 1);
+
+    /// <summary>Who stands too far away, or strikes again too soon, misses without a word.</summary>
+    void Strike(Player player, MessageReader fields)
+    {
+        var number = fields.Read<uint>();
+        var hasSkill = fields.Read<byte>() != 0;
+        if (monsters.Find(monster => monster.Number == number) is not { IsVillager: false } victim
+            || !player.IsAlive || !victim.IsAlive || victim.Scene != player.Scene
+            || Vector2.Distance(victim.Place, player.Place) > Reach || now < player.NextStrike)
+            return;
+        player.NextStrike = now + (hasSkill ? 4 : 1) * StrikePause;
+        victim.Enemy = player;
+        Hurt(player, victim, hasSkill ? Roll(18, 26) : Roll(8, 13), hasSkill);
+        if (victim.IsAlive)
+            return;
+        victim.RisesAt = now + MonsterRest;
+        victim.Enemy = null;
+        Give(player, "coin", Roll(1, 5));
+        if (Roll(1, 3) == 1)
+            Give(player, "toadstool", 1);
+        SendBag(player);
+    }
+
+    void Hurt(Actor striker, Actor victim, int damage, bool hasSkill)
+    {
+        victim.Health = Math.Max(0, victim.Health - damage);
+        if (!victim.IsAlive)
+            victim.Walk();
+        var message = Begin(WorldMessage.Strike);
+        message.Write(striker.Number);
+        message.Write(victim.Number);
+        message.Write(hasSkill ? (byte)1 : (byte)0);
+        message.Write((ushort)damage);
+        message.Write((ushort)victim.Health);
+        Tell(victim, message.Message);
+    }
+
+    void Rise(Player player)
+    {
+        player.Health = player.FullHealth;
+        PutAtStart(player, player.Scene);
+        SendRecovery(player);
+    }
+
+    void SendRecovery(Actor actor)
+    {
+        var message = Begin(WorldMessage.Recover);
+        message.Write(actor.Number);
+        message.Write(actor.Place);
+        message.Write((ushort)actor.Health);
+        Tell(actor, message.Message);
+    }
+
+    void Live(Monster monster, float seconds)
+    {
+        if (!monster.IsAlive && !monster.IsVillager)
+        {
+            if (now < monster.RisesAt)
+                return;
+            (monster.Health, monster.Place) = (monster.FullHealth, monster.Home);
+            Tell(monster, Appearance(monster).Message);
+        }
+
+        monster.Advance(seconds);
+        if (monster.Enemy is { } enemy)
+            Chase(monster, enemy);
+        else if (now >= monster.NextStroll)
+            Go(monster, monster.NextPlace(), pause: Roll(4, 9));
+    }
+
+    void Chase(Monster monster, Player enemy)
+    {
+        if (!enemy.IsAlive || !enemy.IsThere || enemy.Scene != monster.Scene || !players.ContainsKey(enemy.Number) || monster.IsFarFromHome)
+        {
+            monster.Enemy = null;
+            Go(monster, monster.Home, pause: 3);
+            return;
+        }
+
+        var distance = enemy.Place - monster.Place;
+        if (distance.Length() > Reach * 0.7f)
+        {
+            if (now >= monster.NextStroll)
+                Go(monster, enemy.Place - Vector2.Normalize(distance) * 1.4f, pause: 0.4);
+        }
+        else if (now >= monster.NextStrike)
+        {
+            monster.NextStrike = now + MonsterPause;
+            Hurt(monster, enemy, Roll(3, 8), hasSkill: false);
+            if (!enemy.IsAlive)
+                enemy.RisesAt = now + PlayerRest;
+        }
+    }
+
+    void Go(Monster monster, Vector2 place, double pause)
+    {
+        monster.NextStroll = now + pause;
+        monster.Walk(place);
+        Tell(monster, WayOf(monster).Message);
+    }
+
+    void Use(Player player, MessageReader fields)
+    {
+        var item = Text(fields.ReadText(16));
+        if (item != "potion" || !player.IsAlive || !player.Bag.TryGetValue(item, out var count))
+            return;
+        player.Bag[item] = count - 1;
+        if (count == 1)
+            player.Bag.Remove(item);
+        player.Health = Math.Min(player.FullHealth, player.Health + Healing);
+        SendBag(player);
+        SendRecovery(player);
+    }
+
+    static void Give(Player player, string item, int count) =>
+        player.Bag[item] = Math.Min(ushort.MaxValue, player.Bag.GetValueOrDefault(item) + count);
+
+    void SendBag(Player player)
+    {
+        var message = Begin(WorldMessage.Bag);
+        message.Write((byte)player.Bag.Count);
+        foreach (var (item, count) in player.Bag)
+        {
+            message.WriteText(Encoding.UTF8.GetBytes(item), 16);
+            message.Write((ushort)count);
+        }
+
+        server.Send(player.Session, message.Message);
+    }
+}

@@ -1,0 +1,229 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Text;
+
+namespace Kelmo.Server;
+
+/// <summary>
+/// The rules of the sample game: who is where, who strikes whom, and what that brings. Everyone in a scene is told of all
+/// others there; clients choose whom they show. Obstacles are the clients' business.
+/// </summary>
+public sealed partial class World
+{
+    const int MostCorners = 100;
+
+    /// <summary>Players bear the numbers of their connections, which are lower.</summary>
+    const uint FirstResident = 1_000_000;
+
+    const double SavePause = 10;
+
+    readonly GameServer server;
+    readonly WorldFile file;
+    readonly PlayerStore store;
+    readonly Dictionary<uint, Player> players = [];
+    readonly List<Monster> monsters = [];
+    readonly Stopwatch clock = Stopwatch.StartNew();
+    double now;
+    double nextSave = SavePause;
+
+    World(GameServer server, WorldFile file, PlayerStore store)
+    {
+        (this.server, this.file, this.store) = (server, file, store);
+
+        var number = FirstResident;
+        foreach (var (scene, entry) in file.Scenes)
+            foreach (var resident in entry.Residents)
+                monsters.Add(new Monster(number++, scene, resident));
+
+        server.Joined = Join;
+        server.Left = Leave;
+        server.Ticked = Tick;
+        Handle(WorldMessage.Enter, (player, _) => Arrive(player));
+        Handle(WorldMessage.Walk, Walk);
+        Handle(WorldMessage.Strike, Strike);
+        Handle(WorldMessage.Say, Say);
+        Handle(WorldMessage.Ride, Ride);
+        Handle(WorldMessage.Use, Use);
+    }
+
+    IEnumerable<Actor> Everyone => monsters.Concat<Actor>(players.Values.Where(static player => player.IsThere));
+
+    /// <summary>To be called before the server starts. A game without a world.json plays without rules.</summary>
+    /// <param name="folder">What the packer wrote. Players are kept in it.</param>
+    public static World? Open(GameServer server, string folder) =>
+        WorldFile.Read(Path.Combine(folder, "package/res/world.json")) is { } file
+            ? new World(server, file, new PlayerStore(Path.Combine(folder, "players.json")))
+            : null;
+
+    /// <summary>After the server has ended.</summary>
+    public void Save() => store.Put(players.Values);
+
+    static string Text(ReadOnlySpan<byte> bytes) => Encoding.UTF8.GetString(bytes);
+
+    void Handle(WorldMessage message, Action<Player, MessageReader> handler) => server.Handle((int)message, (session, fields) =>
+    {
+        if (players.TryGetValue(session.Connection, out var player) && (player.IsThere || message == WorldMessage.Enter))
+            handler(player, fields);
+    });
+
+    void Join(GameSession session)
+    {
+        // A session may log in again, under another name too.
+        Leave(session);
+        var player = new Player(session, session.Name!) { IsRiding = false };
+        players.Add(player.Number, player);
+        if (store.Find(player.Name) is { } saved && file.Scenes.ContainsKey(saved.Scene))
+            player.Restore(saved);
+        else
+            PutAtStart(player, file.FirstScene);
+        SendPlace(player);
+        SendBag(player);
+    }
+
+    void Leave(GameSession session)
+    {
+        if (!players.Remove(session.Connection, out var player))
+            return;
+        store.Put([player]);
+        Vanish(player);
+    }
+
+    void PutAtStart(Player player, string scene)
+    {
+        var start = file.Scenes[scene].Start;
+        (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]));
+        player.Walk();
+    }
+
+    void SendPlace(Player player)
+    {
+        player.IsThere = false;
+        var message = Begin(WorldMessage.Enter);
+        message.Write(player.Number);
+        message.WriteText(Encoding.UTF8.GetBytes(player.Scene), 16);
+        message.Write(player.Place);
+        server.Send(player.Session, message.Message);
+    }
+
+    /// <summary>The scene stands: the player and all others there hear of each other.</summary>
+    void Arrive(Player player)
+    {
+        player.IsThere = true;
+        foreach (var other in Everyone.Where(other => other.Scene == player.Scene && other.IsAlive))
+        {
+            server.Send(player.Session, Appearance(other).Message);
+            if (other.Way.Count > 0)
+                server.Send(player.Session, WayOf(other).Message);
+        }
+
+        Tell(player, Appearance(player).Message, except: player);
+    }
+
+    void Vanish(Actor actor)
+    {
+        var message = Begin(WorldMessage.Vanish);
+        message.Write(actor.Number);
+        Tell(actor, message.Message);
+    }
+
+    void Walk(Player player, MessageReader fields)
+    {
+        var corners = new Vector2[Math.Min((int)fields.Read<byte>(), MostCorners)];
+        foreach (ref var corner in corners.AsSpan())
+        {
+            corner = fields.Read<Vector2>();
+            if (!float.IsFinite(corner.X) || !float.IsFinite(corner.Y))
+                throw new InvalidDataException("A way leads nowhere.");
+        }
+
+        if (!player.IsAlive)
+            return;
+        player.Walk(corners);
+        Tell(player, WayOf(player).Message, except: player);
+    }
+
+    void Say(Player player, MessageReader fields)
+    {
+        var text = fields.ReadText(240);
+        var message = Begin(WorldMessage.Say);
+        message.Write(player.Number);
+        message.WriteText(Encoding.UTF8.GetBytes(player.Name), 32);
+        message.WriteText(text, 240);
+        Tell(player, message.Message);
+    }
+
+    void Ride(Player player, MessageReader fields)
+    {
+        player.IsRiding = fields.Read<byte>() != 0;
+        var message = Begin(WorldMessage.Ride);
+        message.Write(player.Number);
+        message.Write(player.IsRiding ? (byte)1 : (byte)0);
+        Tell(player, message.Message);
+    }
+
+    void Tick()
+    {
+        var seconds = (float)(clock.Elapsed.TotalSeconds - now);
+        if (seconds < 0.05f)
+            return;
+        now += seconds;
+        foreach (var player in players.Values.Where(static player => player.IsThere))
+        {
+            player.Advance(seconds);
+            if (!player.IsAlive && now >= player.RisesAt)
+                Rise(player);
+            else if (file.Scenes[player.Scene].Gates.FirstOrDefault(gate => gate.Holds(player.Place)) is { } gate)
+                Travel(player, gate.Scene);
+        }
+
+        foreach (var monster in monsters)
+            Live(monster, seconds);
+        if (now < nextSave)
+            return;
+        nextSave = now + SavePause;
+        if (players.Count > 0)
+            Save();
+    }
+
+    void Travel(Player player, string scene)
+    {
+        Vanish(player);
+        PutAtStart(player, scene);
+        SendPlace(player);
+    }
+
+    MessageWriter Begin(WorldMessage message) => server.Begin((int)message);
+
+    /// <summary>All players in the actor's scene.</summary>
+    void Tell(Actor actor, ReadOnlySpan<byte> message, Player? except = null)
+    {
+        foreach (var player in players.Values)
+            if (player.IsThere && player.Scene == actor.Scene && player != except)
+                server.Send(player.Session, message);
+    }
+
+    MessageWriter Appearance(Actor actor)
+    {
+        var message = Begin(WorldMessage.Appear);
+        message.Write(actor.Number);
+        message.Write((byte)(actor is Monster monster ? monster.IsVillager ? EntityKind.NPC : EntityKind.Monster : EntityKind.OtherRole));
+        message.WriteText(Encoding.UTF8.GetBytes(actor.Model), 16);
+        message.WriteText(Encoding.UTF8.GetBytes(actor.Name), 32);
+        message.Write(actor.Place);
+        message.Write((ushort)actor.Health);
+        message.Write((ushort)actor.FullHealth);
+        message.Write(actor is Player { IsRiding: true } ? (byte)1 : (byte)0);
+        return message;
+    }
+
+    MessageWriter WayOf(Actor actor)
+    {
+        var message = Begin(WorldMessage.Walk);
+        message.Write(actor.Number);
+        message.Write(actor.Speed);
+        message.Write((byte)actor.Way.Count);
+        foreach (var corner in actor.Way)
+            message.Write(corner);
+        return message;
+    }
+}
