@@ -122,4 +122,24 @@ public sealed class ModelResourceTests
         objects.Clear();
         Assert.Equal(["a0", "a2", "b0"], released);
     }
+
+    [Fact]
+    public void Records_of_one_model_have_one_id()
+    {
+        static ModelDescRecord Record(string texture)
+        {
+            var record = new ModelDescRecord { First = "hero" };
+            record.AddEntry("body", "steel", texture, "");
+            return record;
+        }
+
+        var (old, repaired) = (Record("red"), new ModelDescRecord { First = "", Second = "worn" });
+        repaired.AddEntry("body", "gold", "blue", "");
+        Assert.Equal(Record("blue").GetId(), old.GetId());
+        old.Merge(repaired);
+        Assert.Equal(("hero", "worn"), (old.First, old.Second));
+        Assert.NotEqual(Record("red").GetId(), old.GetId());
+        Assert.NotEqual(new VersionNumber("/res/a"), new VersionNumber("/res/A"));
+        Assert.Equal(new VersionNumber("/res/a"), new VersionNumber("/res/a"));
+    }
 }
