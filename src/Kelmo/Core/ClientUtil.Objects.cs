@@ -26,6 +26,10 @@ public partial class ClientUtil
     public static void GetLocalPosition(SceneObject? target, out float x, out float y, out float z) =>
         Split(target == null ? default : target.Transform.LocalPosition, out x, out y, out z);
 
+    /// <summary>Where the entity stands for itself, whatever its model does.</summary>
+    public static void GetEntityPosition(SceneEntity? entity, out float x, out float y, out float z) =>
+        Split(entity?.GetPosition() ?? default, out x, out y, out z);
+
     public static void GetRotation(SceneObject? target, out float x, out float y, out float z, out float w)
     {
         var rotation = target == null ? default : target.Transform.Rotation;

@@ -67,7 +67,7 @@ public partial class ClientUtil
     }
 
     /// <summary>Tells servers and reports which build this is.</summary>
-    public static int GetFixedCode() => 51457;
+    public static int GetFixedCode() => KelmoProxy.BuildCode;
 
     public static string GetCommandLine() => Environment.CommandLine;
 

@@ -34,6 +34,7 @@ public sealed class ClientUtilScriptTests : IDisposable
         assert(x == 1 and y == 1 and z == 1)
         assert(select(4, Util.GetRotation(child, 0, 0, 0, 0)) == 1 and select(4, Util.GetRotation(nil, 0, 0, 0, 0)) == 0)
         assert(not pcall(Util.GetPosition, child))
+        assert(Util.GetEntityPosition(nil, 0, 0, 0) == 0)
         Util.SetPosition(nil, 1, 2, 3)
 
         child:SetActive(false)
