@@ -5,8 +5,8 @@ using Kelmo.Server;
 namespace Kelmo.Benchmarks;
 
 /// <summary>
-/// An update of 500 files of 1 MB over loopback, without its throttles: at least 90 % of the throughput of a plain client
-/// that fetches, hashes and writes the same files over as many connections.
+/// An update of 500 files of 1 MB over loopback, without its throttles: at least 90 % of the throughput of a plain
+/// client that fetches, hashes and writes the same files over as many connections.
 /// </summary>
 public static class ResourceDownloads
 {

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Kelmo.Benchmarks;
 
 /// <summary>
-/// An installation of 100,000 files: opening the index and both manifests below 500 ms, one look-up among the files of a
-/// scene below 200 ns.
+/// An installation of 100,000 files: opening the index and both manifests below 500 ms, one look-up among the files of
+/// a scene below 200 ns.
 /// </summary>
 public static class ResourceIndex
 {
@@ -17,7 +17,8 @@ public static class ResourceIndex
         (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder.FullName, folder.FullName);
         var paths = Enumerable.Range(0, Count).Select(static i => $"/res/model/part{i % 100}/{i}.ab").ToArray();
         const string Md5 = "0123456789abcdef0123456789abcdef";
-        var files = paths.ToDictionary(static path => path, static _ => new { priority = 50, md5 = Md5, version = 3, size = 123456 });
+        var file = new { priority = 50, md5 = Md5, version = 3, size = 123456 };
+        var files = paths.ToDictionary(static path => path, _ => file);
         foreach (var manifest in (string[])[PackageLayout.PackageManifest, PackageLayout.ServerManifest])
             FileHelper.WriteBytesRelative(manifest, JsonSerializer.SerializeToUtf8Bytes(files));
         var index = ResourceIndexManager.CurrentInstance;
@@ -32,14 +33,15 @@ public static class ResourceIndex
             index.Init();
             var opened = ThreadClock.Milliseconds - begin;
             index.LoadServerManifest();
-            Console.WriteLine($"index and package manifest {opened:f0} ms, with the server's {ThreadClock.Milliseconds - begin:f0} ms");
+            var all = ThreadClock.Milliseconds - begin;
+            Console.WriteLine($"index and package manifest {opened:f0} ms, with the server's {all:f0} ms");
         }
 
         new Random(1).Shuffle(paths);
-        var scene = Enumerable.Repeat(paths[..SceneFiles], Count / SceneFiles).SelectMany(static path => path).ToArray();
+        var scene = Enumerable.Range(0, Count).Select(i => paths[i % SceneFiles]).ToArray();
         for (var run = 0; run < 3; run++)
         {
-            Measure("location", () => scene.Count(path => index.GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA));
+            Measure("location", () => scene.Count(path => index.GetLocation(path) > 0));
             Measure("needs a download", () => scene.Count(path => !index.NeedsDownload(path)));
         }
 

@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Services of the host for code that should not know who provides them. The client driver fills the table once; what is
-/// not filled does nothing and answers null.
+/// Services of the host for code that should not know who provides them. The client driver fills the table once; what
+/// is not filled does nothing and answers null.
 /// </summary>
 public static class ClientHooks
 {

@@ -4,8 +4,8 @@ using System.Text;
 namespace Kelmo;
 
 /// <summary>
-/// Reads and writes whole files of the package and of persistent storage. Trouble is logged and gives no bytes or false.
-/// A written file shows under its name only when it is complete. Any thread.
+/// Reads and writes whole files of the package and of persistent storage. Trouble is logged and gives no bytes or
+/// false. A written file shows under its name only when it is complete. Any thread.
 /// </summary>
 public static class FileHelper
 {
@@ -46,14 +46,15 @@ public static class FileHelper
         Try("Not written: " + fullPath, () => Write(bytes, fullPath));
 
     /// <summary>Copies through the buffer, from the stream's place to its end.</summary>
-    public static bool WriteStream(Stream source, string fullPath, byte[]? buffer = null) => Try("Not written: " + fullPath, () =>
-    {
-        buffer ??= new byte[BlockLength];
-        using var file = new StagedFile(fullPath);
-        for (int length; (length = source.Read(buffer)) > 0;)
-            file.Stream.Write(buffer, 0, length);
-        file.Finish();
-    });
+    public static bool WriteStream(Stream source, string fullPath, byte[]? buffer = null) =>
+        Try("Not written: " + fullPath, () =>
+        {
+            buffer ??= new byte[BlockLength];
+            using var file = new StagedFile(fullPath);
+            for (int length; (length = source.Read(buffer)) > 0;)
+                file.Stream.Write(buffer, 0, length);
+            file.Finish();
+        });
 
     public static bool WriteTextAt(string fullPath, string text) => WriteBytes(Encoding.UTF8.GetBytes(text), fullPath);
 
@@ -61,7 +62,8 @@ public static class FileHelper
     public static bool WriteBytesRelative(string path, byte[] bytes) =>
         Try("Not written: " + path, () => Write(bytes, ClientUtil.PersistentPath(path)));
 
-    public static bool WriteTextRelative(string path, string text) => WriteBytesRelative(path, Encoding.UTF8.GetBytes(text));
+    public static bool WriteTextRelative(string path, string text) =>
+        WriteBytesRelative(path, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Copies a file of the package as it is.</summary>
     public static bool CopyToPersistent(string path) =>
@@ -77,33 +79,19 @@ public static class FileHelper
     }
 
     /// <summary>Copies a file of the package's folder, unless persistent storage has one already.</summary>
-    public static bool ReleaseFile(string path, bool force) => (!force && File.Exists(ClientUtil.PersistentPath(path)))
-        || CopyFile(ClientUtil.StreamingAssetsPath(path), ClientUtil.PersistentPath(path), overwrite: true);
-
-    public static bool CopyFile(string source, string target, bool overwrite) => Try($"{source} is not copied to {target}", () =>
+    public static bool ReleaseFile(string path, bool force) => Try("Not copied out: " + path, () =>
     {
-        if (!overwrite && File.Exists(target))
-            throw new IOException("It exists already.");
-        using var file = new StagedFile(target);
-        using var from = File.OpenRead(source);
-        from.CopyTo(file.Stream);
-        file.Finish();
+        var target = ClientUtil.PersistentPath(path);
+        if (force || !File.Exists(target))
+            Join(target, [ClientUtil.StreamingAssetsPath(path)], overwrite: true);
     });
+
+    public static bool CopyFile(string source, string target, bool overwrite) =>
+        Try($"{source} is not copied to {target}", () => Join(target, [source], overwrite));
 
     /// <summary>Makes one file of several, in their order.</summary>
-    public static bool JoinParts(string target, Queue<string> parts, bool overwrite) => Try("Not joined: " + target, () =>
-    {
-        if (!overwrite && File.Exists(target))
-            throw new IOException("It exists already.");
-        using var file = new StagedFile(target);
-        while (parts.TryDequeue(out var part))
-        {
-            using var from = File.OpenRead(part);
-            from.CopyTo(file.Stream);
-        }
-
-        file.Finish();
-    });
+    public static bool JoinParts(string target, Queue<string> parts, bool overwrite) =>
+        Try("Not joined: " + target, () => Join(target, parts, overwrite));
 
     /// <summary>True as well when there is no such file.</summary>
     public static bool Delete(string fullPath) => Try("Not deleted: " + fullPath, () =>
@@ -113,7 +101,7 @@ public static class FileHelper
     });
 
     /// <summary>Unpacks a zip archive. Entries that would leave the folder end it.</summary>
-    public static bool UnzipTo(string folder, string archivePath) => Try($"{archivePath} is not unpacked to {folder}", () =>
+    public static bool UnzipTo(string folder, string archivePath) => Try("Not unpacked: " + archivePath, () =>
     {
         Directory.CreateDirectory(folder);
         ZipFile.ExtractToDirectory(archivePath, folder, overwriteFiles: true);
@@ -123,6 +111,20 @@ public static class FileHelper
     {
         using var file = new StagedFile(fullPath);
         file.Stream.Write(bytes);
+        file.Finish();
+    }
+
+    static void Join(string target, IEnumerable<string> parts, bool overwrite)
+    {
+        if (!overwrite && File.Exists(target))
+            throw new IOException("It exists already.");
+        using var file = new StagedFile(target);
+        foreach (var part in parts)
+        {
+            using var source = File.OpenRead(part);
+            source.CopyTo(file.Stream);
+        }
+
         file.Finish();
     }
 
@@ -143,5 +145,6 @@ public static class FileHelper
     }
 
     static bool IsFileTrouble(Exception exception) =>
-        exception is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException or NotSupportedException;
+        exception is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException
+            or NotSupportedException;
 }

@@ -10,7 +10,9 @@ public class PatchHelper : Singleton<PatchHelper>
     const string StateFile = "patch_state.txt";
     const string RemoteTextFile = "remote_text.txt";
 
-    /// <summary>Unpacks archives in persistent storage; the function hears whether all went well. Answers the job's number.</summary>
+    /// <summary>
+    /// Unpacks archives in persistent storage; the function hears whether all went well. Answers the job's number.
+    /// </summary>
     public int UnzipFiles(string[] archives, LuaFunctionRef? done) => UnzipWorker.CurrentInstance.Enqueue(
         [.. archives], result => Call(done, result == UnzipResult.Success));
 
@@ -19,7 +21,9 @@ public class PatchHelper : Singleton<PatchHelper>
     /// <summary>Of the job that runs or ran last, whatever the number.</summary>
     public int GetUnzippedBytes(int job) => UnzipWorker.CurrentInstance.GetUnzippedBytes();
 
-    /// <summary>Gives the function the text and whether it could be had: the stored one, else the server's, which is kept.</summary>
+    /// <summary>
+    /// Gives the function the text and whether it could be had: the stored one, else the server's, which is kept.
+    /// </summary>
     public void FetchRemoteText(LuaFunctionRef? done)
     {
         if (File.Exists(ClientUtil.PersistentPath(RemoteTextFile)))
@@ -42,8 +46,8 @@ public class PatchHelper : Singleton<PatchHelper>
     }
 
     /// <summary>
-    /// Fetches a file into persistent storage and answers the request's number. The function gets number, path, bytes and
-    /// whether it went well; it is not called for a file with another MD5.
+    /// Fetches a file into persistent storage and answers the request's number. The function gets number, path, bytes
+    /// and whether it went well; it is not called for a file with another MD5.
     /// </summary>
     public int DownloadFile(string path, string md5, LuaFunctionRef? done) => HttpWorkerPool.CurrentInstance.Request(
         ClientUtil.GetHttpDownloadPath(path, ClientConfig.mServerResVersion),

@@ -4,7 +4,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>How the package stores its resources: names, keys, offsets. Persistent storage holds everything plain.</summary>
+/// <summary>
+/// How the package stores its resources: names, keys, offsets. Persistent storage holds everything plain.
+/// </summary>
 public static class ResourceCipherConfig
 {
     static Dictionary<string, string> storedNames = [];

@@ -59,8 +59,12 @@ public sealed class AssetScriptTests : IDisposable
         game.Write("effect/leaf.mat.json", """{ "shader": "Effect/Add" }""");
         game.Write("ui/view/bag/bag.json", """{ "name": "bag" }""");
         game.Write("effect/lid.json", """{ "name": "lid" }""");
-        game.Write("effect/lid.open.clip.json", """{ "Curves": [{ "Path": "", "Property": "LocalPosition.X", "Curve": [[0, 0], [1, 1]] }] }""");
-        game.Write("effect/lid.controller.json", """{ "Layers": [{ "Name": "base", "States": [{ "Name": "shut" }] }] }""");
+        game.Write("effect/lid.open.clip.json", """
+            { "Curves": [{ "Path": "", "Property": "LocalPosition.X", "Curve": [[0, 0], [1, 1]] }] }
+            """);
+        game.Write("effect/lid.controller.json", """
+            { "Layers": [{ "Name": "base", "States": [{ "Name": "shut" }] }] }
+            """);
         game.Install(world);
 
         host.RunScript("""
@@ -86,7 +90,8 @@ public sealed class AssetScriptTests : IDisposable
             assert(registry.mScriptShader == prop and not pcall(registry.FindShader, registry))
 
             local material = BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab')
-            assert(material.Shader == registry:FindShader('Effect/Add') and material == BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab'))
+            assert(material.Shader == registry:FindShader('Effect/Add'))
+            assert(material == BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab'))
             assert(material ~= BundleAssetHelper.LoadMaterial('effect/leaf.mat.ab', true))
             assert(BundleAssetHelper.LoadTexture('effect/leaf.tex.ab').Width == 8)
             assert(BundleAssetHelper.LoadImageTexture('missing').Width == 32)

@@ -44,7 +44,8 @@ public sealed class BundleLoadingTests : IDisposable
         var batch = Manager.CreateBatch(Completed, (_, path) => log.Add($"{path} is fetched"));
         batch.Name = string.Join('+', names);
         foreach (var name in names)
-            Manager.AddToBatch(batch, $"/{name}.ab", priority, handle => log.Add($"{name} {(handle.HasError ? "failed" : "loaded")}"));
+            Manager.AddToBatch(
+                batch, $"/{name}.ab", priority, handle => log.Add(name + (handle.HasError ? " failed" : " loaded")));
         batch.Seal();
         return batch;
     }

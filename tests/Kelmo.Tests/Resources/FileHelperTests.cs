@@ -12,14 +12,16 @@ public sealed class FileHelperTests : IDisposable
     public void Persistent_copies_win_and_package_files_can_be_copied_out()
     {
         world.Ship("/res/a.txt", "package"u8.ToArray());
-        Assert.Equal(("package", "", null), (FileHelper.ReadText("res/a.txt"), FileHelper.ReadText("none"), FileHelper.ReadBytes("../a")));
+        Assert.Equal(("package", ""), (FileHelper.ReadText("res/a.txt"), FileHelper.ReadText("none")));
+        Assert.Null(FileHelper.ReadBytes("../a"));
         Assert.True(FileHelper.CopyToPersistent("/res/a.txt"));
         Assert.True(FileHelper.WriteTextRelative("res/a.txt", "own"));
         Assert.True(FileHelper.ReleaseFile("/res/a.txt", force: false));
         Assert.Equal(("own", "package"), (FileHelper.ReadText("/res/a.txt"), FileHelper.ReadPackageText("\\res\\a.txt")));
         Assert.True(FileHelper.ReleaseFile("/res/a.txt", force: true));
         Assert.Equal("package", FileHelper.ReadText("/res/a.txt"));
-        Assert.False(FileHelper.CopyToPersistent("/none") || FileHelper.ReleaseFile("/none", true) || FileHelper.WriteTextRelative("/../x", ""));
+        Assert.False(FileHelper.CopyToPersistent("/none") || FileHelper.ReleaseFile("/none", force: true));
+        Assert.False(FileHelper.WriteTextRelative("/../x", ""));
     }
 
     [Fact]

@@ -8,7 +8,8 @@ public sealed class ModelResourceTests
 {
     readonly ModelResourceManager cache = new();
 
-    (TextAsset Asset, ResKey Key) Add(string name, float idle, EntityKind kind = EntityKind.NPC, ModelResourceType type = ObjectType)
+    (TextAsset Asset, ResKey Key) Add(
+        string name, float idle, EntityKind kind = EntityKind.NPC, ModelResourceType type = ObjectType)
     {
         var asset = new TextAsset(name);
         cache.AddAsset(asset, type, name, kind);

@@ -48,8 +48,10 @@ public sealed class PatchHelperTests : IDisposable
     public void Scripts_fetch_and_check_single_files()
     {
         var file = world.Serve("/res/x.lua", "return 5");
-        Run($"id = patch:DownloadFile('res/x.lua', '{file.md5.ToUpperInvariant()}', function(number, ...) note(number == id, ...) end)",
-            "true res/x.lua 8 true");
+        Run($"""
+            local function noteResult(number, ...) note(number == id, ...) end
+            id = patch:DownloadFile('res/x.lua', '{file.md5.ToUpperInvariant()}', noteResult)
+            """, "true res/x.lua 8 true");
         Assert.Equal("return 5", world.Stored("/res/x.lua"));
 
         Run($$"""

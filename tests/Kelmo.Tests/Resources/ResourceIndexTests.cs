@@ -109,7 +109,12 @@ public sealed class ResourceIndexTests : IDisposable
     [Fact]
     public void Manifests_cannot_name_files_outside_the_folder()
     {
-        Publish("""{"/res/../../x":{"md5":"m"},"/res/../x":{"md5":"m"},"..\\x":{"md5":"m"},"/res/a.ab":{"md5":"m","size":-5}}""");
+        Publish("""
+            {
+              "/res/../../x": {"md5":"m"}, "/res/../x": {"md5":"m"}, "..\\x": {"md5":"m"},
+              "/res/a.ab": {"md5":"m","size":-5}
+            }
+            """);
         Assert.Equal(["/res/../x", File], world.Index.ServerFiles!.Keys);
         Assert.Equal(0, world.Index.GetServerFileSize(File));
     }

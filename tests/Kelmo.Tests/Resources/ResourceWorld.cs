@@ -5,7 +5,9 @@ using Kelmo.Server;
 
 namespace Kelmo.Tests;
 
-/// <summary>An installed client and the server that it fetches files from. Each test begins with an empty one.</summary>
+/// <summary>
+/// An installed client and the server that it fetches files from. Each test begins with an empty one.
+/// </summary>
 sealed class ResourceWorld : IDisposable
 {
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
@@ -64,7 +66,8 @@ sealed class ResourceWorld : IDisposable
     {
         served[path] = bytes;
         Release.Remove(path);
-        var file = new FileListEntry { priority = priority, md5 = ClientUtil.Md5OfBytes(bytes), version = version, size = bytes.Length };
+        var md5 = ClientUtil.Md5OfBytes(bytes);
+        var file = new FileListEntry { priority = priority, md5 = md5, version = version, size = bytes.Length };
         Release.Add(path, file);
         return file;
     }

@@ -33,7 +33,8 @@ public sealed class UnzipTests : IDisposable
         world.Serve("/res/same.ab", "same");
         world.PublishManifest();
         world.Index.RecordDownloaded("/res/same.ab", 1, world.Release.list["/res/same.ab"].md5);
-        Store("/a.zip", Archives.Zip(("res/", ""), ("res/new.ab", "new"), ("res/same.ab", "same"), ("res/unlisted.ab", "x"), ("../../out", "x")));
+        Store("/a.zip", Archives.Zip(
+            ("res/", ""), ("res/new.ab", "new"), ("res/same.ab", "same"), ("res/unlisted.ab", "x"), ("../../out", "x")));
         Store("/b.zip", Archives.Zip());
 
         Assert.Equal(UnzipResult.Success, Unzip("/a.zip", "/b.zip"));

@@ -12,6 +12,8 @@ public sealed class UpdateDownloadTests : IDisposable
 
     string? Pending => world.Stored(PendingDownloadFile.Name);
 
+    string[] PendingFiles() => Pending is { } text ? [.. FileList.Parse(ResourceWorld.Bytes(text)).list.Keys] : [];
+
     public void Dispose() => world.Dispose();
 
     void Start(int files, int size = 10, int workers = 3)
@@ -38,7 +40,7 @@ public sealed class UpdateDownloadTests : IDisposable
         Start(8, size: 1 << 20, workers: 1);
         Updates.StartDownload(world.Release, ends.Add);
         Assert.Equal(8, Updates.TotalMegabytes);
-        world.RunUntil(() => world.Web.Requests.Length == 8 && Pending is { } text && FileList.Parse(ResourceWorld.Bytes(text)).list.Count == 2);
+        world.RunUntil(() => world.Web.Requests.Length == 8 && PendingFiles().Length == 2);
         Assert.Equal(13, world.Index.GetPendingVersion());
         Assert.Equal(7, UpdateDownloadManager.MegabytesOf(Updates.BytesDone));
         answer.Set();
@@ -59,7 +61,7 @@ public sealed class UpdateDownloadTests : IDisposable
         Start(6);
         world.RunUntil(() => ends.Count > 0);
         Assert.Equal([DownloadResult.MD5_NOT_MATCH], ends);
-        Assert.Contains("/res/2.ab", FileList.Parse(ResourceWorld.Bytes(Pending!)).list.Keys);
+        Assert.Contains("/res/2.ab", PendingFiles());
 
         world.Web.Fault = null;
         var asked = world.Web.Requests.Length;
@@ -106,7 +108,9 @@ public sealed class UpdateDownloadTests : IDisposable
         list.Add("/res/ü \"1\".ab", new FileListEntry { priority = 5, md5 = "ab", version = 3, size = int.MaxValue });
         list.Add("/b", new FileListEntry { size = int.MaxValue });
         Assert.False(list.Add("/b", new FileListEntry()));
-        Assert.StartsWith("""{"list":{"/res/ü \"1\".ab":{"priority":5,"md5":"ab","version":3,"size":2147483647},"/b":""", System.Text.Encoding.UTF8.GetString(list.ToJson()));
+        Assert.StartsWith(
+            """{"list":{"/res/ü \"1\".ab":{"priority":5,"md5":"ab","version":3,"size":2147483647},"/b":""",
+            System.Text.Encoding.UTF8.GetString(list.ToJson()));
         var copy = new FileList(FileList.Parse(list.ToJson()));
         Assert.True(copy.Remove("/b"));
         Assert.Equal((2, 2L * int.MaxValue, FileListKind.ZipFile), (list.list.Count, list.size, copy.file_type));

@@ -15,13 +15,14 @@ static class UpdateRun
         var index = ResourceIndexManager.CurrentInstance;
         index.Init();
         var isOver = false;
-        var isInterrupted = index.GetPendingVersion() == ServerVersion && File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        var pending = ClientUtil.PersistentPath(PendingDownloadFile.Name);
+        var isInterrupted = index.GetPendingVersion() == ServerVersion && File.Exists(pending);
         var list = FileList.Parse(FileHelper.ReadBytes(isInterrupted ? PendingDownloadFile.Name : Release));
         var updates = UpdateDownloadManager.CurrentInstance;
         updates.SetPerSecondLimit(0);
         updates.StartDownload(list, _ => isOver = true);
         index.StartWorkers();
-        while (!isOver || File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name)))
+        while (!isOver || File.Exists(pending))
         {
             updates.Update();
             index.Update();

@@ -6,8 +6,8 @@ using System.Threading.Channels;
 namespace Kelmo;
 
 /// <summary>
-/// Unpacks downloaded archives into persistent storage, one after another in the background. Of their files it takes those
-/// that the server's manifest lists and that are not there yet.
+/// Unpacks downloaded archives into persistent storage, one after another in the background. Of their files it takes
+/// those that the server's manifest lists and that are not there yet.
 /// </summary>
 public sealed class UnzipWorker : Singleton<UnzipWorker>
 {
@@ -26,8 +26,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     public string ProgressText => $"{archivesDone}/{archivesQueued}";
 
     /// <summary>
-    /// Queues archives by their paths in persistent storage and answers the number of the job. They are deleted when all
-    /// went well. The callback comes on the main thread.
+    /// Queues archives by their paths in persistent storage and answers the number of the job. They are deleted when
+    /// all went well. The callback comes on the main thread.
     /// </summary>
     public int Enqueue(string[] archivePaths, Action<UnzipResult> callback)
     {
@@ -54,8 +54,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     public void SetCancel(bool value) => isCancelled = value;
 
     /// <summary>
-    /// Unpacks an archive at once, unchecked and unrecorded: each file to its own place in persistent storage, or all to the
-    /// one that is named.
+    /// Unpacks an archive at once, unchecked and unrecorded: each file to its own place in persistent storage, or all
+    /// to the one that is named.
     /// </summary>
     public static UnzipResult ExtractFile(string archivePath, string? targetName)
     {
@@ -123,7 +123,9 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         return result;
     }
 
-    /// <summary>Answers what is known by now: a wrong file leaves the others alone, trouble with the disk ends the archive.</summary>
+    /// <summary>
+    /// Answers what is known by now: a wrong file leaves the others alone, trouble with the disk ends the archive.
+    /// </summary>
     UnzipResult ExtractNeeded(string archivePath, byte[] block, UnzipResult result)
     {
         using var archive = ZipFile.OpenRead(ClientUtil.PersistentPath(archivePath));
@@ -143,7 +145,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
                 if (!Extract(entry, path, block))
                     result = UnzipResult.ResMd5Error;
             }
-            catch (Exception exception) when (exception is UnauthorizedAccessException or IOException and not EndOfStreamException)
+            catch (Exception exception)
+                when (exception is UnauthorizedAccessException or IOException and not EndOfStreamException)
             {
                 ClientLog.Info("{0} cannot be written: {1}", path, exception.Message);
                 return UnzipResult.ResWriteError;

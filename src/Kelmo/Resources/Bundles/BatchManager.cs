@@ -51,8 +51,8 @@ public sealed class BatchManager : ScriptComponent
         new(this, completed, notFound, immediate);
 
     /// <summary>
-    /// Wants a bundle for a batch. Priority and the wish to read all assets ahead count for whoever asks first. Null for a
-    /// path that the batch has tried already.
+    /// Wants a bundle for a batch. Priority and the wish to read all assets ahead count for whoever asks first. Null
+    /// for a path that the batch has tried already.
     /// </summary>
     public LoaderHandle? AddToBatch(
         LoadBatch? batch, string path, DownloadPriority priority, Action<LoaderHandle>? callback = null,

@@ -40,7 +40,8 @@ public class BundleAssetHelper
     }
 
     /// <summary>Decodes a picture file, or another one when there is none of that name.</summary>
-    public static Texture2D? LoadImageTexture(string imageName, bool alpha = false, string fallbackName = PackageLayout.DefaultImage)
+    public static Texture2D? LoadImageTexture(
+        string imageName, bool alpha = false, string fallbackName = PackageLayout.DefaultImage)
     {
         var cache = ModelResourceManager.CurrentInstance;
         if (cache.GetImageTexture(imageName) is { } known)
@@ -86,7 +87,9 @@ public class BundleAssetHelper
         return clip;
     }
 
-    /// <summary>Gives the animator another controller. False, after a warning, when there is none of that name.</summary>
+    /// <summary>
+    /// Gives the animator another controller. False, after a warning, when there is none of that name.
+    /// </summary>
     public static bool LoadAnimatorController(string controllerName, string path, ref Animator animator)
     {
         var bundle = LoadBundle(path);

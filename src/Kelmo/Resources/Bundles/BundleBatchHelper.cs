@@ -3,7 +3,9 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>Loads textures for scripts. Their functions are called when all are there, at once when they were loaded before.</summary>
+/// <summary>
+/// Loads textures for scripts. Their functions are called when all are there, at once when they were loaded before.
+/// </summary>
 public class BundleBatchHelper
 {
     /// <summary>The main textures of bundles, as an array in the order of the names.</summary>
@@ -20,7 +22,8 @@ public class BundleBatchHelper
     {
         if (string.IsNullOrEmpty(bundlePath) || string.IsNullOrEmpty(textureName) || !LuaReference.IsSet(done))
             return;
-        Load([new Wanted($"{bundlePath}:{textureName}", bundlePath, textureName)], textures => done!.Call(textures[0]), false);
+        var wanted = new Wanted($"{bundlePath}:{textureName}", bundlePath, textureName);
+        Load([wanted], textures => done!.Call(textures[0]), loadAllAssets: false);
     }
 
     /// <summary>Nothing follows when a bundle fails.</summary>
@@ -35,7 +38,8 @@ public class BundleBatchHelper
         {
             if (textures[i] == null)
                 handles[i] = BatchManager.Instance.AddToBatch(
-                    batch, ClientUtil.ResourceUrl(wanted[i].Bundle), DownloadPriority.DownloadPRI_Common, null, loadAllAssets);
+                    batch, ClientUtil.ResourceUrl(wanted[i].Bundle), DownloadPriority.DownloadPRI_Common,
+                    loadAllAssets: loadAllAssets);
         }
 
         if (batch.LoaderCount > 0)
@@ -55,7 +59,9 @@ public class BundleBatchHelper
             {
                 if (handles[i]?.Loader.Bundle is not { } bundle)
                     continue;
-                textures[i] = wanted[i].Asset is { } name ? bundle.Load<Texture2D>(name) : bundle.LoadMain(typeof(Texture2D)) as Texture2D;
+                textures[i] = wanted[i].Asset is { } name
+                    ? bundle.Load<Texture2D>(name)
+                    : bundle.LoadMain(typeof(Texture2D)) as Texture2D;
                 cache.AddBundleTexture(wanted[i].Key, textures[i]);
             }
 

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Opens bundles wherever the resource index finds them. Only the package masks them or has something before them.</summary>
+/// <summary>
+/// Opens bundles wherever the resource index finds them. Only the package masks them or has something before them.
+/// </summary>
 internal static class BundleFile
 {
     /// <summary>Null when the resource is nowhere or no bundle.</summary>

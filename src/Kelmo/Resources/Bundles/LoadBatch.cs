@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// Bundles that are wanted together. Whoever made the batch adds them, seals it, and is called once when all are loaded or
-/// have failed; then holds it, and with it the bundles, until <see cref="RefCount"/> is lowered.
+/// Bundles that are wanted together. Whoever made the batch adds them, seals it, and is called once when all are loaded
+/// or have failed; then holds it, and with it the bundles, until <see cref="RefCount"/> is lowered.
 /// </summary>
 public sealed class LoadBatch
 {
@@ -14,7 +14,8 @@ public sealed class LoadBatch
     bool isSealed;
     bool isOver;
 
-    internal LoadBatch(BatchManager manager, Action<LoadBatch>? completed, Action<LoadBatch, string>? notFound, bool isImmediate)
+    internal LoadBatch(
+        BatchManager manager, Action<LoadBatch>? completed, Action<LoadBatch, string>? notFound, bool isImmediate)
     {
         this.manager = manager;
         this.completed = completed;
@@ -69,7 +70,8 @@ public sealed class LoadBatch
     }
 
     /// <summary>Opens the batch again: more bundles may follow, up to another <see cref="Seal"/>.</summary>
-    public void SetCompleteCallback(Action<LoadBatch>? callback) => (completed, isSealed, isOver) = (callback, false, false);
+    public void SetCompleteCallback(Action<LoadBatch>? callback) =>
+        (completed, isSealed, isOver) = (callback, false, false);
 
     public LoaderHandle? FindHandle(string path) => handles.Find(handle => handle.Loader.Path == path);
 

@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// One bundle, loaded once for all batches that want it and kept while anybody holds it. One that is missing or outdated
-/// is downloaded first when that is allowed.
+/// One bundle, loaded once for all batches that want it and kept while anybody holds it. One that is missing or
+/// outdated is downloaded first when that is allowed.
 /// </summary>
 public sealed class WWWLoader
 {

@@ -16,7 +16,8 @@ public sealed class ModelDescRecord
     /// <summary>Takes over the names that the other record has, and its texts for parts of the same name.</summary>
     public void Merge(ModelDescRecord other)
     {
-        (First, Second) = (other.First.Length > 0 ? other.First : First, other.Second.Length > 0 ? other.Second : Second);
+        First = other.First.Length > 0 ? other.First : First;
+        Second = other.Second.Length > 0 ? other.Second : Second;
         foreach (var theirs in other.parts)
         {
             foreach (var ours in parts.Where(part => part[0] == theirs[0]))

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Textures and materials by name, without a count of their users. One that was destroyed makes room for the next.</summary>
+/// <summary>
+/// Textures and materials by name, without a count of their users. One that was destroyed makes room for the next.
+/// </summary>
 public sealed partial class ModelResourceManager
 {
     readonly Dictionary<string, Texture2D> imageTextures = new(StringComparer.Ordinal);

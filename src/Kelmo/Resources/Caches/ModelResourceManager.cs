@@ -3,7 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Keeps the assets of models between the entities that use them, and lets go of those that nobody has used for a while.
+/// Keeps the assets of models between the entities that use them, and lets go of those that nobody has used for a
+/// while.
 /// </summary>
 public sealed partial class ModelResourceManager : Singleton<ModelResourceManager>
 {
@@ -35,14 +36,16 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         return copy;
     }
 
-    public ModelCacheEntry? GetEntry(ModelResourceType type, string name) => entries.GetValueOrDefault(new ResKey(type, name));
+    public ModelCacheEntry? GetEntry(ModelResourceType type, string name) =>
+        entries.GetValueOrDefault(new ResKey(type, name));
 
     /// <summary>The first asset of a name stays. Nobody holds a new one yet.</summary>
     public void AddAsset(EngineObject? asset, ModelResourceType type, string name, EntityKind kind)
     {
-        if (asset == null || string.IsNullOrEmpty(name) || !entries.TryAdd(new ResKey(type, name), new([asset], KeepTime(kind, type))))
+        if (asset == null || string.IsNullOrEmpty(name))
             return;
-        if (type != ModelResourceType.NodeAssetType)
+        var isNew = entries.TryAdd(new ResKey(type, name), new([asset], KeepTime(kind, type)));
+        if (!isNew || type != ModelResourceType.NodeAssetType)
             return;
         asset.Name = name;
         ObjectParkingRoots.CurrentInstance.ParkCachedObject((SceneObject)asset);
@@ -73,7 +76,9 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         entry.ReleaseTime = GameClock.RealTime;
     }
 
-    /// <summary>Once a frame: every few seconds one unused entry goes, and as long as there are more, one a frame.</summary>
+    /// <summary>
+    /// Once a frame: every few seconds one unused entry goes, and as long as there are more, one a frame.
+    /// </summary>
     public void Tick()
     {
         sinceSweep += GameClock.FrameTime;
@@ -110,7 +115,9 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         }
     }
 
-    /// <summary>For a change of scene: forgets idle models; their memory goes when assets without users are freed.</summary>
+    /// <summary>
+    /// For a change of scene: forgets idle models; their memory goes when assets without users are freed.
+    /// </summary>
     public void UnloadExpiredObjects()
     {
         foreach (var (key, entry) in entries)

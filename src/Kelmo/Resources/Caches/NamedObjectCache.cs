@@ -3,7 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Objects that wait for reuse, by name. When there are too many of them, each name gives up the oldest third of its own.
+/// Objects that wait for reuse, by name. When there are too many of them, each name gives up the oldest third of its
+/// own.
 /// </summary>
 public sealed class NamedObjectCache(Action<SceneObject> release, int capacity)
 {

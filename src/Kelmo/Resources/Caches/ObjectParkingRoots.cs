@@ -4,7 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Parents that outlive scenes: for what is shown across a change of scene, and, far away, for what waits to be shown again.
+/// Parents that outlive scenes: for what is shown across a change of scene, and, far away, for what waits to be shown
+/// again.
 /// </summary>
 public sealed class ObjectParkingRoots : Singleton<ObjectParkingRoots>
 {
@@ -66,7 +67,7 @@ public sealed class ObjectParkingRoots : Singleton<ObjectParkingRoots>
             if (renderer == null)
                 ClientLog.Debug("{0}: not drawn", child.Name);
             else
-                ClientLog.Debug("{0}: {1}, has material: {2}", child.Name, renderer.GetType().Name, renderer.SharedMaterial != null);
+                ClientLog.Debug("{0}: drawn, has a material: {1}", child.Name, renderer.SharedMaterial != null);
         }
     }
 }

@@ -88,7 +88,9 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
             shaders[shader.Name] = shader;
     }
 
-    /// <summary>Loads the bundle, and calls back after this load and every later one, until another callback is given.</summary>
+    /// <summary>
+    /// Loads the bundle, and calls back after this load and every later one, until another callback is given.
+    /// </summary>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
         ClientLog.Info("Loading the shaders of {0}", bundleName);

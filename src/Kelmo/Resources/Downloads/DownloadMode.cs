@@ -6,6 +6,8 @@ public enum DownloadMode
     /// <summary>Urgent files only, always from the main address.</summary>
     Download_ThreadPool = 0,
 
-    /// <summary>One pool for urgent files and one for the background; a second attempt goes to the backup address.</summary>
+    /// <summary>
+    /// One pool for urgent files and one for the background; a second attempt goes to the backup address.
+    /// </summary>
     Download_TheadManual = 1,
 }

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Measures downloads once a second, in bytes a millisecond: mostly the whole run, a little the last seconds.</summary>
+/// <summary>
+/// Measures downloads once a second, in bytes a millisecond: mostly the whole run, a little the last seconds.
+/// </summary>
 internal sealed class DownloadSpeed
 {
     const float SampleTime = 1000;

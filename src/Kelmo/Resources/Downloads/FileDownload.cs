@@ -3,7 +3,9 @@ using System.Security.Cryptography;
 
 namespace Kelmo;
 
-/// <summary>Fetches a file from the resource server, checks it, puts it in its place and records it in the index.</summary>
+/// <summary>
+/// Fetches a file from the resource server, checks it, puts it in its place and records it in the index.
+/// </summary>
 internal static class FileDownload
 {
     const int BlockLength = 1 << 17;
@@ -21,7 +23,9 @@ internal static class FileDownload
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>Success or a wrong MD5; everything else is an exception, a limit that ran out a <see cref="TimeoutException"/>.</summary>
+    /// <summary>
+    /// Success or a wrong MD5; everything else is an exception, a limit that ran out a <see cref="TimeoutException"/>.
+    /// </summary>
     public static async Task<DownloadResult> Run(
         ResourceIndexManager index, DownloadTask task, bool useBackup, DownloadLimits limits, CancellationToken stop)
     {

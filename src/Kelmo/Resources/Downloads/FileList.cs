@@ -30,8 +30,8 @@ public sealed class FileList
     }
 
     /// <summary>
-    /// Text of the wrong shape raises a <see cref="JsonException"/>. The size is added up again: the one in the text may
-    /// have passed the range of the number that an older client kept it in.
+    /// Text of the wrong shape raises a <see cref="JsonException"/>. The size is added up again: the one in the text
+    /// may have passed the range of the number that an older client kept it in.
     /// </summary>
     public static FileList Parse(ReadOnlySpan<byte> json)
     {

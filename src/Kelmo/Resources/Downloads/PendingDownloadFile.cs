@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// Keeps the list of files that an update still needs in persistent storage, so that an interrupted one goes on where it
-/// was. Writing happens in the background; changes that come meanwhile are written together.
+/// Keeps the list of files that an update still needs in persistent storage, so that an interrupted one goes on where
+/// it was. Writing happens in the background; changes that come meanwhile are written together.
 /// </summary>
 internal sealed class PendingDownloadFile
 {

@@ -10,9 +10,10 @@ public sealed partial class ResourceIndexManager
     /// that fails (path, result) and of the end; when nothing is needed, only of the end (all paths, no paths).
     /// </summary>
     public void DownloadBatchForLua(
-        string[] paths, DownloadPriority priority, LuaFunctionRef? started, LuaFunctionRef? fileFailed, LuaFunctionRef? completed)
+        string[] paths, DownloadPriority priority,
+        LuaFunctionRef? started, LuaFunctionRef? fileFailed, LuaFunctionRef? completed)
     {
-        var all = paths.Select(static path => ClientUtil.NormalizePath(ClientUtil.ResourceUrl(path))).Distinct().ToArray();
+        var all = paths.Select(ClientUtil.ResourceUrl).Select(ClientUtil.NormalizePath).Distinct().ToArray();
         var needed = new List<string>();
         var size = CollectNeededDownloads(all, needed);
         ClientLog.Info("Scripts ask for {0} files; {1} need a download", all.Length, needed.Count);
@@ -30,7 +31,9 @@ public sealed partial class ResourceIndexManager
             RequestDownload(path, priority, batch.OnFileDone);
     }
 
-    /// <summary>Adds the normalised paths of the files that need a download, and answers the bytes that they take.</summary>
+    /// <summary>
+    /// Adds the normalised paths of the files that need a download, and answers the bytes that they take.
+    /// </summary>
     public long CollectNeededDownloads(IEnumerable<string> paths, List<string> needed)
     {
         var size = 0L;

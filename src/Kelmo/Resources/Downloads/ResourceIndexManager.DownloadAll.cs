@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Raises the client's resource level while it plays: slowly, behind everything else that is fetched.</summary>
+/// <summary>
+/// Raises the client's resource level while it plays: slowly, behind everything else that is fetched.
+/// </summary>
 public sealed partial class ResourceIndexManager
 {
     DownloadAllComplete? downloadAllCompleted;

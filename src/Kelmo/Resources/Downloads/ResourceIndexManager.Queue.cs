@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Kelmo;
 
-/// <summary>Fetches single files: urgent ones first, each once for all who ask, with up to three more attempts.</summary>
+/// <summary>
+/// Fetches single files: urgent ones first, each once for all who ask, with up to three more attempts.
+/// </summary>
 public sealed partial class ResourceIndexManager
 {
     const int MaxRetries = 3;
@@ -50,21 +52,26 @@ public sealed partial class ResourceIndexManager
 
     public void SetBackgroundDownloadAllowed(bool onWifi, bool onMobileData)
     {
-        isBackgroundAllowed = (onWifi && AndroidBridge.IsWifiNetwork()) || (onMobileData && AndroidBridge.IsCarrierNetwork());
+        isBackgroundAllowed =
+            (onWifi && AndroidBridge.IsWifiNetwork()) || (onMobileData && AndroidBridge.IsCarrierNetwork());
         ClientLog.Info(
             "Background downloads: {0} (on Wi-Fi {1}, on mobile data {2})", isBackgroundAllowed, onWifi, onMobileData);
     }
 
-    /// <summary>Fetches the server's version of a file. The callback runs on the main thread when all attempts are over.</summary>
-    public void RequestDownload(string path, DownloadPriority priority, Action<DownloadTask>? callback = null) => EnqueueDownload(
-        new DownloadTask
+    /// <summary>
+    /// Fetches the server's version of a file. The callback runs on the main thread when all attempts are over.
+    /// </summary>
+    public void RequestDownload(string path, DownloadPriority priority, Action<DownloadTask>? callback = null)
+    {
+        var task = new DownloadTask
         {
             Path = ClientUtil.NormalizePath(path),
             priority = (int)priority,
             md5 = GetServerFileMd5(path),
             version = GetServerFileVersion(path),
-        },
-        callback);
+        };
+        EnqueueDownload(task, callback);
+    }
 
     /// <summary>Requests may come before the workers start; they wait.</summary>
     public void StartWorkers()
@@ -73,13 +80,16 @@ public sealed partial class ResourceIndexManager
         ClientConfig.ReadInt("ResourceIndexManager.MaxDownloads", ref maxDownloads);
         ClientConfig.ReadInt("ResourceIndexManager.DownloadMode", ref mode);
         Mode = (DownloadMode)mode;
-        ClientLog.Info("{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.BundleOffset);
+        ClientLog.Info(
+            "{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.BundleOffset);
         if (Mode == DownloadMode.Download_TheadManual)
             urgentPool.Start(maxDownloads);
         isStarted = true;
     }
 
-    /// <summary>Forgets all requests. Downloads that run go on; nobody hears of them unless the file is asked for again.</summary>
+    /// <summary>
+    /// Forgets all requests. Downloads that run go on; nobody hears of them unless the file is asked for again.
+    /// </summary>
     public void ClearQueues()
     {
         ClientLog.Info("{0} downloads are dropped", callbacks.Count);
@@ -126,7 +136,8 @@ public sealed partial class ResourceIndexManager
             else
                 QueueFor(task).Add(task);
         }
-        else if ((QueueFor(task) == urgent && background.Remove(task.Path)) || (task.priority < urgent.PriorityOf(task.Path) && urgent.Remove(task.Path)))
+        else if ((QueueFor(task) == urgent && background.Remove(task.Path))
+            || (task.priority < urgent.PriorityOf(task.Path) && urgent.Remove(task.Path)))
         {
             ClientLog.Info("{0} moves up to priority {1}", task.Path, task.priority);
             urgent.Add(task);

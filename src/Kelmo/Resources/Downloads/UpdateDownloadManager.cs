@@ -3,8 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Downloads a whole list of files: most urgent first, one a frame at most, within the limits that scripts set. The first
-/// file that fails ends the list. Main thread only.
+/// Downloads a whole list of files: most urgent first, one a frame at most, within the limits that scripts set. The
+/// first file that fails ends the list. Main thread only.
 /// </summary>
 public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 {
@@ -53,8 +53,8 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
     }
 
     /// <summary>
-    /// Adds the files to the list, except those that an interrupted update has fetched already. The completion is called
-    /// at the end of the whole list, and at once when there is nothing to fetch.
+    /// Adds the files to the list, except those that an interrupted update has fetched already. The completion is
+    /// called at the end of the whole list, and at once when there is nothing to fetch.
     /// </summary>
     public void StartDownload(FileList files, Action<DownloadResult> completion)
     {
@@ -121,7 +121,8 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 
     static bool IsThere(string path, FileListEntry file) =>
         ResourceIndexManager.CurrentInstance.FindDownloadedEntry(path) is { } copy
-        && copy.Md5.Equals(file.md5, StringComparison.OrdinalIgnoreCase) && File.Exists(ClientUtil.PersistentPath(path));
+        && copy.Md5.Equals(file.md5, StringComparison.OrdinalIgnoreCase)
+        && File.Exists(ClientUtil.PersistentPath(path));
 
     static void Set(ref int limit, int value, string name)
     {

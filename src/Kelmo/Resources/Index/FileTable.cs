@@ -22,7 +22,9 @@ internal static class FileTable
         return files;
     }
 
-    /// <summary>The table that begins at the reader's place. Paths come out normalised; hostile ones are left out.</summary>
+    /// <summary>
+    /// The table that begins at the reader's place. Paths come out normalised; hostile ones are left out.
+    /// </summary>
     public static Dictionary<string, T> Read<T>(ref Utf8JsonReader reader, Func<FileListEntry, T> convert)
     {
         var files = new Dictionary<string, T>(StringComparer.Ordinal);
@@ -64,7 +66,8 @@ internal static class FileTable
     }
 
     /// <summary>Goes on to the member's value when it bears the name.</summary>
-    static bool Next(ref Utf8JsonReader reader, ReadOnlySpan<byte> name) => reader.ValueTextEquals(name) && reader.Read();
+    static bool Next(ref Utf8JsonReader reader, ReadOnlySpan<byte> name) =>
+        reader.ValueTextEquals(name) && reader.Read();
 
     /// <summary>0 for what is no number.</summary>
     static int Number(ref Utf8JsonReader reader) =>

@@ -3,7 +3,9 @@ using static SQLitePCL.raw;
 
 namespace Kelmo;
 
-/// <summary>The part of the resource index that outlives the run. Any thread may write; while closed, nothing happens.</summary>
+/// <summary>
+/// The part of the resource index that outlives the run. Any thread may write; while closed, nothing happens.
+/// </summary>
 internal sealed class IndexDatabase
 {
     const string Name = "resources.db";
@@ -19,7 +21,10 @@ internal sealed class IndexDatabase
 
     public bool IsOpen => database != null;
 
-    /// <summary>Writers of other threads wait meanwhile, so that nothing is lost. False, after a line in the log, when it failed.</summary>
+    /// <summary>
+    /// Writers of other threads wait meanwhile, so that nothing is lost. False, after a line in the log, when it
+    /// failed.
+    /// </summary>
     public bool Reopen(bool maintain)
     {
         lock (gate)
@@ -42,9 +47,11 @@ internal sealed class IndexDatabase
 
     public int ReadNumber(string name) => ReadInteger("SELECT value FROM numbers WHERE name = ?1", name);
 
-    public void WriteNumber(string name, int value) => Run("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
+    public void WriteNumber(string name, int value) =>
+        Run("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
 
-    public int ReadArchiveVersion(string path) => ReadInteger("SELECT version AS value FROM archives WHERE path = ?1", path);
+    public int ReadArchiveVersion(string path) =>
+        ReadInteger("SELECT version AS value FROM archives WHERE path = ?1", path);
 
     public bool WriteArchiveVersion(string path, int version) =>
         Run("INSERT OR REPLACE INTO archives VALUES (?1, ?2)", path, version) != null;
@@ -59,7 +66,8 @@ internal sealed class IndexDatabase
     {
         lock (gate)
         {
-            if (database == null || sqlite3_prepare_v2(database, "SELECT path, version, md5 FROM files", out var rows) != SQLITE_OK)
+            const string Statement = "SELECT path, version, md5 FROM files";
+            if (database == null || sqlite3_prepare_v2(database, Statement, out var rows) != SQLITE_OK)
                 return null;
             using (rows)
             {
@@ -68,7 +76,8 @@ internal sealed class IndexDatabase
                 while ((code = sqlite3_step(rows)) == SQLITE_ROW)
                 {
                     var path = sqlite3_column_text(rows, 0).utf8_to_string();
-                    files[path] = new ResourceEntry(sqlite3_column_int(rows, 1), sqlite3_column_text(rows, 2).utf8_to_string());
+                    var md5 = sqlite3_column_text(rows, 2).utf8_to_string();
+                    files[path] = new ResourceEntry(sqlite3_column_int(rows, 1), md5);
                 }
 
                 return code == SQLITE_DONE ? files : null;

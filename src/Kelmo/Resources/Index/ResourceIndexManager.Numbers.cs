@@ -15,9 +15,8 @@ public sealed partial class ResourceIndexManager
 
     public void SetStoredInt(string key, int value)
     {
-        if (database.IsOpen)
-            database.WriteNumber(key, value);
-        ClientLog.Info(database.IsOpen ? "{0} = {1}" : "{0} = {1} is not stored: the resource index is closed.", key, value);
+        database.WriteNumber(key, value);
+        ClientLog.Info("{0} = {1}, stored: {2}", key, value, database.IsOpen);
     }
 
     /// <summary>The server's version that the list of pending downloads belongs to.</summary>
@@ -70,7 +69,9 @@ public sealed partial class ResourceIndexManager
 
     public bool SetRecordedVersion(string archive, int version) => database.WriteArchiveVersion(archive, version);
 
-    /// <summary>The number before "_" in a version file of the package; 0, after a line in the log, when there is none.</summary>
+    /// <summary>
+    /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.
+    /// </summary>
     public static int ReadPackageVersion(string path)
     {
         var text = FileHelper.ReadPackageText(path);

@@ -1,8 +1,9 @@
 namespace Kelmo;
 
 /// <summary>
-/// Knows for each resource whether the package or persistent storage holds the current copy, or neither, and fetches what
-/// is missing. Paths count in normalised form, with one separator in front. Main thread, except where it says otherwise.
+/// Knows for each resource whether the package or persistent storage holds the current copy, or neither, and fetches
+/// what is missing. Paths count in normalised form, with one separator in front. Main thread, except where it says
+/// otherwise.
 /// </summary>
 public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManager>
 {
@@ -11,7 +12,9 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
 
-    /// <summary>Hears of each file whose copy differs from the server's: path, size, version, server's MD5, local MD5.</summary>
+    /// <summary>
+    /// Hears of each file whose copy differs from the server's: path, size, version, server's MD5, local MD5.
+    /// </summary>
     public static event Action<string, int, int, string, string>? Md5Differs;
 
     /// <summary>Hears of each resource that is read from the package.</summary>
@@ -29,8 +32,8 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public static bool mIndexMaintenance { get; set; } = true;
 
     /// <summary>
-    /// Opens the index, or opens it again. Trouble is logged: without a database nothing outlives the run, and a manifest
-    /// that cannot be read leaves the last one in force.
+    /// Opens the index, or opens it again. Trouble is logged: without a database nothing outlives the run, and a
+    /// manifest that cannot be read leaves the last one in force.
     /// </summary>
     public void Init()
     {
@@ -80,7 +83,8 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public byte[]? ReadBytes(string path) => mDirectFileRead ? FileHelper.ReadBytes(path) : Locate(path).Bytes;
 
     /// <summary>The file of the current copy; null, after a line in the log, when there is none.</summary>
-    public string? ResolvePath(string path) => mDirectFileRead ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
+    public string? ResolvePath(string path) =>
+        mDirectFileRead ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
 
     public string? GetFullPath(string path, ResourceLocationKind kind)
     {
@@ -115,8 +119,8 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     }
 
     /// <summary>
-    /// Copies a resource out of a package that hides it under another name, unless the current copy is out already. False
-    /// when it stays in the package.
+    /// Copies a resource out of a package that hides it under another name, unless the current copy is out already.
+    /// False when it stays in the package.
     /// </summary>
     public bool EnsureReleased(string path)
     {

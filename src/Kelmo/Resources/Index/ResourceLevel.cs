@@ -1,6 +1,8 @@
 namespace Kelmo;
 
-/// <summary>How much of the game's content a client holds. Files of the server's manifest have their level on this scale.</summary>
+/// <summary>
+/// How much of the game's content a client holds. Files of the server's manifest have their level on this scale.
+/// </summary>
 public enum ResourceLevel
 {
     RLT_BASE = 0,
