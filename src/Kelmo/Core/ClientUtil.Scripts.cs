@@ -18,7 +18,7 @@ public partial class ClientUtil
 
     public static bool SharedFlag3 { get; set; }
 
-    /// <summary>The place of a script in the open packs, the extension added when it is missing; empty when none has it.</summary>
+    /// <summary>The place of a script in the open packs, with its extension; empty when none has it.</summary>
     public static string LuaFileExists(string path)
     {
         var file = ScriptFileSystem.Separator + path;

@@ -32,11 +32,11 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
 
     IEnumerable<string> Compare(string path, JsonNode expected, JsonNode actual)
     {
-        var functions = Members(expected, "functions");
+        var functions = Members(expected, "functions").ToLookup(member => member["delegate"] is not null);
         return Facts(expected, actual)
-            .Concat(CompareMembers("function", functions.Where(member => member["delegate"] is null), actual, "functions", AcceptedCounts))
+            .Concat(CompareMembers("function", functions[false], actual, "functions", AcceptedCounts))
             .Concat(CompareMembers("variable", Members(expected, "variables"), actual, "variables", AccessOf))
-            .Concat(CompareDelegates(path, functions.Where(member => member["delegate"] is not null)));
+            .Concat(CompareDelegates(path, functions[true]));
     }
 
     static IEnumerable<string> Facts(JsonNode expected, JsonNode actual)

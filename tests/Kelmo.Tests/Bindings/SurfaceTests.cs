@@ -14,7 +14,8 @@ public sealed class SurfaceTests
     public void ScriptsFindWhatTheyExpect()
     {
         var expected = JsonNode.Parse(Embedded("surface.json"))!.AsArray();
-        var differences = new SurfaceComparison(Registered(), DeclaredBindings.All).Differences(expected).Order(StringComparer.Ordinal).ToList();
+        var comparison = new SurfaceComparison(Registered(), DeclaredBindings.All);
+        var differences = comparison.Differences(expected).Order(StringComparer.Ordinal).ToList();
         var known = Embedded("missing.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
         var left = known.GroupBy(line => line).ToDictionary(line => line.Key, line => line.Count());

@@ -39,7 +39,8 @@ public sealed class ClientUtilScriptTests : IDisposable
 
         child:SetActive(false)
         assert(Util.FindChild(parent, 'child') == child and Util.FindChild(parent, 'parent', true) == parent)
-        assert(Util.FindChild(parent, 'Child') == nil and Util.FindChild(nil, 'child') == nil and Util.FindChild(parent, nil) == nil)
+        assert(Util.FindChild(parent, 'Child') == nil and Util.FindChild(nil, 'child') == nil)
+        assert(Util.FindChild(parent, nil) == nil)
         Util.SetLayerAll(parent, 7)
         assert(child.Layer == 7)
 
@@ -52,7 +53,8 @@ public sealed class ClientUtilScriptTests : IDisposable
         local Manager = Tweening.Tweens.TweenManager
         Manager.DefaultUpdate = 3
         local done = 0
-        Util.MoveAlongPath(parent.Transform, { Vector3.New(1, 2, 3), Vector3.New(5, 2, 3) }, 1, 0, 1, function() done = done + 1 end)
+        local points = { Vector3.New(1, 2, 3), Vector3.New(5, 2, 3) }
+        Util.MoveAlongPath(parent.Transform, points, 1, 0, 1, function() done = done + 1 end)
         Manager.ManualUpdate(2, 2)
         assert(parent.Transform.Position.x == 5 and done == 1)
         """);

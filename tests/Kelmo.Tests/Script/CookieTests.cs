@@ -129,8 +129,8 @@ public sealed class CookieTests : IDisposable
             Cookies.Bag, Cookies.bag, Cookies[7], Cookies['x.y'], Cookies['../up'] = { 1 }, { 2 }, { 3 }, { 4 }, { 5 }
             manager:SaveAllCookies(manager:GetCookiePath() .. 'player')
             """);
-        Assert.Equal(
-            ["7.cookie", "bag.cookie", "x.y.cookie"], Directory.GetFiles(folder["cookies/player"]).Select(Path.GetFileName).Order());
+        var files = Directory.GetFiles(folder["cookies/player"]).Select(Path.GetFileName);
+        Assert.Equal(["7.cookie", "bag.cookie", "x.y.cookie"], files.Order());
         Restart();
         host.RunScript("""
             for _, name in ipairs { 'bag', '7', 'x.y' } do manager:LoadCookie(name, 'cookies/player') end

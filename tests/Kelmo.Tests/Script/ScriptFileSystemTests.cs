@@ -124,7 +124,8 @@ public sealed class ScriptFileSystemTests : IDisposable
     [Fact]
     public void Names_count_as_they_are_written()
     {
-        ResourceWorld.Put(ClientUtil.PersistentPath("pack"), ScriptPacks.Pack(("包.lua", "1"), ("袋.lua", "2"), ("a", ""), ("a/b.lua", "3")));
+        var pack = ScriptPacks.Pack(("包.lua", "1"), ("袋.lua", "2"), ("a", ""), ("a/b.lua", "3"));
+        ResourceWorld.Put(ClientUtil.PersistentPath("pack"), pack);
         Assert.True(Files.OpenPack("pack"));
         Assert.Equal("2"u8, Files.ReadFile("袋.lua")!);
         Assert.Equal("3"u8, Files.ReadFile("/a/b.lua")!);

@@ -35,7 +35,8 @@ public class PowerSaveMode
     public void Configure(int activityValue, int normalRate, int savingRate, int idleLimit)
     {
         ClientLog.Info("Power is saved from now on when nobody plays");
-        (this.activityValue, this.normalRate, this.savingRate, this.idleLimit) = (activityValue, normalRate, savingRate, idleLimit);
+        (this.activityValue, this.idleLimit) = (activityValue, idleLimit);
+        (this.normalRate, this.savingRate) = (normalRate, savingRate);
         Enabled = true;
     }
 

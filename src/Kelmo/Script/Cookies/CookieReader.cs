@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Makes the assignments of a <see cref="CookieText"/> in the scripts' tables. They are read, not run: whatever else a text
-/// holds raises an <see cref="InvalidDataException"/>.
+/// Makes the assignments of a <see cref="CookieText"/> in the scripts' tables. They are read, not run: whatever else a
+/// text holds raises an <see cref="InvalidDataException"/>.
 /// </summary>
 readonly struct CookieReader(nint L, CookieGuard guard)
 {
@@ -114,7 +114,9 @@ readonly struct CookieReader(nint L, CookieGuard guard)
             return double.NegativeInfinity;
         if (word.SequenceEqual(CookieText.NoNumber))
             return double.NaN;
-        return double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : throw Unreadable();
+        return double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
+            ? value
+            : throw Unreadable();
     }
 
     ReadOnlySpan<byte> PushText(ReadOnlySpan<byte> text)
@@ -133,7 +135,7 @@ readonly struct CookieReader(nint L, CookieGuard guard)
         for (int next; (next = content.IndexOf(CookieText.Escape)) >= 0; content = content[(next + 4)..])
         {
             bytes.Write(content[..next]);
-            if (content.Length < next + 4 || !byte.TryParse(content.Slice(next + 1, 3), NumberStyles.None, CultureInfo.InvariantCulture, out var code))
+            if (content.Length < next + 4 || !byte.TryParse(content.Slice(next + 1, 3), null, out var code))
                 throw Unreadable();
             bytes.WriteByte(code);
         }

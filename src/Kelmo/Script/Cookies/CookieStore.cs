@@ -36,20 +36,26 @@ sealed class CookieStore
     public string DefaultPath { get; } = ClientUtil.PersistentPath(Folder);
 
     /// <summary>Writes the table that the keys lead to, one inside the other; without keys the common one.</summary>
-    public bool Save(string name, string? keys, string? directory) => FileOf(name, directory) is { } file && WithCookies(L =>
+    public bool Save(string name, string? keys, string? directory)
     {
-        var writer = new CookieWriter(L);
-        foreach (var key in (string.IsNullOrEmpty(keys) ? CommonKey : keys).Split(keySeparators, StringSplitOptions.RemoveEmptyEntries))
+        if (FileOf(name, directory) is not { } file)
+            return false;
+        keys = string.IsNullOrEmpty(keys) ? CommonKey : keys;
+        return WithCookies(L =>
         {
-            if (!writer.Enter(key))
-                return false;
-        }
+            var writer = new CookieWriter(L);
+            foreach (var key in keys.Split(keySeparators, StringSplitOptions.RemoveEmptyEntries))
+            {
+                if (!writer.Enter(key))
+                    return false;
+            }
 
-        if (LuaStackOps.TypeAt(L, -1) == LuaType.Table)
-            return writer.WriteEntries() && Write(file, writer);
-        ClientLog.Info("There is no table {0} among the cookies.", keys);
-        return false;
-    });
+            if (LuaStackOps.TypeAt(L, -1) == LuaType.Table)
+                return writer.WriteEntries() && Write(file, writer);
+            ClientLog.Info("There is no table {0} among the cookies.", keys);
+            return false;
+        });
+    }
 
     /// <summary>Writes each table to a file named after its key. Keys that differ only in case share one.</summary>
     public void SaveAll(string? directory) => WithCookies(L =>
@@ -160,7 +166,8 @@ sealed class CookieStore
         var folder = string.IsNullOrEmpty(directory)
             ? DefaultPath
             : Path.GetFullPath(directory.Replace('\\', '/'), ClientUtil.PersistentPath(""));
-        if (PathGuard.IsFileName(name) && (IsBelow(ClientUtil.PersistentRoot, folder) || IsBelow(ClientUtil.TempCacheRoot, folder)))
+        if (PathGuard.IsFileName(name)
+            && (IsBelow(ClientUtil.PersistentRoot, folder) || IsBelow(ClientUtil.TempCacheRoot, folder)))
             return Path.Combine(folder, name.ToLowerInvariant() + Extension);
         ClientLog.Error("Cookies cannot lie in {0} under the name {1}.", folder, name);
         return null;

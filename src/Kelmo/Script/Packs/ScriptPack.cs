@@ -48,7 +48,8 @@ sealed class ScriptPack : IDisposable
         if (header.Version != Version)
             throw new InvalidDataException($"Its version is {header.Version}, not {Version}.");
         var directory = Take(header.DirectoryLength);
-        var reader = new LittleEndianReader(new MemoryStream(directory, 0, directory.Length, false, true), header.DirectoryLength);
+        using var names = new MemoryStream(directory, 0, directory.Length, writable: false, publiclyVisible: true);
+        var reader = new LittleEndianReader(names, header.DirectoryLength);
         var data = file.Position;
         var files = new List<ScriptFile>();
         for (var i = 0u; i < header.FileCount; i++)
