@@ -74,7 +74,7 @@ public partial class SceneEntity
     {
         if (!hasShadow || isRiding || shadow == null)
             return;
-        var height = Ground.Find(position.X, position.Z, out var hit) ? hit.Point.Y + ShadowLift : position.Y;
+        var height = TerrainHelper.FindGround(position.X, position.Z, out var hit) ? hit.Point.Y + ShadowLift : position.Y;
         shadow.Transform.Position = position with { Y = height };
     }
 

@@ -26,7 +26,7 @@ public partial class SceneEntity
         if (!followsSlope || model.Root is not { } root)
             return;
         var angles = root.EulerAngles;
-        var normal = Ground.Find(position.X, position.Z, out var hit) ? hit.Normal : Vector3.Zero;
+        var normal = TerrainHelper.FindGround(position.X, position.Z, out var hit) ? hit.Normal : Vector3.Zero;
         if (MathF.Abs(normal.X) < Flat && MathF.Abs(normal.Z) < Flat)
         {
             if (angles.X != 0 || angles.Z != 0)
