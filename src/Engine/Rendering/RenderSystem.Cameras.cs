@@ -46,6 +46,8 @@ internal sealed partial class RenderSystem
     /// <summary>Draws the cameras, lowest depth first. One that is made meanwhile joins the next frame.</summary>
     public void DrawFrame()
     {
+        // Also when nothing is drawn: what has moved would be remembered for ever.
+        Scene.Refresh();
         if (GraphicsDevice.Current == null)
             return;
         foreach (var trail in Trails)
