@@ -23,6 +23,9 @@ public class StatHelper : ScriptComponent
     /// <summary>The driver calls the managers.</summary>
     public bool mKelmoUpdate = true;
 
+    /// <summary>Each scene gets the graph of the frame rate.</summary>
+    internal bool ShowsFrameGraph { get; set; }
+
     internal bool ShowsMemory { get; private set; } = true;
 
     internal bool WarnsOfSlowFrames { get; private set; } = true;

@@ -12,4 +12,11 @@ public class StatManager
 
     /// <summary>The log keeps a statistics file when this is on as it starts.</summary>
     internal static bool StatisticsLog { get; set; }
+
+    /// <summary>One line for the statistics, with the memory in use.</summary>
+    public static void LogStatEvent(string text)
+    {
+        if (MemoryStats)
+            ClientLog.StatLog("{0}; memory: {1}", text, PlatformInfo.CurrentInstance.GetMemoryUsage());
+    }
 }

@@ -101,6 +101,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         Application.LoadingPriority = LoadingPriority.High;
         switchStartTime = GameClock.RealTime;
         ClientLog.Info("The scene changes from {0} to {1} with configuration {2}", sceneName, scene, config);
+        StatManager.LogStatEvent($"Scene {scene} is wanted");
         KelmoProxy.Reset();
         DropConfig();
         AbandonDownload();
@@ -200,7 +201,13 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     public void SetWeatherStopCallback(LuaFunctionRef? function) => Replace(ref onWeatherStop, function);
 
-    public void StopWeather() => onWeatherStop.Run();
+    /// <summary>Ends rain and snow, and whatever weather the scripts make themselves.</summary>
+    public void StopWeather()
+    {
+        RainManager.Release();
+        SnowManager.Release();
+        onWeatherStop.Run();
+    }
 
     /// <summary>Leaves the scene for an empty one, and lets go of what it has loaded.</summary>
     public void LoadFixedScene()
@@ -289,9 +296,14 @@ public sealed partial class TerrainHelper : ScriptComponent
     void FinishSceneLoad()
     {
         (progress.HasBundle, progress.HasTerrain) = (false, false);
+        if (StatHelper.CurrentInstance().ShowsFrameGraph)
+            StaticPanel.Show();
+        else
+            StaticPanel.Hide();
         DropConfig();
         ShowProgress(SceneStage.End);
         Application.LoadingPriority = LoadingPriority.Normal;
+        StatManager.LogStatEvent($"Scene {sceneName} is there");
         ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);
         SceneBundleLoader.StaticBatchScene();
     }

@@ -127,7 +127,7 @@ public sealed class SceneSwitchTests : IDisposable
         world.Resources.Web.Fault = static request => request.Path.Contains("leaf") ? new WebFault { Status = 500 } : null;
         world.Run("go('garden', nil, { 'effect/leaf.tex' })");
         world.RunUntil(() => world.Get<bool>("log[#log - 1] == 't:DownloadFailed'"));
-        world.Run("log = {} go('cellar')");
+        world.Run("go('../../cellar') log = {} go('cellar')");
         for (var i = 0; i < 30; i++)
             SceneWorld.Step();
         Assert.Equal("p:ChangeScene t:ChangeScene frame", world.Get<string>("taken()"));
@@ -148,6 +148,30 @@ public sealed class SceneSwitchTests : IDisposable
             Assert.Equal("hall", Scenes.ActiveName);
             Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1)"));
         }
+    }
+
+    [Fact]
+    public void Everybody_who_asked_for_a_level_hears_once_how_it_went()
+    {
+        world.Resources.Index.SetDownloadLimits(2, 1, 0);
+        world.Run("""
+            function level(wanted) helper:DownloadLevel(wanted, function(now, ok) note(wanted, now, ok) end) end
+            level(5)
+            helper:AddLevelDownloadEntry('some.ab', 0)
+            """);
+        Assert.Equal("5:0:0", world.Get<string>("taken()"));
+
+        world.Resources.Web.Fault = static request => request.Path.Contains("leaf") ? new WebFault { Status = 500 } : null;
+        world.Run("level(5)");
+        world.RunUntil(() => world.Get<bool>("#log == 1"));
+        Assert.Equal("5:0:0", world.Get<string>("taken()"));
+
+        world.Resources.Web.Fault = null;
+        world.Run("level(5) level(7)");
+        world.RunUntil(() => world.Get<bool>("#log == 2"));
+        world.Run("level(6)");
+        Assert.Equal("5:7:1 7:7:1 6:7:1", world.Get<string>("taken()"));
+        Assert.False(world.Resources.Index.NeedsDownload("/res/scene/garden.ab"));
     }
 
     /// <summary>How many steps the way takes.</summary>

@@ -50,6 +50,7 @@ sealed class SceneWorld : IDisposable
 
         Resources.Restart();
         Resources.PublishManifest();
+        Resources.Index.Mode = DownloadMode.Download_TheadManual;
         Resources.Index.StartWorkers();
         (ClientConfig.mOnDemandDownload, ClientConfig.mSceneDownload) = (true, true);
         SceneBundleLoader.LoadBundleManifest();

@@ -1,3 +1,5 @@
+using Kelmo.Packer;
+
 namespace Kelmo.Tests;
 
 public class TerrainFileTests
@@ -34,12 +36,12 @@ public class TerrainFileTests
         AssertNoGrid(null, "missing");
         for (var length = 0; length < good.Length; length++)
             AssertNoGrid(good[..length], $"cut at {length}");
-        AssertNoGrid(TerrainFileWriter.Write(100, 64, Flags, version: 10), "version");
-        AssertNoGrid(TerrainFileWriter.Write(100, 64, Flags[..7]), "short grid");
-        AssertNoGrid(TerrainFileWriter.Write(-100, 64, Flags), "negative map");
-        AssertNoGrid(TerrainFileWriter.Write(int.MaxValue, int.MaxValue, Flags), "huge map");
-        AssertNoGrid(TerrainFileWriter.Write(100, 64, Flags, length: -1), "huge body");
-        AssertNoGrid(TerrainFileWriter.Write(100, 64, Flags, length: 40), "body longer than said");
+        AssertNoGrid(TerrainFileWriter.Write(100, 64, Flags[..7], []), "short grid");
+        AssertNoGrid(TerrainFileWriter.Write(-100, 64, Flags, []), "negative map");
+        AssertNoGrid(TerrainFileWriter.Write(int.MaxValue, int.MaxValue, Flags, []), "huge map");
+        AssertNoGrid(WithHeader(good, version: 10), "version");
+        AssertNoGrid(WithHeader(good, length: -1), "huge body");
+        AssertNoGrid(WithHeader(good, length: 40), "body longer than said");
     }
 
     [Fact]
@@ -55,6 +57,9 @@ public class TerrainFileTests
             Assert.Equal(file.CellFlags?.Length ?? 0, file.GridWidth);
         }
     }
+
+    static byte[] WithHeader(byte[] file, int version = 11, int length = 0) =>
+        [.. file[..4], .. BitConverter.GetBytes(version), .. length == 0 ? file[8..12] : BitConverter.GetBytes(length), .. file[12..]];
 
     static void AssertNoGrid(byte[]? bytes, string what)
     {

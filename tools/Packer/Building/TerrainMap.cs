@@ -8,9 +8,8 @@ namespace Kelmo.Packer;
 /// </summary>
 internal static class TerrainMap
 {
-    const uint Magic = 0x534D4150;
-    const int Version = 11;
-    const int CellSize = 32;
+    /// <summary>Edge of a cell in the file's units.</summary>
+    public const int CellSize = 32;
 
     static byte Flags(char letter) => letter switch
     {
@@ -37,7 +36,7 @@ internal static class TerrainMap
             : Grid(path, lines, height + 1, width, height,
                 static letter => letter == '.' ? (byte)0 : char.IsAsciiDigit(letter) ? (byte)(letter - '0')
                 : byte.MaxValue);
-        return File(width, height, flags, regions);
+        return TerrainFileWriter.Write(width * CellSize, height * CellSize, flags, regions);
     }
 
     /// <summary>Column after column, as the file stores it.</summary>
@@ -59,31 +58,5 @@ internal static class TerrainMap
         }
 
         return grid;
-    }
-
-    static byte[] File(int width, int height, byte[] flags, byte[] regions)
-    {
-        var output = new MemoryStream();
-        using var body = new BinaryWriter(output);
-        body.Write(CellSize);
-        body.Write(0);                  // path of the tiles: none
-        body.Write(height * CellSize);
-        body.Write(width * CellSize);
-        for (var i = 0; i < 8; i++)
-            body.Write(0);              // tile level, sizes and counts of records: there are none
-        body.Write(0);                  // list of textures
-        for (var i = 0; i < 6; i++)
-            body.Write(0);              // small map and air map: height, width, path
-        for (var i = 0; i < 8; i++)
-            body.Write(0);              // background: path, place, ratio, sizes
-        body.Write(flags);
-        body.Write(regions);
-        body.Flush();
-
-        var plain = output.ToArray();
-        var packed = new byte[plain.Length + plain.Length / 100 + 64];
-        var length = ZlibBuffer.Deflate(packed, packed.Length, plain, plain.Length);
-        return [.. BitConverter.GetBytes(Magic), .. BitConverter.GetBytes(Version),
-            .. BitConverter.GetBytes(plain.Length), .. packed.AsSpan(0, length)];
     }
 }
