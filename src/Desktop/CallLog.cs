@@ -9,6 +9,7 @@ internal sealed class CallLog(string path) : IDisposable
     const int LongestText = 200;
 
     readonly StreamWriter file = new(path) { AutoFlush = true };
+    bool isClosed;
 
     public void Write(string method, ReadOnlySpan<object?> arguments)
     {
@@ -18,8 +19,19 @@ internal sealed class CallLog(string path) : IDisposable
                 ? JsonSerializer.Serialize(text.Length > LongestText ? text[..LongestText] : text)
                 : Convert.ToString(argument, CultureInfo.InvariantCulture) ?? "null");
         lock (file)
-            file.WriteLine(string.Join(' ', words));
+        {
+            // Other threads may still ask while the program ends.
+            if (!isClosed)
+                file.WriteLine(string.Join(' ', words));
+        }
     }
 
-    public void Dispose() => file.Dispose();
+    public void Dispose()
+    {
+        lock (file)
+        {
+            isClosed = true;
+            file.Dispose();
+        }
+    }
 }

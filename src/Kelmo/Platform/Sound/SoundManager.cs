@@ -218,6 +218,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         if (clips.TryGetValue(name, out var known) && known != null)
         {
+            awaited.Remove(source);
             Play(source, known, loop);
             return;
         }

@@ -1,0 +1,176 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class SoundTests : IDisposable
+{
+    readonly ResourceWorld world = new();
+    readonly PackedGame game = new();
+
+    /// <summary>Frames of a fiftieth of a second.</summary>
+    public SoundTests()
+    {
+        GameClock.CaptureFrameRate = 50;
+        foreach (var name in (string[])["drum", "flute", "waves"])
+            game.Write($"sound/{name}.wav", Tone(seconds: 5));
+        game.Install(world);
+        world.Index.StartWorkers();
+        Sounds.StopAll();
+    }
+
+    static SoundManager Sounds => SoundManager.CurrentInstance;
+
+    static AudioMixerManager Mixer => AudioMixerManager.CurrentInstance;
+
+    /// <summary>The clips that are heard, in the order of their names.</summary>
+    static string Heard => string.Join(' ', Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
+        .Where(static source => source.IsPlaying).Select(static source => source.Clip!.Name).Order());
+
+    static (float Music, float Effects) Levels
+    {
+        get
+        {
+            Mixer.GetParameter("BGM_VOLUME", out var music);
+            Mixer.GetParameter("SFX_VOLUME", out var effects);
+            return (music, effects);
+        }
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        world.Dispose();
+    }
+
+    /// <summary>A sound file with nothing but silence.</summary>
+    static byte[] Tone(int seconds)
+    {
+        const int rate = 8000;
+        var file = new byte[44 + rate * seconds];
+        "RIFF    WAVEfmt "u8.CopyTo(file);
+        "data"u8.CopyTo(file.AsSpan(36));
+        foreach (var (at, value) in (ReadOnlySpan<(int, int)>)
+            [(4, file.Length - 8), (16, 16), (20, 1 | 1 << 16), (24, rate), (28, rate), (32, 1 | 8 << 16), (40, file.Length - 44)])
+            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
+        file.AsSpan(44).Fill(128);
+        return file;
+    }
+
+    static void Step(int frames = 1)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Runtime.Current.Step();
+            BatchManager.Instance.Update();
+        }
+    }
+
+    void LoadAll() => world.RunUntil(static () =>
+    {
+        Step();
+        return BatchManager.Instance.LoaderCount == 0;
+    });
+
+    [Fact]
+    public void Named_sources_play_one_effect_each_and_four_more_serve_everybody()
+    {
+        for (var i = 0; i < 6; i++)
+            Sounds.PlayEffect("drum", false);
+        Sounds.PlayEffect("flute", true, 3);
+        Sounds.PlayEffect("nowhere", true, 4);
+        LoadAll();
+        Assert.Equal("drum drum drum drum flute", Heard);
+
+        // A source plays what was asked for last, however long that takes to load.
+        Sounds.PlayEffect("waves", true, 3);
+        Sounds.PlayEffect("DRUM", false, 3);
+        LoadAll();
+        Assert.Equal("drum drum drum drum drum", Heard);
+        Sounds.PauseAll();
+        Assert.Equal("", Heard);
+        Sounds.ResumeAll();
+        Sounds.StopEffect(3);
+        Assert.Equal("drum drum drum drum", Heard);
+    }
+
+    [Fact]
+    public void Music_changes_when_the_new_piece_is_there_and_stays_silent_once_stopped()
+    {
+        Sounds.PlayMusic("flute", true);
+        LoadAll();
+        Sounds.PlayMusic("waves", true);
+        Assert.Equal("flute", Heard);
+        LoadAll();
+        Assert.Equal("waves", Heard);
+        Sounds.PlayMusic("nowhere", true);
+        LoadAll();
+        Assert.Equal("waves", Heard);
+        Sounds.PlayMusic("flute", true);
+        Sounds.StopMusic();
+        LoadAll();
+        Assert.Equal("", Heard);
+    }
+
+    [Fact]
+    public void Clips_that_nobody_plays_are_let_go()
+    {
+        var drummer = new SceneObject("drummer");
+        Sounds.PlayOnObject(drummer, "drum", true);
+        Sounds.PlayEffect("flute", false, 0);
+        Sounds.PlayEffect("waves", true, 1);
+        LoadAll();
+        Sounds.StopEffect(0);
+        Sounds.ReleaseClips();
+        Assert.Equal("drum waves", Heard);
+        Assert.Equal(["drum", "waves"], Resources.FindAll(typeof(AudioClip)).Cast<AudioClip>().Select(static clip => clip.Name).Order());
+
+        Sounds.PlayEffect("flute", false, 0);
+        LoadAll();
+        Assert.Equal("drum flute waves", Heard);
+    }
+
+    [Fact]
+    public void Sounds_at_places_lie_where_they_were_put_until_all_go()
+    {
+        Sounds.PlayAt("waves", new Vector3(10, 2, -5), 40, 3);
+        LoadAll();
+        var source = SceneObject.Find("waves")!.FindComponent<AudioSource>()!;
+        Assert.Equal((new Vector3(10, 2, -5), 40, 3, 1, true),
+            (source.Transform.Position, source.MaxDistance, source.MinDistance, source.SpatialBlend, source.Loop));
+        Sounds.DestroyPositionalSounds();
+        Step();
+        Assert.Equal("", Heard);
+    }
+
+    [Fact]
+    public void Music_and_effects_grow_softer_while_voices_speak_and_find_their_volumes_again()
+    {
+        Mixer.SetEffectVolume(0.5f);
+        var usual = Levels;
+        Assert.Equal(-6.02f, usual.Effects, 0.01f);
+        Mixer.BeginVoice();
+        Step(10);
+        Assert.Equal((-30, -30), Levels);
+
+        // The next voice begins before the old volumes are back.
+        Mixer.EndVoice();
+        Step(2);
+        Mixer.BeginVoice();
+        Step(10);
+        Assert.Equal((-30, -30), Levels);
+        Mixer.EndVoice();
+        Step(20);
+        Assert.Equal(usual, Levels);
+
+        Mixer.BeginVoice();
+        Step(3);
+        Mixer.SetDuckingAllowed(false);
+        Step(10);
+        Assert.Equal(usual, Levels);
+        Mixer.BeginVoice();
+        Step(10);
+        Assert.Equal(usual, Levels);
+    }
+}
