@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Kelmo.Server;
 
 const int DefaultPort = 8680;
@@ -35,6 +36,11 @@ Console.CancelKeyPress += (_, end) =>
     end.Cancel = true;
     isOver.Set();
 };
+using var ending = PosixSignalRegistration.Create(PosixSignal.SIGTERM, end =>
+{
+    end.Cancel = true;
+    isOver.Set();
+});
 isOver.Wait();
 return 0;
 

@@ -20,6 +20,7 @@ public sealed class SampleServer : IDisposable
         Web = new WebServer(webPort, Answer);
         Version.Settings["DownloadUrl"] = Version.Settings["BackupDownloadUrl"] = Web.Url;
         Version.Settings["ErrorUploadUrl"] = Version.Settings["LogUploadUrl"] = Web.Url + "/upload";
+        Version.Settings["GameServer"] = $"127.0.0.1:{Game.Port}";
         Game.Start();
     }
 

@@ -37,14 +37,11 @@ function hero.WalkTo(position)
 end
 
 function hero.Choose(actor)
-  if ring then
-    ring:Release()
-    ring = nil
+  if ring and hero.target.body then
+    hero.target.body:RemoveStaticEffect(ring)
   end
   hero.target, strikes = actor, actor ~= nil
-  if actor then
-    ring = effects.Keep('select', actor.position)
-  end
+  ring = actor and actor.body and effects.Attach('select', actor.body)
   hero.onTarget(actor)
 end
 
@@ -73,7 +70,7 @@ function hero.Attack(withSkill)
     return
   end
   if not hero.target then
-    local nearest, least = nil, 12
+    local nearest, least = nil, 25
     for _, actor in pairs(crowd.actors) do
       local distance = Vector3.Distance(actor.position, me.position)
       if actor.isMonster and actor:IsAlive() and distance < least then
@@ -118,7 +115,6 @@ function hero.Update()
     hero.Choose(nil)
     return
   end
-  ring:SetPosition(actor.position)
   if not strikes or not me:IsAlive() then
     return
   end

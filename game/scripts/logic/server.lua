@@ -13,16 +13,11 @@ local retryIn
 local connectTime = 5000 -- milliseconds
 local retryPause = 2 -- seconds
 
--- The game server stands beside the version server, one port further on.
-local function address()
-  local host, port = Settings.VersionServerUrl:match('//([^:/]+):(%d+)')
-  return host, tonumber(port) + 1
-end
-
 local function connect()
   retryIn = nil
-  local host, port = address()
-  connection = client:ConnectAsyncDns(host, port, connectTime)
+  -- What the version server has answered is there for scripts too.
+  local host, port = ServerAnswer.GameServer:match('(.+):(%d+)')
+  connection = client:ConnectAsyncDns(host, tonumber(port), connectTime)
 end
 
 function server.Start()

@@ -5,6 +5,7 @@ local people = require 'data.people'
 local hud = {}
 
 local view, panel, close
+local hero
 local slide = 0.3 -- seconds that a bar takes
 
 local function setBar(bar, actor)
@@ -21,10 +22,14 @@ function hud.Open(actions)
     for name, action in pairs(actions) do
       panels.OnClick(view[name], action)
     end
+    if hero then
+      hud.ShowHero(hero)
+    end
   end)
 end
 
 function hud.ShowHero(actor)
+  hero = actor
   if view then
     view.own_name.Text = actor.name
     setBar(view.own_health, actor)

@@ -1,5 +1,5 @@
 -- The camera looks at somebody from the south and from above. The wheel brings it nearer.
-local view = { distance = 11 }
+local view = { distance = 9 }
 
 local nearest, farthest = 5, 18
 local slope = math.rad(32)

@@ -30,6 +30,7 @@ internal static class Props
         yield return Thing("bench", Bench);
         yield return Thing("stall", Stall);
         yield return Thing("bridge", Bridge);
+        yield return Thing("bridge_deck", Planks);
         yield return Thing("gate", Gate);
     }
 
@@ -191,7 +192,8 @@ internal static class Props
         }
     }
 
-    static void Bridge(Shape bridge)
+    /// <summary>What one walks on, without the rails.</summary>
+    static void Planks(Shape bridge)
     {
         for (var i = -6; i <= 6; i++)
         {
@@ -199,7 +201,11 @@ internal static class Props
             bridge.Paint(i % 2 == 0 ? Ink.WoodPale : Ink.Wood, 0.3f, 0.8f).At(0, 0.42f * (1 - along * along),
                 along * 2.6f, plank => plank.Box(1.9f, 0.1f, 0.4f), pitch: 18 * along);
         }
+    }
 
+    static void Bridge(Shape bridge)
+    {
+        Planks(bridge);
         bridge.Paint(Ink.Wood, 0.2f, 0.9f).Mirrored((side, _) =>
         {
             for (var i = -2; i <= 2; i++)

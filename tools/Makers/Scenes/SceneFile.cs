@@ -34,11 +34,21 @@ internal static class SceneFile
             text.Append(" ] }");
         }
 
+        foreach (var bridge in land.Placements.Where(static placement => placement.Model == "bridge"))
+            text.Append(",\n    ").Append(Deck(bridge));
+
         return text.Append("\n  ]\n}\n").ToString();
     }
 
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
+
+    /// <summary>Part of the ground, so that nobody wades below the bridge.</summary>
+    static string Deck(Placement bridge) => string.Create(CultureInfo.InvariantCulture, $$"""
+        { "name": "bridge_deck", "layer": "LayerGround", "position": [{{bridge.Place.X:0.##}}, {{bridge.Place.Y:0.##}}, {{bridge.Place.Z:0.##}}],
+              "rotation": [0, {{bridge.Yaw:0}}, 0], "scale": {{bridge.Scale:0.##}},
+              "components": [{ "type": "MeshCollider", "Mesh": "@prop/bridge_deck.glb" }] }
+        """);
 
     static string Line(Placement placement) => string.Create(CultureInfo.InvariantCulture,
         $"[{placement.Place.X:0.##}, {placement.Place.Y:0.##}, {placement.Place.Z:0.##}, {placement.Yaw:0}, {placement.Scale:0.##}]");

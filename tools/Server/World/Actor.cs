@@ -32,7 +32,8 @@ internal class Actor(uint number, string model, string name, int fullHealth)
 
     public IReadOnlyCollection<Vector2> Way => way;
 
-    public bool IsAlive => Health > 0;
+    /// <summary>Villagers have no health to lose.</summary>
+    public bool IsAlive => Health > 0 || FullHealth == 0;
 
     public void Walk(params ReadOnlySpan<Vector2> corners)
     {

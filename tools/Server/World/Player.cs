@@ -14,7 +14,7 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
     /// <summary>False while the client still loads the scene.</summary>
     public bool IsThere { get; set; }
 
-    public SortedDictionary<string, int> Bag { get; private set; } = new() { ["potion"] = 3, ["flowers"] = 1 };
+    public SortedDictionary<string, int> Bag { get; private set; } = new() { ["coin"] = 5, ["flowers"] = 1, ["potion"] = 3 };
 
     public bool IsRiding
     {

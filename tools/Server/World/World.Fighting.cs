@@ -68,7 +68,7 @@ public sealed partial class World
 
     void Live(Monster monster, float seconds)
     {
-        if (!monster.IsAlive && !monster.IsVillager)
+        if (!monster.IsAlive)
         {
             if (now < monster.RisesAt)
                 return;

@@ -91,7 +91,8 @@ public sealed partial class World
     void PutAtStart(Player player, string scene)
     {
         var start = file.Scenes[scene].Start;
-        (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]));
+        var aside = new Vector2(Random.Shared.NextSingle(), Random.Shared.NextSingle());
+        (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]) + aside);
         player.Walk();
     }
 

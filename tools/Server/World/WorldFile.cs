@@ -13,7 +13,7 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         File.Exists(path) ? JsonSerializer.Deserialize<WorldFile>(File.ReadAllText(path), Options) : null;
 }
 
-/// <param name="Start">Where players arrive, as x and z.</param>
+/// <param name="Start">Where players arrive, as x and z: a metre to the east and north of it is free.</param>
 public sealed record SceneEntry(float[] Start, Resident[] Residents, Gate[] Gates);
 
 /// <param name="Range">How far from home it strolls.</param>
