@@ -130,7 +130,8 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
             end
             """);
         var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 15 : 500;
-        var counts = new List<int>();
+        var counts = new List<(int Objects, int Textures, int Materials)>();
+        var memory = 0L;
         for (var i = 0; i <= rounds; i++)
         {
             world.Run("first = last or 0");
@@ -140,10 +141,17 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
             world.Run("local list = all() last = list[#list]:GetManagerId()");
             world.Run(End);
             world.Frames(2);
-            counts.Add(Runtime.Current.Objects.All<SceneObject>().Count);
+            // No camera does it here.
+            Runtime.Current.Rendering.Scene.Refresh();
+            if (i != 2 && i != rounds)
+                continue;
+            memory = GC.GetTotalMemory(forceFullCollection: true) - memory;
+            var objects = Runtime.Current.Objects;
+            counts.Add((objects.All<SceneObject>().Count, objects.All<Texture>().Count, objects.All<Material>().Count));
         }
 
-        Assert.Equal(counts[1], counts[^1]);
+        Assert.Equal(counts[0], counts[1]);
+        Assert.True(memory < 1_000_000, $"{memory} bytes more");
         Assert.Equal(0, world.Get<int>("entities:Count()"));
     }
 }

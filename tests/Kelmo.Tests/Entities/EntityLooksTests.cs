@@ -20,6 +20,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         { "gloomcap", "it:SetTimedShaderFloat(0.01)", true },
         { "hero", "it:SetHidden(true)", true },
         { "hero", "it:SetBlobShadow(true) it:SetBlobShadowScale(3)", true },
+        { "hero", $"it:ShowGroundProjector(1.5, 1.2, 4, 0, {Red}, 1, Vector3.New(0, 2, 0))", true },
         { "hero", "it:SetSkinnedRenderersHidden(true)", false },
         { "hero", "it:ShowOnlyChild('m_hero')", false },
         { "chest", $"it:SetMaterialColor('_Color', {Red})", false },

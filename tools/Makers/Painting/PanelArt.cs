@@ -65,6 +65,15 @@ internal static class PanelArt
     public static Picture Shadow() =>
         Soft(64, static at => 0.55f * MathF.Pow(MathF.Max(0, 1 - at.LengthSquared()), 1.5f));
 
+    /// <summary>What entities throw on the ground around them, and how it fades on the way down.</summary>
+    public static IEnumerable<(string Name, Picture Picture)> Ground()
+    {
+        yield return ("ground_ring",
+            Soft(128, static at =>
+            MathF.Exp(-700 * MathF.Pow(at.Length() - 0.85f, 2)) + 0.3f * MathF.Pow(at.Length(), 3) * (at.Length() < 0.85f ? 1 : 0)));
+        yield return ("ground_falloff", Soft(32, static at => (1 - at.X) * 4));
+    }
+
     /// <summary>Opacity by place, from -1 to 1 in both directions.</summary>
     static Picture Soft(int size, Func<Vector2, float> opacity) => new Picture(size, size)
         .Fill(static _ => -1,
