@@ -57,6 +57,8 @@ sealed class EffectWorld : IDisposable
 
     public void Frames(int count) => world.Frames(count);
 
+    public long MeasureMemory() => world.MeasureMemory();
+
     public void RunUntil(string condition) => world.RunUntil(condition);
 
     /// <summary>Loads effects, so that a test sees them at once.</summary>

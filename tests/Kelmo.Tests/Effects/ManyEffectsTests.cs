@@ -36,7 +36,7 @@ public sealed class ManyEffectsTests(EntityGame game) : IClassFixture<EntityGame
             world.Run("wave(40)");
             world.Frames(25);
             Assert.InRange(world.Effects.Cache.TotalCount, 1, 80);
-            if (wave == 4)
+            if (wave == waves / 2)
                 early = Figures();
         }
 
@@ -44,9 +44,8 @@ public sealed class ManyEffectsTests(EntityGame game) : IClassFixture<EntityGame
         var late = Figures();
         Assert.Equal((0, 0, 0), (world.Effects.LiveCount, world.Effects.SceneEffects.Count, world.Effects.DestroyCount));
         Assert.InRange(late.Objects, 1, early.Objects);
-        Assert.InRange(late.Bytes, 1, early.Bytes + 1_000_000);
+        Assert.InRange(late.Bytes, 1, early.Bytes + 200_000);
     }
 
-    static (int Objects, long Bytes) Figures() =>
-        (Resources.FindAll(typeof(EngineObject)).Length, GC.GetTotalMemory(forceFullCollection: true));
+    (int Objects, long Bytes) Figures() => (Resources.FindAll(typeof(EngineObject)).Length, world.MeasureMemory());
 }

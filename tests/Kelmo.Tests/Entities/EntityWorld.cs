@@ -54,6 +54,20 @@ sealed class EntityWorld : IDisposable
             Runtime.Current.Step();
     }
 
+    /// <summary>Bytes that host and scripts really need.</summary>
+    public long MeasureMemory()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            host.State.CollectGarbage();
+            host.State.Collect();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+
+        return GC.GetTotalMemory(forceFullCollection: true);
+    }
+
     public void RunUntil(string condition) => Files.RunUntil(() =>
     {
         Frames(1);
