@@ -112,12 +112,11 @@ public sealed partial class TerrainHelper
             ReportLevel(request.Done, isSuccess);
     }
 
-    void ShowDownload()
+    void ShowDownload(SceneDownload running)
     {
-        if (download is not { } running)
-            return;
         ShowProgress(SceneStage.Downloading, running.Fraction);
-        Guard(() => NotifyTipsStage?.Call(SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
+        if (LuaReference.IsSet(NotifyTipsStage))
+            Guard(() => NotifyTipsStage!.Call(SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
     }
 
     void OnDownloadEnded(SceneDownload ended)
@@ -138,7 +137,7 @@ public sealed partial class TerrainHelper
 
         ShowTips(SceneStage.Load);
         ShowProgress(SceneStage.Load);
-        progress.HasResources = true;
+        state.HasResources = true;
     }
 
     /// <summary>The files still come, but the switch does not wait for them any more.</summary>

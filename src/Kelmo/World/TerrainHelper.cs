@@ -26,7 +26,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     LuaFunctionRef? onSwitchUpdate;
     LuaFunctionRef? onResourcesDone;
     LuaFunctionRef? onWeatherStop;
-    Progress progress = new();
+    SwitchState state = new();
     LoadBatch? configBatch;
     HashSet<string> keptScenes = [];
     string sceneName = "";
@@ -107,7 +107,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         AbandonDownload();
 
         // What is still on its way for an older switch reports to the old object.
-        var current = this.progress = new Progress();
+        var current = state = new SwitchState();
         (sceneName, configName, IsChangingScene) = (scene, config, true);
         Replace(ref onSwitchUpdate, update);
         Replace(ref onConfigReady, configReady);
@@ -115,6 +115,8 @@ public sealed partial class TerrainHelper : ScriptComponent
         (NotifyProgressStage, NotifyTipsStage) = (progress, tips);
         ShowProgress(SceneStage.Begin);
         ShowTips(SceneStage.Begin);
+        if (current != state)
+            return;
 
         SceneBundleLoader.LoadSceneBundle(
             scene,
@@ -142,20 +144,21 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>Once a frame: takes the switch further.</summary>
     public void UpdateStages()
     {
-        if (progress is { HasBundle: true, HasConfig: true })
+        if (state is { HasBundle: true, HasConfig: true })
         {
-            progress.HasConfig = false;
+            state.HasConfig = false;
             ShowTips(SceneStage.ConfigReady);
             ShowProgress(SceneStage.ConfigReady, 0);
             RunOnce(ref onConfigReady);
         }
 
-        ShowDownload();
-        if (Take(ref progress.HasResources))
+        if (download != null)
+            ShowDownload(download);
+        if (Take(ref state.HasResources))
             SceneBundleLoader.LoadSceneFromBundle();
-        if (Take(ref progress.HasScene))
+        if (Take(ref state.HasScene))
         {
-            progress.IsEntered = true;
+            state.IsEntered = true;
             SceneEffectRoot = new SceneObject(sceneName + EffectRootSuffix);
             SceneEffectRootTransform = SceneEffectRoot.Transform;
             ApplyTerrain();
@@ -164,7 +167,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (IsChangingScene)
             Guard(() => onSwitchUpdate.Run());
         IsSettling = IsChangingScene || GameClock.RealTime - switchEndTime < SettlingSeconds;
-        if (progress is { HasBundle: true, HasTerrain: true })
+        if (state is { HasBundle: true, HasTerrain: true })
             FinishSceneLoad();
     }
 
@@ -175,10 +178,10 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (config == configName)
             return;
         configName = config;
-        var current = progress;
+        var current = state;
         SceneConfigLoader.Load(sceneName, config, () =>
         {
-            if (current == progress && config == configName && progress.IsEntered)
+            if (current == state && config == configName && state.IsEntered)
                 ApplyTerrain();
         }, isUrgent: true);
     }
@@ -289,13 +292,13 @@ public sealed partial class TerrainHelper : ScriptComponent
         NavigationManager.SceneName = sceneName;
         navigation.SetCellFlags(file.CellFlags, file.GridWidth, file.GridHeight);
         navigation.SetRegionIds(file.RegionIds, file.GridWidth, file.GridHeight);
-        progress.HasTerrain = true;
+        state.HasTerrain = true;
         ShowProgress(SceneStage.Terrain);
     }
 
     void FinishSceneLoad()
     {
-        (progress.HasBundle, progress.HasTerrain) = (false, false);
+        (state.HasBundle, state.HasTerrain) = (false, false);
         if (StatHelper.CurrentInstance().ShowsFrameGraph)
             StaticPanel.Show();
         else
@@ -317,7 +320,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     }
 
     /// <summary>What one switch has reached and, but for the last one, not yet used.</summary>
-    sealed class Progress
+    sealed class SwitchState
     {
         public bool HasBundle;
         public bool HasConfig;

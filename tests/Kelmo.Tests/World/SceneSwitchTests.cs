@@ -148,6 +148,13 @@ public sealed class SceneSwitchTests : IDisposable
             Assert.Equal("hall", Scenes.ActiveName);
             Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1)"));
         }
+
+        world.Run("""
+            isThere = false
+            helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, function() go('garden') end, nil)
+            """);
+        world.RunUntil(() => world.Get<bool>("isThere"));
+        Assert.Equal("garden", Scenes.ActiveName);
     }
 
     [Fact]

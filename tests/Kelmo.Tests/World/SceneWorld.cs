@@ -28,7 +28,10 @@ sealed class SceneWorld : IDisposable
                 end,
                 function(stage, number)
                     note('p', stage, number)
-                    if stage == 'FinishSceneLoad' then isThere = true end
+                    if stage == 'FinishSceneLoad' then
+                        isThere = true
+                        helper:EndSceneChange()
+                    end
                 end,
                 function(stage) note('t', stage) end)
         end
@@ -100,7 +103,6 @@ sealed class SceneWorld : IDisposable
     {
         Run($"isThere = false log = {{}} go({arguments})");
         RunUntil(() => Get<bool>("isThere"));
-        Run("helper:EndSceneChange()");
         return Get<string>("taken()");
     }
 
