@@ -27,4 +27,21 @@ Switches = {
   FileReleaseState = {
     ReleaseFolders = "",
   },
+  StatHelper = {
+    ErrorPrint = 0,
+    enable_gui = 0,
+    ShowMemory = 0,
+    LogFrameRate = 0,
+  },
+  StatManager = {
+    MemoryStats = 0,
+    TimingEnabled = 0,
+    StatisticsLog = 0,
+  },
+  KelmoProxy = {
+    upload_host_error = 0,
+  },
+  LuaObjectTranslator = {
+    ObjectTracking = 0,
+  },
 }

@@ -1,0 +1,90 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using Kelmo.Packer;
+
+namespace Kelmo.Tests.Server;
+
+/// <summary>The server beside a game that is played on this machine, in a process of its own.</summary>
+public sealed class LocalServerTests : IDisposable
+{
+    readonly TemporaryFolder folder = new();
+    readonly List<Process> processes = [];
+    readonly string port = FreePort();
+
+    public void Dispose()
+    {
+        foreach (var process in processes)
+            End(process);
+        folder.Dispose();
+    }
+
+    static string FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port.ToString();
+    }
+
+    static void End(Process process)
+    {
+        process.Kill();
+        process.WaitForExit();
+    }
+
+    Process Run(string program, params string[] arguments)
+    {
+        var process = Process.Start(new ProcessStartInfo(program, arguments)
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true,
+        })!;
+        processes.Add(process);
+        return process;
+    }
+
+    string Pack(string name, string address)
+    {
+        ResourceWorld.Put(folder[name + "/settings.lua"], ResourceWorld.Bytes(
+            $"Settings = {{ VersionServerUrl = '{address}/version' }}"));
+        ResourceWorld.Put(folder[name + "/scripts/main.lua"], []);
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder[name]);
+        new GamePacker(source, folder["out/" + name], new PackOptions()).Pack();
+        return folder["out/" + name];
+    }
+
+    /// <summary>The server as ./run starts it, and what it says.</summary>
+    (Process Server, string? Line) Serve(string game, Process player)
+    {
+        var server = Run(
+            Environment.ProcessPath!, typeof(Kelmo.Server.SampleServer).Assembly.Location, game, "--for", $"{player.Id}");
+        return (server, server.StandardOutput.ReadLine());
+    }
+
+    [Fact]
+    public void One_server_serves_all_players_of_a_game_and_goes_with_the_last()
+    {
+        var game = Pack("game", $"http://127.0.0.1:{port}");
+        var (first, second) = (Run("sleep", "600"), Run("sleep", "600"));
+        var (server, line) = Serve(game, first);
+        Assert.Equal($"The server is at http://127.0.0.1:{port}", line);
+        Assert.Equal("The server runs already", Serve(game, second).Line);
+
+        End(first);
+        Assert.False(server.WaitForExit(1500));
+
+        // Another game at the same address waits until this one is over.
+        var other = Pack("other", $"http://127.0.0.1:{port}");
+        End(second);
+        Assert.Equal($"The server is at http://127.0.0.1:{port}", Serve(other, Run("sleep", "600")).Line);
+        Assert.True(server.WaitForExit(10_000));
+        Assert.Equal(0, server.ExitCode);
+    }
+
+    [Fact]
+    public void Games_with_a_server_elsewhere_get_none()
+    {
+        var (server, line) = Serve(Pack("game", "http://games.example:8000"), Run("sleep", "600"));
+        Assert.Equal("The game has its own server, games.example", line);
+        Assert.True(server.WaitForExit(10_000));
+    }
+}
