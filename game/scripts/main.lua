@@ -13,8 +13,17 @@ Game = {
 
 function Game.LateUpdate(seconds) end
 
--- Called when the game loses the player's attention and when it has it again.
-function Game.Pause() end
+-- Called when the game is put away, and again when it is taken up.
+local isAway = false
+function Game.Pause()
+  isAway = not isAway
+  local sounds = SoundManager.Instance()
+  if isAway then
+    sounds:PauseAll()
+  else
+    sounds:ResumeAll()
+  end
+end
 
 -- Called in place of Start after the client has restarted its scripts.
 Game.Reconnect = play.Begin

@@ -18,7 +18,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     public string[] Calls => Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
     public static void Run(string[] arguments) =>
-        typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments]);
+        Environment.ExitCode = (int)typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments])!;
 
     public void WaitFor(string line, int count = 1) => WaitUntil(() => Log.Split(line).Length > count, line);
 
