@@ -36,7 +36,7 @@ static int ShowDemo(CommandLine line)
     if (line.Demo == null)
     {
         foreach (var known in Demo.All)
-            Console.WriteLine($"{known.GetType().Name,-20} {known.Summary}");
+            Console.WriteLine($"{known.Name,-20} {known.Summary}");
         return 0;
     }
 

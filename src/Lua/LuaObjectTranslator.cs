@@ -103,6 +103,7 @@ public sealed unsafe partial class LuaObjectTranslator
     internal void Clear()
     {
         slots.Clear();
+        (objects, holders) = ([], []);
         tables[host->Id] = null;
     }
 

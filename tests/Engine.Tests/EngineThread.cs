@@ -27,9 +27,10 @@ public sealed class EngineThread : IDisposable
         using var done = new ManualResetEventSlim();
         work.Add(() =>
         {
+            var outer = Runtime.Existing;
             try
             {
-                EndWorld();
+                Runtime.Reset();
                 test();
                 Assert.Null(GraphicsDevice.Current!.TakeError());
             }
@@ -40,6 +41,7 @@ public sealed class EngineThread : IDisposable
             finally
             {
                 EndWorld();
+                Runtime.Reset(outer);
                 done.Set();
             }
         });

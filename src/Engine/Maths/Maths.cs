@@ -117,15 +117,23 @@ public static class Maths
     public static Vector3 SafeNormalize(Vector3 vector)
     {
         var length = vector.Length();
-        return length > 1e-20f ? vector / length : Vector3.Zero;
+        return length is > 1e-20f and < float.PositiveInfinity ? vector / length : Vector3.Zero;
     }
 
-    /// <summary>A zero quaternion becomes the identity.</summary>
+    /// <summary>A quaternion without direction becomes the identity.</summary>
     public static Quaternion SafeNormalize(Quaternion rotation)
     {
         var length = rotation.Length();
-        return length > 1e-20f ? Quaternion.Multiply(rotation, 1 / length) : Quaternion.Identity;
+        return length is > 1e-20f and < float.PositiveInfinity ? Quaternion.Multiply(rotation, 1 / length) : Quaternion.Identity;
     }
+
+    internal static float Finite(float value) => float.IsFinite(value)
+        ? value
+        : throw new ArgumentException($"{value} is no number to compute with");
+
+    internal static Vector3 Finite(Vector3 value) => float.IsFinite(value.X) && float.IsFinite(value.Y) && float.IsFinite(value.Z)
+        ? value
+        : throw new ArgumentException($"{value} is no place or motion in this world");
 
     /// <summary>A standard format with more than 99 decimals would build a text of any length.</summary>
     internal static string NumberFormat(string? wanted, string usual)

@@ -20,7 +20,7 @@ public static partial class Physics
     public static Vector3 Gravity
     {
         get => Settings.Gravity;
-        set => Settings.Gravity = value;
+        set => Settings.Gravity = Maths.Finite(value);
     }
 
     public static float ContactOffset
@@ -33,7 +33,7 @@ public static partial class Physics
     public static float SleepThreshold
     {
         get => Settings.SleepThreshold;
-        set => Settings.SleepThreshold = value;
+        set => Settings.SleepThreshold = Maths.Finite(value);
     }
 
     public static bool QueriesHitTriggers

@@ -13,6 +13,12 @@ internal sealed partial class RenderSystem
 
     public RenderSystem() => drawSky = DrawSky;
 
+    public Action<Camera>? BeforeCull { get; set; }
+
+    public Action<Camera>? BeforeRender { get; set; }
+
+    public Action<Camera>? AfterRender { get; set; }
+
     /// <summary>Size of the window in pixels.</summary>
     public (int Width, int Height) ScreenSize { get; set; } = (1280, 720);
 
@@ -84,12 +90,6 @@ internal sealed partial class RenderSystem
         }
     }
 
-    static void Call(Camera camera, Action<Camera>? callback)
-    {
-        if (callback != null)
-            Guard.Run(camera, callback);
-    }
-
     CameraDraw Push(Camera? camera, DrawTarget output)
     {
         if (depth == draws.Count)
@@ -149,8 +149,8 @@ internal sealed partial class RenderSystem
             draw.Default = new DrawTarget(picture);
         active = draw.Default;
 
-        Call(camera, Camera.BeforeCull);
-        Call(camera, Camera.BeforeRender);
+        Guard.Tell(BeforeCull, camera);
+        Guard.Tell(BeforeRender, camera);
         CameraCallbacks.BeforeRender(owner);
         if (!camera.IsAlive)
             return;
@@ -161,7 +161,7 @@ internal sealed partial class RenderSystem
 
         active = draw.Target;
         CameraCallbacks.AfterRender(owner);
-        Call(camera, Camera.AfterRender);
+        Guard.Tell(AfterRender, camera);
         if (picture == null)
             return;
         draw.Picture = null;

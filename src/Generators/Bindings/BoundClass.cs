@@ -124,6 +124,8 @@ sealed class BoundClass
                 break;
             case IPropertySymbol or IFieldSymbol or IEventSymbol:
                 AddVariable(new BoundVariable(member, options.Name));
+                if (options.Also is not null)
+                    AddVariable(new BoundVariable(member, options.Also));
                 break;
         }
     }

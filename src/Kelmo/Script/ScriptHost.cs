@@ -1,3 +1,4 @@
+using Kelmo.Engine;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -98,6 +99,7 @@ public sealed partial class ScriptHost
         using var modules = State.GetTable(ModuleTable);
         modules?.Clear();
         MonoVisible.ReleaseFunctions();
+        EngineListeners.Remove(static listener => listener.Target is LuaBoundDelegate);
         ScriptLog.Info("All scripts unloaded");
     }
 

@@ -1,4 +1,5 @@
 using System.Text;
+using Kelmo.Engine;
 using Kelmo.Lua;
 
 namespace Kelmo.Tests;
@@ -63,6 +64,19 @@ public sealed class ScriptHostTests : IDisposable
         host.DoFileOnce("main.lua");
         host.ReloadScripts();
         Assert.Equal(22, host.RunScript<double>("return runs * 10 + parts"));
+    }
+
+    [Fact]
+    public void OldScriptsHearNothingAfterAReload()
+    {
+        LuaDelegateFactory.Init();
+        LuaBindingRegistrar.RegisterAll(host.State);
+        Files["main.lua"] = "Engine.Canvas.WillRender = Engine.Canvas.WillRender + function() end";
+        host.DoFileOnce("main.lua");
+        host.ReloadScripts();
+        Assert.Single(Runtime.Current.Canvases.WillRender!.GetInvocationList());
+        host.UnloadAllScripts();
+        Assert.Null(Runtime.Current.Canvases.WillRender);
     }
 
     [Fact]

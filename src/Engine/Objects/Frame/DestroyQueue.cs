@@ -17,7 +17,7 @@ internal sealed class DestroyQueue
             if (entry.Time > now)
                 waiting[kept++] = entry;
             else
-                entry.Target.End();
+                Guard.Run(entry.Target, static target => target.End());
         }
 
         waiting.RemoveRange(kept, waiting.Count - kept);

@@ -6,6 +6,9 @@ namespace Kelmo.Engine;
 internal sealed class FrameClock
 {
     const double LeastFixedStep = 0.0001;
+    const double MostTimeScale = 100;
+    const double LongestFrame = 10;
+    const int MostFixedSteps = 1000;
 
     readonly long startedAt = Stopwatch.GetTimestamp();
     double lastRealTime;
@@ -24,8 +27,8 @@ internal sealed class FrameClock
     public int FrameCount { get; private set; }
     public int RenderedFrameCount { get; private set; }
     public bool InFixedStep { get; private set; }
-    public double MaxFrameTime { get; set; } = 1.0 / 3;
-    public double MaxParticleStep { get; set; } = 0.03;
+    public double MaxFrameTime { get; set => field = Held(value, 0, LongestFrame); } = 1.0 / 3;
+    public double MaxParticleStep { get; set => field = Held(value, 0, LongestFrame); } = 0.03;
 
     /// <summary>Above 0, every frame advances by exactly one part of a second: runs become repeatable.</summary>
     public int CaptureFrameRate { get; set; }
@@ -33,13 +36,13 @@ internal sealed class FrameClock
     public double FixedStep
     {
         get => fixedStep;
-        set => fixedStep = Math.Max(value, LeastFixedStep);
+        set => fixedStep = Held(value, LeastFixedStep, LongestFrame);
     }
 
     public double TimeScale
     {
         get => timeScale;
-        set => timeScale = Math.Max(value, 0);
+        set => timeScale = Held(value, 0, MostTimeScale);
     }
 
     /// <summary>How far the game is on its way to the next fixed step, 0 to 1.</summary>
@@ -75,10 +78,11 @@ internal sealed class FrameClock
         fixedLag += FrameTime;
     }
 
-    /// <summary>Runs the fixed steps that this frame owes.</summary>
+    /// <summary>Runs the fixed steps that this frame owes; more than anybody can wait for are given up.</summary>
     public void RunFixedSteps(Action step)
     {
         InFixedStep = true;
+        fixedLag = Math.Min(fixedLag, fixedStep * MostFixedSteps);
         while (fixedLag >= fixedStep)
         {
             fixedLag -= fixedStep;
@@ -89,6 +93,10 @@ internal sealed class FrameClock
 
         InFixedStep = false;
     }
+
+    static double Held(double value, double least, double most) => double.IsNaN(value)
+        ? throw new ArgumentException("a time is a number")
+        : Math.Clamp(value, least, most);
 
     public void CountRenderedFrame() => RenderedFrameCount++;
 

@@ -14,4 +14,20 @@ internal static class Guard
             EngineLog.Write(exception, target);
         }
     }
+
+    /// <summary>Each listener hears it, whatever the others do.</summary>
+    public static void Tell<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(value);
+            }
+            catch (Exception exception)
+            {
+                EngineLog.Write(exception, value);
+            }
+        }
+    }
 }

@@ -5,6 +5,43 @@ internal sealed partial class Runtime
 {
     static Runtime? current;
 
+    /// <summary>One frame. Each system has its line here, in its place.</summary>
+    static readonly Action<Runtime>[] Frame =
+    [
+        static runtime => runtime.Clock.BeginFrame(),
+        static runtime => runtime.Input.BeginFrame(),
+        static runtime => runtime.Program.DeliverMessages(),
+        static runtime => runtime.Bundles.FinishRequests(),
+        static runtime => runtime.Scenes.RunWaiting(),
+
+        static runtime => runtime.Clock.RunFixedSteps(runtime.fixedStep),
+        static runtime => runtime.ShowBodies(),
+
+        static runtime => runtime.Scripts.StartNew(),
+        static runtime => runtime.DragColliders(),
+        static runtime => runtime.Scripts.Run(ScriptCallbacks.OnFrame, static script => script.OnFrame()),
+        static runtime => runtime.Calls.Run(),
+        static runtime => runtime.Routines.Run(),
+        static runtime => runtime.Animations.AdvanceFrame(),
+        static runtime => runtime.Particles.Advance(),
+        static runtime => runtime.Tweens.Advance(TweenUpdate.Frame),
+
+        static runtime => runtime.Scripts.Run(ScriptCallbacks.OnLate, static script => script.OnLate()),
+        static runtime => runtime.Tweens.Advance(TweenUpdate.Late),
+        static runtime => runtime.Audio.Update((float)runtime.Clock.UnscaledFrameTime),
+        static runtime => runtime.Videos.Update(),
+
+        static runtime => runtime.Program.AnnounceRender(),
+        static runtime => runtime.Canvases.Update(),
+        static runtime => runtime.Rendering.DrawFrame(),
+        static runtime => runtime.Clock.CountRenderedFrame(),
+
+        static runtime => runtime.Destroys.Run(),
+        static runtime => runtime.Scripts.CloseHoles(),
+        static runtime => runtime.Preferences.Save(),
+        static runtime => runtime.Program.DecideQuit(),
+    ];
+
     readonly Action fixedStep;
 
     Runtime() => fixedStep = RunFixedStep;
@@ -27,44 +64,14 @@ internal sealed partial class Runtime
     /// <summary>Null before first use: other threads must not be the ones to start the engine.</summary>
     public static Runtime? Existing => current;
 
-    /// <summary>Forgets every object and system: the next use starts an empty world.</summary>
-    public static void Reset() => current = null;
+    /// <summary>Forgets every object and system: the next use starts an empty world, or goes on in the given one.</summary>
+    public static void Reset(Runtime? next = null) => current = next;
 
-    /// <summary>One frame, without drawing when there is no device. Each system has its line here, in its place.</summary>
+    /// <summary>One frame, without drawing when there is no device. A system that fails is logged, the others go on.</summary>
     public void Step()
     {
-        Clock.BeginFrame();
-        Input.BeginFrame();
-        Program.DeliverMessages();
-        Bundles.FinishRequests();
-        Scenes.RunWaiting();
-
-        Clock.RunFixedSteps(fixedStep);
-        ShowBodies();
-
-        Scripts.StartNew();
-        DragColliders();
-        Scripts.Run(ScriptCallbacks.OnFrame, static script => script.OnFrame());
-        Calls.Run();
-        Routines.Run();
-        Animations.AdvanceFrame();
-        Particles.Advance();
-        Tweens.Advance(TweenUpdate.Frame);
-
-        Scripts.Run(ScriptCallbacks.OnLate, static script => script.OnLate());
-        Tweens.Advance(TweenUpdate.Late);
-        Audio.Update((float)Clock.UnscaledFrameTime);
-        Videos.Update();
-
-        Program.AnnounceRender();
-        Canvases.Update();
-        Rendering.DrawFrame();
-        Clock.CountRenderedFrame();
-
-        Destroys.Run();
-        Scripts.CloseHoles();
-        Preferences.Save();
-        Program.DecideQuit();
+        foreach (var part in Frame)
+            Guard.Run(this, part);
     }
 
     /// <summary>The program's end: last messages, then every object's.</summary>
@@ -81,6 +88,6 @@ internal sealed partial class Runtime
         Scripts.Run(ScriptCallbacks.OnFixed, static script => script.OnFixed());
         Animations.AdvanceFixed();
         Tweens.Advance(TweenUpdate.Fixed);
-        StepPhysics();
+        Guard.Run(this, static runtime => runtime.StepPhysics());
     }
 }

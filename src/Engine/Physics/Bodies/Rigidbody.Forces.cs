@@ -10,7 +10,7 @@ public partial class Rigidbody
 
     public void AddForce(Vector3 force, ForceMode mode = ForceMode.Force)
     {
-        Finite(force);
+        Maths.Finite(force);
         Prepare();
         if (isKinematic)
             return;
@@ -35,7 +35,7 @@ public partial class Rigidbody
 
     public void AddTorque(Vector3 torque, ForceMode mode = ForceMode.Force)
     {
-        Finite(torque);
+        Maths.Finite(torque);
         Prepare();
         if (isKinematic)
             return;
@@ -62,7 +62,7 @@ public partial class Rigidbody
     /// <summary>Pushes at a point of the world, which also turns the body.</summary>
     public void AddForceAt(Vector3 force, Vector3 position, ForceMode mode = ForceMode.Force)
     {
-        var lever = Finite(position) - WorldCentreOfMass;
+        var lever = Maths.Finite(position) - WorldCentreOfMass;
 
         // The turning part depends on the mass in every mode, so it is counted in newtons.
         var weighted = mode is ForceMode.Acceleration or ForceMode.VelocityChange ? force * mass : force;
@@ -78,7 +78,7 @@ public partial class Rigidbody
     public void AddExplosionForce(
         float force, Vector3 centre, float radius, float upwards = 0, ForceMode mode = ForceMode.Force)
     {
-        var nearest = ClosestPointOnBounds(Finite(centre));
+        var nearest = ClosestPointOnBounds(Maths.Finite(centre));
         var distance = Vector3.Distance(nearest, centre);
         if (radius > 0 && distance >= radius)
             return;

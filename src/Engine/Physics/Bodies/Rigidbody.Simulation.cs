@@ -6,6 +6,9 @@ namespace Kelmo.Engine;
 
 public partial class Rigidbody
 {
+    const float LeastInertia = 1e-9f;
+    const float MostInertia = 1e15f;
+
     readonly List<Collider> colliders = [];
     RigidBody? simulated;
 
@@ -106,6 +109,8 @@ public partial class Rigidbody
         centre = ownCentre * builtScale ?? shape.Centre;
         if (!hasOwnInertia)
             (inertia, inertiaAxes) = Weighted(shape.Principal());
+        // Shapes beyond all measure would have an inertia that nobody can compute with.
+        inertia = Vector3.ClampNative(inertia, new Vector3(LeastInertia), new Vector3(MostInertia));
         var axes = JMatrix.CreateFromQuaternion(inertiaAxes);
         var tensor = JMatrix.MultiplyTransposed(axes * MassShape.Diagonal(inertia.X, inertia.Y, inertia.Z), axes);
         simulated.SetMassInertia(
@@ -271,7 +276,7 @@ public partial class Rigidbody
     }
 
     (Vector3 Values, Quaternion Axes) Weighted((Vector3 Values, Quaternion Axes) unit) =>
-        (Vector3.Max(unit.Values, new Vector3(1e-6f)) * mass, unit.Axes);
+        (Vector3.Max(unit.Values, new Vector3(1e-6f)) * mass, Maths.SafeNormalize(unit.Axes));
 
     /// <summary>Takes in what scripts have changed since the last step.</summary>
     void Prepare()

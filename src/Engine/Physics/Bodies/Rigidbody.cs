@@ -8,6 +8,8 @@ namespace Kelmo.Engine;
 /// </summary>
 public partial class Rigidbody : Component
 {
+    const float HeaviestMass = 1e9f;
+
     Vector3 velocity;
     Vector3 angularVelocity;
     float mass = 1;
@@ -20,7 +22,7 @@ public partial class Rigidbody : Component
         get => simulated?.Velocity ?? velocity;
         set
         {
-            velocity = Finite(value);
+            velocity = Maths.Finite(value);
             if (simulated != null && !isKinematic)
                 simulated.Velocity = value;
         }
@@ -31,7 +33,7 @@ public partial class Rigidbody : Component
         get => simulated?.AngularVelocity ?? angularVelocity;
         set
         {
-            angularVelocity = Finite(value);
+            angularVelocity = Maths.Finite(value);
             if (simulated != null && !isKinematic)
                 simulated.AngularVelocity = value;
         }
@@ -39,10 +41,10 @@ public partial class Rigidbody : Component
 
     /// <summary>The share of the velocity that the air takes in a second.</summary>
     [Stored]
-    public float Drag { get; set; }
+    public float Drag { get; set => field = Maths.Finite(value); }
 
     [Stored]
-    public float AngularDrag { get; set; } = 0.05f;
+    public float AngularDrag { get; set => field = Maths.Finite(value); } = 0.05f;
 
     [Stored]
     public float Mass
@@ -50,8 +52,8 @@ public partial class Rigidbody : Component
         get => mass;
         set
         {
-            if (!(value > 0 && float.IsFinite(value)))
-                throw new ArgumentOutOfRangeException(nameof(value), value, "a mass is above 0");
+            if (!(value is > 0 and <= HeaviestMass))
+                throw new ArgumentOutOfRangeException(nameof(value), value, $"a mass is above 0 and at most {HeaviestMass} kg");
             mass = value;
             isMassOld = true;
         }
@@ -112,7 +114,7 @@ public partial class Rigidbody : Component
         }
         set
         {
-            ownCentre = Finite(value);
+            ownCentre = Maths.Finite(value);
             isMassOld = true;
         }
     }
@@ -147,7 +149,7 @@ public partial class Rigidbody : Component
             if (!(value.X > 0 && value.Y > 0 && value.Z > 0))
                 throw new ArgumentOutOfRangeException(nameof(value), value, "an inertia is above 0");
             Prepare();
-            (hasOwnInertia, inertia, isMassOld) = (true, Finite(value), true);
+            (hasOwnInertia, inertia, isMassOld) = (true, Maths.Finite(value), true);
         }
     }
 
@@ -163,7 +165,7 @@ public partial class Rigidbody : Component
             Prepare();
             return simulated == null ? Transform.Position : SimulatedPosition;
         }
-        set => Transform.Position = Finite(value);
+        set => Transform.Position = Maths.Finite(value);
     }
 
     public Quaternion Rotation
@@ -182,9 +184,9 @@ public partial class Rigidbody : Component
     public int SolverIterations { get; set; } = Physics.SolverIterations;
 
     /// <summary>Slower bodies fall asleep: half the square of the velocity.</summary>
-    public float SleepThreshold { get; set; } = Physics.SleepThreshold;
+    public float SleepThreshold { get; set => field = Maths.Finite(value); } = Physics.SleepThreshold;
 
-    public float MaxAngularVelocity { get; set; } = 50;
+    public float MaxAngularVelocity { get; set => field = Maths.Finite(value); } = 50;
 
     public int SolverVelocityIterations { get; set; } = Physics.SolverVelocityIterations;
 
@@ -196,7 +198,7 @@ public partial class Rigidbody : Component
     }
 
     /// <summary>Takes the body there within the next fixed step; a kinematic one pushes what is in its way.</summary>
-    public void MovePosition(Vector3 position) => targetPosition = Finite(position);
+    public void MovePosition(Vector3 position) => targetPosition = Maths.Finite(position);
 
     public void MoveRotation(Quaternion rotation) => targetRotation = Maths.SafeNormalize(rotation);
 
@@ -218,11 +220,6 @@ public partial class Rigidbody : Component
 
     public Vector3 VelocityAtPoint(Vector3 point) =>
         Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
-
-    static Vector3 Finite(Vector3 value) =>
-        float.IsFinite(value.X) && float.IsFinite(value.Y) && float.IsFinite(value.Z)
-        ? value
-        : throw new ArgumentException($"{value} is no place or motion in this world");
 
     static Vector3 Divide(Vector3 value, Vector3 by) => new(
         by.X == 0 ? 0 : value.X / by.X, by.Y == 0 ? 0 : value.Y / by.Y, by.Z == 0 ? 0 : value.Z / by.Z);

@@ -14,7 +14,7 @@ public class BoxCollider : Collider
         get => centre;
         set
         {
-            centre = value;
+            centre = Maths.Finite(value);
             MarkOld();
         }
     }
@@ -25,7 +25,7 @@ public class BoxCollider : Collider
         get => size;
         set
         {
-            size = value;
+            size = Maths.Finite(value);
             MarkOld();
         }
     }

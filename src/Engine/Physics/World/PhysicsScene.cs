@@ -12,6 +12,7 @@ internal sealed class PhysicsScene
     const float LongestPart = 1 / 60f;
 
     const float LongestStep = 10;
+    const int MostIterations = 255;
 
     readonly Runtime runtime;
     readonly World world = new();
@@ -157,8 +158,8 @@ internal sealed class PhysicsScene
     {
         var settings = runtime.PhysicsSettings;
         world.Gravity = settings.Gravity;
-        world.SolverIterations =
-            (Math.Max(settings.SolverIterations, 1), Math.Max(settings.SolverVelocityIterations, 0));
+        world.SolverIterations = (
+            Math.Clamp(settings.SolverIterations, 1, MostIterations), Math.Clamp(settings.SolverVelocityIterations, 0, MostIterations));
         var parts = (int)MathF.Ceiling(duration / LongestPart - 0.001f);
         foreach (var body in bodies)
             body.BeginStep(duration);

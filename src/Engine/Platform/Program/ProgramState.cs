@@ -41,6 +41,16 @@ internal sealed class ProgramState
 
     public int ExitCode { get; private set; }
 
+    public void RemoveListeners(Predicate<Delegate> isOver)
+    {
+        LowMemory = EngineListeners.Others(LowMemory, isOver);
+        LogWritten = EngineListeners.Others(LogWritten, isOver);
+        BeforeRender = EngineListeners.Others(BeforeRender, isOver);
+        FocusChanged = EngineListeners.Others(FocusChanged, isOver);
+        QuitRequested = EngineListeners.Others(QuitRequested, isOver);
+        Quitting = EngineListeners.Others(Quitting, isOver);
+    }
+
     public void SetFocus(bool hasFocus) => wantsFocus = hasFocus;
 
     public void SetPaused(bool isPaused) => wantsPause = isPaused;

@@ -12,11 +12,23 @@ public sealed partial class Camera : SwitchableComponent
     DrawTarget? buffers;
 
     /// <summary>Runs before any camera looks for what it sees.</summary>
-    public static Action<Camera>? BeforeCull { get; set; }
+    public static Action<Camera>? BeforeCull
+    {
+        get => Rendering.BeforeCull;
+        set => Rendering.BeforeCull = value;
+    }
 
-    public static Action<Camera>? BeforeRender { get; set; }
+    public static Action<Camera>? BeforeRender
+    {
+        get => Rendering.BeforeRender;
+        set => Rendering.BeforeRender = value;
+    }
 
-    public static Action<Camera>? AfterRender { get; set; }
+    public static Action<Camera>? AfterRender
+    {
+        get => Rendering.AfterRender;
+        set => Rendering.AfterRender = value;
+    }
 
     /// <summary>The oldest switched-on camera whose object is tagged "MainCamera".</summary>
     public static Camera? Main

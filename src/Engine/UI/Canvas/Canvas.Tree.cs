@@ -104,8 +104,12 @@ public sealed partial class Canvas
     private protected override void OnEnd()
     {
         base.OnEnd();
-        Rect.OwnCanvas = null;
-        UiHierarchy.RefreshCanvas(Rect.Node);
+        if (Owner != null)
+        {
+            Rect.OwnCanvas = null;
+            UiHierarchy.RefreshCanvas(Rect.Node);
+        }
+
         ParentCanvas = null;
         mesh.Dispose();
     }

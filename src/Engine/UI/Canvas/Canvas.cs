@@ -208,13 +208,9 @@ public sealed partial class Canvas : SwitchableComponent
     public float SortingGridSize { get; set; } = 0.1f;
 
     /// <summary>Runs before the canvases are brought up to date.</summary>
-    public static event Action? WillRender;
-
-    internal static void RaiseWillRender()
+    public static event Action WillRender
     {
-        if (WillRender == null)
-            return;
-        foreach (var listener in Delegate.EnumerateInvocationList(WillRender))
-            Guard.Run(listener, static listener => listener());
+        add => Runtime.Current.Canvases.WillRender += value;
+        remove => Runtime.Current.Canvases.WillRender -= value;
     }
 }

@@ -3,6 +3,13 @@ namespace Kelmo.Engine;
 /// <summary>Brings all canvases up to date, once a frame and on request: layout, clipping, meshes, joining.</summary>
 internal sealed class CanvasSystem
 {
+    /// <summary>Who listens to canvases, rectangles and fonts as a whole.</summary>
+    public Action? WillRender { get; set; }
+
+    public Action<UiRect>? PropertiesDriven { get; set; }
+
+    public Action<Font>? TextureRebuilt { get; set; }
+
     /// <summary>Changes made by an update are worked off within it, unless they never end.</summary>
     const int MostRounds = 10;
 
@@ -63,7 +70,8 @@ internal sealed class CanvasSystem
         {
             Fades.Step();
             PlaceCanvases();
-            Canvas.RaiseWillRender();
+            foreach (var listener in Delegate.EnumerateInvocationList(WillRender))
+                Guard.Run(listener, static listener => listener());
             IsRebuildingLayout = true;
             Run(Layouts, CanvasStage.PreLayout, CanvasStage.PostLayout, static element => element.LayoutComplete());
             IsRebuildingLayout = false;

@@ -90,7 +90,7 @@ public sealed partial class UiRect
         MarkDriven();
     }
 
-    internal void MarkDriven() => PropertiesDriven?.Invoke(this);
+    internal void MarkDriven() => Guard.Tell(Runtime.Current.Canvases.PropertiesDriven, this);
 
     private protected override void OnAttached()
     {

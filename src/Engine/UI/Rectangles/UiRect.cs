@@ -16,7 +16,11 @@ public sealed partial class UiRect : Transform
     Vector2 size = new(100);
 
     /// <summary>A layout has written place or size of a rectangle.</summary>
-    public static event Action<UiRect>? PropertiesDriven;
+    public static event Action<UiRect> PropertiesDriven
+    {
+        add => Runtime.Current.Canvases.PropertiesDriven += value;
+        remove => Runtime.Current.Canvases.PropertiesDriven -= value;
+    }
 
     public Rect Rect => new(-pivot * size, size);
 

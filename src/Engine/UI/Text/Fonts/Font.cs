@@ -96,7 +96,7 @@ public sealed partial class Font : EngineObject
         set
         {
             material = value;
-            TellRebuilt();
+            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
         }
     }
 
@@ -107,7 +107,7 @@ public sealed partial class Font : EngineObject
         {
             fontNames = (string[])value.Clone();
             source = null;
-            TellRebuilt();
+            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
         }
     }
 
@@ -127,14 +127,18 @@ public sealed partial class Font : EngineObject
             fixedCharacters = characters.Length == 0 ? null : [];
             foreach (var character in characters)
                 fixedCharacters![character.Index] = character;
-            TellRebuilt();
+            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
         }
     }
 
     public int LineHeight => (int)MathF.Round(Source.LineHeight * fontSize);
 
     /// <summary>Runs when places in a font's texture changed: what was built with them has to be built again.</summary>
-    public static event Action<Font>? TextureRebuilt;
+    public static event Action<Font> TextureRebuilt
+    {
+        add => Runtime.Current.Canvases.TextureRebuilt += value;
+        remove => Runtime.Current.Canvases.TextureRebuilt -= value;
+    }
 
     GlyphSource Source => source ??= new GlyphSource(
         fontNames.Select(FontLibrary.Find).Append(FontLibrary.Standard).OfType<FontFace>().Distinct().ToArray());
@@ -178,7 +182,7 @@ public sealed partial class Font : EngineObject
         if (reportedVersion == TextureVersion)
             return false;
         reportedVersion = TextureVersion;
-        TellRebuilt();
+        Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
         return true;
     }
 
@@ -188,20 +192,4 @@ public sealed partial class Font : EngineObject
 
     float Stretch(int size) => (float)size / fontSize;
 
-    void TellRebuilt()
-    {
-        if (TextureRebuilt == null)
-            return;
-        foreach (var listener in Delegate.EnumerateInvocationList(TextureRebuilt))
-        {
-            try
-            {
-                listener(this);
-            }
-            catch (Exception exception)
-            {
-                EngineLog.Write(exception, this);
-            }
-        }
-    }
 }
