@@ -5,7 +5,9 @@ using Kelmo.Packer;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>A crowd of the sample game's people and monsters that walks over uneven ground, and how fast it comes and goes.</summary>
+/// <summary>
+/// A crowd of the sample game's people and monsters that walks over uneven ground, and how fast it comes and goes.
+/// </summary>
 internal static class EntityBenchmark
 {
     const int Count = 300;
@@ -72,15 +74,21 @@ internal static class EntityBenchmark
         AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.CurrentInstance.UpdateAll);
 
         Release(crowd, keepModel: false);
-        AnimationBenchmark.Measure("100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));
-        AnimationBenchmark.Measure("50 spawned from used models, and released", 50, () => Release(Spawn(50), keepModel: true));
+        AnimationBenchmark.Measure(
+            "100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));
+        AnimationBenchmark.Measure(
+            "50 spawned from used models, and released", 50, () => Release(Spawn(50), keepModel: true));
     }
 
     static SceneEntity[] Spawn(int count = Count)
     {
         var crowd = new SceneEntity[count];
         for (var i = 0; i < count; i++)
-            crowd[i] = EntityManager.CurrentInstance.CreateEntity(i, EntityKind.NPC, "model/m_" + Models[i % Models.Length], null)!;
+        {
+            var model = "model/m_" + Models[i % Models.Length];
+            crowd[i] = EntityManager.CurrentInstance.CreateEntity(i, EntityKind.NPC, model, null)!;
+        }
+
         TemplateFactoryManager.CurrentInstance.Tick();
         while (!Array.TrueForAll(crowd, static entity => entity.IsModelLoaded))
         {
@@ -92,7 +100,8 @@ internal static class EntityBenchmark
         return crowd;
     }
 
-    static void Release(SceneEntity[] crowd, bool keepModel) => Array.ForEach(crowd, entity => entity.Release(keepModel));
+    static void Release(SceneEntity[] crowd, bool keepModel) =>
+        Array.ForEach(crowd, entity => entity.Release(keepModel));
 
     static void Frame()
     {

@@ -11,7 +11,8 @@ public class EffectAttachInfo
     /// <summary>From the bone.</summary>
     public Vector3 mOffset;
 
-    public void Set(EffectAttachMode mode, string? boneName, Vector3 offset) => (mMode, mBoneName, mOffset) = (mode, boneName, offset);
+    public void Set(EffectAttachMode mode, string? boneName, Vector3 offset) =>
+        (mMode, mBoneName, mOffset) = (mode, boneName, offset);
 
     public void CopyFrom(EffectAttachInfo other) => Set(other.mMode, other.mBoneName, other.mOffset);
 

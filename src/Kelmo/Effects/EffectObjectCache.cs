@@ -3,8 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Inactive objects that wait for reuse, by name. What it gives up goes to its owner: the oldest third of every name when
-/// it is full, and a few a frame of names that nobody has asked for in a while.
+/// Inactive objects that wait for reuse, by name. What it gives up goes to its owner: the oldest third of every name
+/// when it is full, and a few a frame of names that nobody has asked for in a while.
 /// </summary>
 public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
 {
@@ -116,7 +116,10 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
     {
         TrimAll();
         while (TotalCount >= capacity)
-            Release(groups.Values.Where(static group => group.Objects.Count > 0).MinBy(static group => group.LastUse)!, 1);
+        {
+            var filled = groups.Values.Where(static group => group.Objects.Count > 0);
+            Release(filled.MinBy(static group => group.LastUse)!, 1);
+        }
     }
 
     void Release(Group group, int count)

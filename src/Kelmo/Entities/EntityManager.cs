@@ -4,7 +4,9 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>All entities by the number that each gets when it is made, and the way from what is seen to who it is.</summary>
+/// <summary>
+/// All entities by the number that each gets when it is made, and the way from what is seen to who it is.
+/// </summary>
 public partial class EntityManager : Singleton<EntityManager>
 {
     const int NobodysId = -100100000;
@@ -34,8 +36,11 @@ public partial class EntityManager : Singleton<EntityManager>
 
     public SceneEntity? GetEntity(int managerId) => entities.GetValueOrDefault(managerId);
 
-    /// <summary>The function is called once, late in the frame in which the model appears. Null when no number is free.</summary>
-    public SceneEntity? CreateEntity(int gameId, EntityKind kind, string? resource, LuaFunctionRef? onReady, bool urgent = false)
+    /// <summary>
+    /// The function is called once, late in the frame in which the model appears. Null when no number is free.
+    /// </summary>
+    public SceneEntity? CreateEntity(
+        int gameId, EntityKind kind, string? resource, LuaFunctionRef? onReady, bool urgent = false)
     {
         if (NextId() is not { } id)
         {
@@ -49,7 +54,9 @@ public partial class EntityManager : Singleton<EntityManager>
         return entity;
     }
 
-    /// <summary>An entity with the default model. Scripts meet it in the function, which is called within the call.</summary>
+    /// <summary>
+    /// An entity with the default model. Scripts meet it in the function, which is called within the call.
+    /// </summary>
     public void CreateEntityFromTemplate(LuaFunctionRef? onReady)
     {
         if (NextId() is { } id)
@@ -111,26 +118,38 @@ public partial class EntityManager : Singleton<EntityManager>
 
     public void QueueReadyCallback(int managerId) => readyQueue.Add(managerId);
 
-    /// <summary>The name of the model that stands in for missing ones and lies under entities as their shadow.</summary>
-    public void SetBlobShadowTemplate(string? name) => TemplateFactoryManager.CurrentInstance.DefaultModelName = name ?? "";
+    /// <summary>
+    /// The name of the model that stands in for missing ones and lies under entities as their shadow.
+    /// </summary>
+    public void SetBlobShadowTemplate(string? name) =>
+        TemplateFactoryManager.CurrentInstance.DefaultModelName = name ?? "";
 
     /// <summary>Once a frame. Functions of scripts may create and end entities meanwhile.</summary>
     internal void UpdateAll()
     {
+        updated.Clear();
         updated.AddRange(entities.Values);
         foreach (var entity in updated)
-            entity.Update();
-        updated.Clear();
+        {
+            try
+            {
+                entity.Update();
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("Entity {0}: {1}", entity.GetGameId(), exception);
+            }
+        }
     }
 
     /// <summary>Late in each frame. Who becomes ready meanwhile has to wait for the next one.</summary>
     internal void FlushReadyCallbacks()
     {
+        due.Clear();
         due.AddRange(readyQueue);
         readyQueue.Clear();
         foreach (var id in due)
             GetEntity(id)?.CallReadyFunction();
-        due.Clear();
     }
 
     /// <summary>Null, after a warning, when the next number is taken; the one after it is tried next time.</summary>

@@ -11,7 +11,8 @@ public partial class SceneEntity
     static int callbackCount;
 
     /// <summary>False when it changes nothing: the same loop already runs, or there is no model yet.</summary>
-    public bool PlayAnimation(string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, int layer = 0) =>
+    public bool PlayAnimation(
+        string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, int layer = 0) =>
         PlayAnimationFade(name, wrapMode, fade, startTime, UsualFade, layer);
 
     public bool PlayAnimationFade(
@@ -50,7 +51,9 @@ public partial class SceneEntity
 
     public void SetAnimatorEnabled(bool on) => animator.SetEnabled(on);
 
-    /// <summary>The key by which the callback can be removed; null when there is no such animation or no function.</summary>
+    /// <summary>
+    /// The key by which the callback can be removed; null when there is no such animation or no function.
+    /// </summary>
     /// <param name="replace">Takes the place of all others that the animation has.</param>
     public string? AddAnimationCallback(
         string? name, LuaFunctionRef? function, AnimCallbackMode mode, AnimCallbackPoint point, bool replace = false)

@@ -18,7 +18,9 @@ public partial class SceneEntity
     /// <summary>Entities that ride on this one turn themselves, not it.</summary>
     public void SetRidersTurnSeparately(bool on) => ridersTurnSeparately = on;
 
-    /// <param name="deep">Looks at everything below the model as it is now, not only at what was active at first.</param>
+    /// <param name="deep">
+    /// Looks at everything below the model as it is now, not only at what was active at first.
+    /// </param>
     public Transform? FindBone(string? name, bool deep = false)
     {
         if (IsModelLoaded)
@@ -55,7 +57,9 @@ public partial class SceneEntity
             StandAlone();
     }
 
-    /// <summary>Lets a bone of another entity hold this one. It is not to be placed until <see cref="ResetAttachOffset"/>.</summary>
+    /// <summary>
+    /// Lets a bone of another entity hold this one. It is not to be placed until <see cref="ResetAttachOffset"/>.
+    /// </summary>
     public bool AttachToBone(EffectAttachInfo? info, SceneEntity? target)
     {
         if (info == null || target == null || !IsModelLoaded || FindPlace(target, info.mBoneName) is not { } bone)

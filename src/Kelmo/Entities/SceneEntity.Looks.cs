@@ -3,8 +3,8 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-// Changes of materials. A model with one main renderer gets copies of its own, which are taken off again; others change for
-// good, and end with the entity. Without a model nothing happens.
+// Changes of materials. A model with one main renderer gets copies of its own, which are taken off again; others change
+// for good, and end with the entity. Without a model nothing happens.
 public partial class SceneEntity
 {
     Material[]? sharedMaterials;
@@ -17,9 +17,12 @@ public partial class SceneEntity
     SkinnedMeshRenderer? SkinnedRenderer => IsModelLoaded ? model.SkinnedRenderer : null;
 
     /// <summary>Null for a model that is not skinned.</summary>
-    public Material[]? GetSkinnedInstanceMaterials() => SkinnedRenderer is { } renderer ? OwnMaterialsOf(renderer) : null;
+    public Material[]? GetSkinnedInstanceMaterials() =>
+        SkinnedRenderer is { } renderer ? OwnMaterialsOf(renderer) : null;
 
-    /// <summary>A material of a skinned model by a part of its name, as it is at the moment: perhaps a shared one.</summary>
+    /// <summary>
+    /// A material of a skinned model by a part of its name, as it is at the moment: perhaps a shared one.
+    /// </summary>
     public Material? FindInstanceMaterial(string namePart) => SkinnedRenderer is { } renderer
         ? Array.Find(ownMaterials ?? renderer.SharedMaterials, material =>
             material != null && material.Name.Contains(namePart, StringComparison.Ordinal))
@@ -41,17 +44,21 @@ public partial class SceneEntity
 
     public void SetMaterialColor(int property, Colour value) => Change(material => material.SetColour(property, value));
 
-    public void SetMaterialVector(string property, Vector4 value) => SetMaterialVector(Shader.PropertyId(property), value);
+    public void SetMaterialVector(string property, Vector4 value) =>
+        SetMaterialVector(Shader.PropertyId(property), value);
 
-    public void SetMaterialVector(int property, Vector4 value) => Change(material => material.SetVector(property, value));
+    public void SetMaterialVector(int property, Vector4 value) =>
+        Change(material => material.SetVector(property, value));
 
     public void SetMaterialFloat(string property, float value) => SetMaterialFloat(Shader.PropertyId(property), value);
 
     public void SetMaterialFloat(int property, float value) => Change(material => material.SetFloat(property, value));
 
-    public void SetMaterialTexture(string property, Texture? value) => SetMaterialTexture(Shader.PropertyId(property), value);
+    public void SetMaterialTexture(string property, Texture? value) =>
+        SetMaterialTexture(Shader.PropertyId(property), value);
 
-    public void SetMaterialTexture(int property, Texture? value) => Change(material => material.SetTexture(property, value));
+    public void SetMaterialTexture(int property, Texture? value) =>
+        Change(material => material.SetTexture(property, value));
 
     public void SetTextureScaleOffset(string property, Vector2 scale, Vector2 offset) => Change(material =>
     {
@@ -75,7 +82,8 @@ public partial class SceneEntity
         if (!IsModelLoaded)
             return false;
         Renderer[] drawn = model.SkinnedRenderer is { } skinned ? [skinned] : model.MeshRenderers;
-        return drawn.Any(renderer => renderer.SharedMaterials.Any(material => material != null && material.HasProperty(property)));
+        return drawn.SelectMany(static renderer => renderer.SharedMaterials)
+            .Any(material => material != null && material.HasProperty(property));
     }
 
     /// <summary>Blends with what is behind.</summary>
@@ -121,11 +129,11 @@ public partial class SceneEntity
 
     void ChangeQueues(int limit, Func<int, int> change)
     {
-        if (IsModelLoaded)
-            ChangeForGood(
-                model.Node!.ComponentsBelow<Renderer>()
-                    .Where(renderer => !renderer.SharedMaterials.Any(material => material != null && material.RenderQueue > limit)),
-                material => material.RenderQueue = change(material.RenderQueue));
+        if (!IsModelLoaded)
+            return;
+        var meant = model.Node!.ComponentsBelow<Renderer>().Where(renderer =>
+            Array.TrueForAll(renderer.SharedMaterials, material => material == null || material.RenderQueue <= limit));
+        ChangeForGood(meant, material => material.RenderQueue = change(material.RenderQueue));
     }
 
     /// <summary>Copies, made once. A tint that the entity has had without them goes over to them.</summary>
@@ -134,7 +142,8 @@ public partial class SceneEntity
         if (ownMaterials != null)
             return ownMaterials;
         sharedMaterials = renderer.SharedMaterials;
-        ownMaterials = Array.ConvertAll(sharedMaterials, static shared => shared == null ? null! : new Material(shared));
+        ownMaterials = Array.ConvertAll(
+            sharedMaterials, static shared => shared == null ? null! : new Material(shared));
         renderer.Materials = ownMaterials;
         if (tint is { } colour)
             ownMaterials[0].SetColour(ShaderRegistry.ColorId, colour);

@@ -49,7 +49,8 @@ public partial class SceneEntity
         if (!model.IsEmpty)
             return;
         var factory = TemplateFactoryManager.CurrentInstance;
-        ShowModel(factory.DefaultTemplate() is { } shared ? factory.Take(shared, position) : new SceneObject("No model"));
+        var shared = factory.DefaultTemplate();
+        ShowModel(shared == null ? new SceneObject("No model") : factory.Take(shared, position));
     }
 
     internal void OnModelReady()
@@ -154,7 +155,9 @@ public partial class SceneEntity
         reporter.SetId(gameId);
     }
 
-    /// <summary>Leaves nothing on the model that the next entity could inherit, and nobody who needs this one.</summary>
+    /// <summary>
+    /// Leaves nothing on the model that the next entity could inherit, and nobody who needs this one.
+    /// </summary>
     void ReleaseModel(bool keep)
     {
         RemoveAllEffects();

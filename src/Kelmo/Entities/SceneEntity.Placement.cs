@@ -17,7 +17,9 @@ public partial class SceneEntity
     float turnStep = UsualTurnStep;
     float scale = 1;
 
-    /// <summary>What turns when the entity does: the one that it rides, unless that leaves turning to its riders.</summary>
+    /// <summary>
+    /// What turns when the entity does: the one that it rides, unless that leaves turning to its riders.
+    /// </summary>
     Transform? TurnedRoot => isRiding && !carrier!.ridersTurnSeparately ? carrier.model.Root : model.Root;
 
     /// <summary>As it was set; the model follows when it is there.</summary>

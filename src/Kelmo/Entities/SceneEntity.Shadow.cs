@@ -74,8 +74,8 @@ public partial class SceneEntity
     {
         if (!hasShadow || isRiding || shadow == null)
             return;
-        var height = TerrainHelper.FindGround(position.X, position.Z, out var hit) ? hit.Point.Y + ShadowLift : position.Y;
-        shadow.Transform.Position = position with { Y = height };
+        var hasGround = TerrainHelper.FindGround(position.X, position.Z, out var ground);
+        shadow.Transform.Position = position with { Y = hasGround ? ground.Point.Y + ShadowLift : position.Y };
     }
 
     void ReleaseShadow()

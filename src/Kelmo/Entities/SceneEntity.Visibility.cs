@@ -63,7 +63,9 @@ public partial class SceneEntity
             renderer.BonesPerVertex = quality;
     }
 
-    /// <summary>Thins a skinned model out, where possible without materials of its own; others as <see cref="SetAlpha(float)"/>.</summary>
+    /// <summary>
+    /// Thins a skinned model out, where possible without materials of its own; others as <see cref="SetAlpha(float)"/>.
+    /// </summary>
     public void SetAlphaByPropertyBlock(float alpha)
     {
         if (SkinnedRenderer is { SharedMaterials: [var only] } renderer && only != null)
@@ -106,7 +108,10 @@ public partial class SceneEntity
     /// <param name="recreate">Takes a new one when there is one already, which is switched on otherwise.</param>
     public Component? AddComponentByName(string typeName, bool recreate)
     {
-        if (!NeedsModel() || (ComponentType.TypeNamed(typeName) ?? ComponentType.TypeNamed("Kelmo." + typeName)) is not { } type)
+        if (!NeedsModel())
+            return null;
+        var type = ComponentType.TypeNamed(typeName) ?? ComponentType.TypeNamed("Kelmo." + typeName);
+        if (type == null)
             return null;
         isReusable = false;
         var present = model.Node!.FindComponent(type);
@@ -153,7 +158,8 @@ public partial class SceneEntity
 
     void SetMark(float value)
     {
-        if (kind != EntityKind.Monster || mark == value || SkinnedRenderer is not { SharedMaterials: [{ Shader: { } shader }] } renderer
+        if (kind != EntityKind.Monster || mark == value
+            || SkinnedRenderer is not { SharedMaterials: [{ Shader: { } shader }] } renderer
             || !shader.Name.Contains(MarkedShader, StringComparison.Ordinal))
             return;
         mark = value;

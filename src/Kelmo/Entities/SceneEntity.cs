@@ -3,8 +3,9 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Something in the scene that scripts drive: a character, a monster, a mount, a thing. Its model comes later, or the default
-/// model stands in for it; what needs the model only warns until then. A released entity serves as the next one.
+/// Something in the scene that scripts drive: a character, a monster, a mount, a thing. Its model comes later, or the
+/// default model stands in for it; what needs the model only warns until then. A released entity serves as the next
+/// one.
 /// </summary>
 public partial class SceneEntity : IPoolable
 {
@@ -47,7 +48,9 @@ public partial class SceneEntity : IPoolable
     }
 
     /// <summary>Ends the entity.</summary>
-    /// <param name="keepModel">Lets the next entity of the kind have its model, unless that was changed for good.</param>
+    /// <param name="keepModel">
+    /// Lets the next entity of the kind have its model, unless that was changed for good.
+    /// </param>
     public void Release(bool keepModel = true)
     {
         ReleaseModel(keepModel);
@@ -63,8 +66,8 @@ public partial class SceneEntity : IPoolable
     }
 
     internal void Init(
-        EntityManager owner, int newManagerId, int newGameId, EntityKind newKind, string? resource, LuaFunctionRef? onReady,
-        bool urgent)
+        EntityManager owner, int newManagerId, int newGameId, EntityKind newKind, string? resource,
+        LuaFunctionRef? onReady, bool urgent)
     {
         registry = owner;
         managerId = newManagerId;

@@ -48,9 +48,12 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
             ghosts = { spawn('ghost', 3, 1), spawn('ghost', 3, 2, true), spawn('ghost', 2, 3) }
             spawn('hero')
             """);
-        world.RunUntil("#ready == 1 and ghosts[1]:UsesDefaultModel() and ghosts[2]:UsesDefaultModel() and ghosts[3]:UsesDefaultModel()");
+        foreach (var number in new[] { 1, 2, 3 })
+            world.RunUntil($"#ready == 1 and ghosts[{number}]:UsesDefaultModel()");
         world.Run("""
-            function become(entity, name) entity:Reinit(9, 2, 'model/m_' .. name, function(e) ready[#ready + 1] = e end, false) end
+            function become(entity, name)
+                entity:Reinit(9, 2, 'model/m_' .. name, function(e) ready[#ready + 1] = e end, false)
+            end
             become(ghosts[1], 'baker')
             become(ready[1], 'baker')
             assert(not ghosts[1]:UsesDefaultModel() and ghosts[1]:GetGameId() == 9 and ready[1]:GetGameId() == 1)

@@ -84,7 +84,8 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
 
             local seen = hero:AddComponentByName('MonoVisible', false)
             assert(seen ~= nil and hero:AddComponentByName('MonoVisible', false) == seen)
-            assert(hero:AddComponentByName('MonoVisible', true) ~= seen and hero:AddComponentByName('Nothing', true) == nil)
+            assert(hero:AddComponentByName('MonoVisible', true) ~= seen)
+            assert(hero:AddComponentByName('Nothing', true) == nil)
             assert(hero:GetMonoVisible() ~= nil and chest:GetMonoVisible() == nil)
             """);
     });

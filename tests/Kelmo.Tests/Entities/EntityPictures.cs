@@ -19,14 +19,17 @@ sealed class EntityPictures
         camera.Transform.LookAt(goal);
         var sun = new SceneObject("Sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(45, 20, 0);
-        RenderSettings.AmbientSky = RenderSettings.AmbientEquator = RenderSettings.AmbientGround = new Colour(0.5f, 0.5f, 0.55f);
+        var shade = new Colour(0.5f, 0.5f, 0.55f);
+        (RenderSettings.AmbientSky, RenderSettings.AmbientEquator) = (shade, shade);
+        RenderSettings.AmbientGround = shade;
 
         var ground = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
         ground.Layer = GameDefines.LayerGround;
         ground.Transform.Position = new Vector3(0, -0.5f, 0);
         ground.Transform.LocalScale = new Vector3(60, 1, 60);
+        var shader = ShaderRegistry.CurrentInstance.FindShader("Scene/Prop")!;
         ground.FindComponent<MeshRenderer>()!.SharedMaterial =
-            new Material(ShaderRegistry.CurrentInstance.FindShader("Scene/Prop")!) { Colour = new Colour(0.55f, 0.65f, 0.4f) };
+            new Material(shader) { Colour = new Colour(0.55f, 0.65f, 0.4f) };
     }
 
     public Colour32[] Take(string? file = null)

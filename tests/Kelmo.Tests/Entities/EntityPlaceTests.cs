@@ -36,7 +36,8 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     [InlineData(90, 91, new[] { 91f, 91 })]
     public void Turning_takes_the_short_way_in_steps(float from, float to, float[] yaws)
     {
-        world.Run($"hero:SetMoveDirection(Vector3.New(math.sin(math.rad({from})), 7, math.cos(math.rad({from})))) hero:SetDirection({to})");
+        world.Run($"hero:SetMoveDirection(Vector3.New(math.sin(math.rad({from})), 7, math.cos(math.rad({from}))))");
+        world.Run($"hero:SetDirection({to})");
         world.Run($"assert(near(hero:GetEulerAngles().y % 360, {to} % 360) and near(yaw(hero), {from}))");
         foreach (var yaw in yaws)
         {
@@ -77,7 +78,8 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             seat = Vector3.New(0, 0, 0)
             hero:SetPositionXYZ(3, 0, 4)
             hero:SetMoveDirection(Vector3.New(1, 0, 0))
-            assert(not hero:AttachTo(stag, seat, 'wheel') and not hero:AttachTo(hero, seat) and hero:AttachTo(stag, seat))
+            assert(not hero:AttachTo(stag, seat, 'wheel') and not hero:AttachTo(hero, seat))
+            assert(hero:AttachTo(stag, seat))
             assert(near(place(stag).x, 3) and near(yaw(stag), 90) and place(hero).y > 0.8)
             assert(hero:GetModelTransform().Up.y > 0.99 and hero:GetForward().x > 0.99)
             assert(stag:GetModelNode().Layer == hero:GetModelNode().Layer)
@@ -111,7 +113,8 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
         world.Run("""
             hand = EffectAttachInfo.New()
             hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
-            assert(sword:AttachToBone(hand, hero) and not hero:AttachToBone(hand, hero) and not sword:AttachToBone(nil, hero))
+            assert(sword:AttachToBone(hand, hero) and not hero:AttachToBone(hand, hero))
+            assert(not sword:AttachToBone(nil, hero))
             assert(not hero:AttachNode(hand, hero:GetModelNode()))
             hero:SetPositionXYZ(5, 0, 0)
             assert(math.abs(place(sword).x - 5) < 1 and sword:GetModelNode().Layer == hero:GetModelNode().Layer)

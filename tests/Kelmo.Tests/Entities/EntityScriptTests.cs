@@ -17,9 +17,10 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             assert(entities:Count() == 300 and #ready == 0)
             """);
         world.RunUntil("#ready == 300");
-        Assert.Equal(5, TemplateFactoryManager.CurrentInstance.Templates.Count(static template => template.UserCount == 60));
-        Assert.Equal(
-            5, ModelResourceManager.CurrentInstance.Entries.Keys.Count(static key => key.resType == ModelResourceType.ObjectType));
+        var templates = TemplateFactoryManager.CurrentInstance.Templates;
+        Assert.Equal(5, templates.Count(static template => template.UserCount == 60));
+        var loaded = ModelResourceManager.CurrentInstance.Entries.Keys;
+        Assert.Equal(5, loaded.Count(static key => key.resType == ModelResourceType.ObjectType));
         world.Run("""
             for _, entity in ipairs(ready) do
                 entity:SetPositionXYZ(entity:GetGameId(), 0, 0)
@@ -64,10 +65,12 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
                     log[#log + 1] = text .. math.floor(hero:GetAnimationNormalizedTime() * 10 + 0.01)
                 end, mode, time, replace or false)
             end
-            assert(hear('gone ', 1, 0.1):match('^attack') and hear('start ', 1, 0, true) and hear('half ', 2, 0.5) and hear('end ', 0, 1))
+            assert(hear('gone ', 1, 0.1):match('^attack') and hear('start ', 1, 0, true))
+            assert(hear('half ', 2, 0.5) and hear('end ', 0, 1))
             removed = hear('removed ', 1, 0.2)
             assert(hero:RemoveAnimationCallback(removed) and hero:RemoveAnimationCallback('nobody'))
-            assert(hero:AddAnimationCallback('fly', print, 1, 0) == nil and hero:AddAnimationCallback('attack', nil, 1, 0) == nil)
+            assert(hero:AddAnimationCallback('fly', print, 1, 0) == nil)
+            assert(hero:AddAnimationCallback('attack', nil, 1, 0) == nil)
             hero:AddAnimationCallback('run', function() error('on purpose') end, 1, 0)
             hero:AddAnimationCallback('run', function() log[#log + 1] = 'run' end, 1, 0)
             assert(hero:PlayAnimation('attack', 1, 1, 0) and hero:IsPlayingAnimation('attack'))
@@ -123,7 +126,8 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             known, id = entities:TryGetGameId(Engine.SceneObject.New('ground'), 0)
             assert(not known and id == -100100000 and not pcall(entities.RegisterNode, entities, nil, 1))
             entities:RegisterNode(node, ready[2]:GetManagerId())
-            assert(entities:GetEntityByNode(node) == ready[1] and not pcall(entities.PickEntities, entities, Vector3.New(0, 0, 0), nil))
+            assert(entities:GetEntityByNode(node) == ready[1])
+            assert(not pcall(entities.PickEntities, entities, Vector3.New(0, 0, 0), nil))
             """);
     }
 
@@ -151,4 +155,33 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
         end
         assert(entities:Count() == 0 and not entities:DestroyEntity(1) and entities:GetEntity(1) == nil)
         """);
+
+    [Fact]
+    public void Entities_remember_who_made_them_when_asked_to()
+    {
+        world.Run("""
+            GameDefines.TrackEntityCreation = true
+            spawn('hero')
+            GameDefines.TrackEntityCreation = false
+            assert(entities:GetEntities() ~= nil)
+            """);
+        Assert.Contains("traceback", EntityManager.CurrentInstance.GetEntities().Values.Single().Trace);
+    }
+
+    [Fact]
+    public void The_figure_of_the_login_moves_every_twenty_seconds()
+    {
+        var clip = new AnimationClip { WrapMode = AnimationWrapMode.Once, IsLegacy = true };
+        clip.SetCurve("", typeof(Transform), "LocalPosition.X", AnimationCurve.Linear(0, 0, 1, 1));
+        var figure = new SceneObject("Figure", typeof(LoginLong));
+        world.Frames(2);
+        var player = figure.AddComponent<Animation>();
+        player.AddClip(clip, "wave");
+        player.Clip = player.GetClip("wave");
+        GameClock.CaptureFrameRate = 1;
+        world.Frames(17);
+        Assert.False(player.IsPlayingAny);
+        world.Frames(4);
+        Assert.True(player.IsPlayingAny || figure.Transform.LocalPosition.X > 0);
+    }
 }

@@ -3,7 +3,9 @@ using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
-/// <summary>A started client whose scripts see entities and whose frames keep them alive. Each test begins with a new one.</summary>
+/// <summary>
+/// A started client whose scripts see entities and whose frames keep them alive. Each test begins with a new one.
+/// </summary>
 sealed class EntityWorld : IDisposable
 {
     const string Helpers = """

@@ -21,11 +21,13 @@ public sealed class EntityAnimCallback : IPoolable
     /// <summary>Since its clip was last played.</summary>
     public bool HasFired { get; set; }
 
-    public static EntityAnimCallback Get(string clip, float time, AnimCallbackMode mode, LuaFunctionRef function, string key)
+    public static EntityAnimCallback Get(
+        string clip, float time, AnimCallbackMode mode, LuaFunctionRef function, string key)
     {
         Pool.Init(5, 30);
         var callback = Pool.Get()!;
-        (callback.ClipName, callback.Time, callback.Mode, callback.Function, callback.Key) = (clip, time, mode, function, key);
+        (callback.ClipName, callback.Time, callback.Mode) = (clip, time, mode);
+        (callback.Function, callback.Key) = (function, key);
         return callback;
     }
 

@@ -6,7 +6,9 @@ public sealed partial class EntityAnimator
 {
     readonly Dictionary<string, List<EntityAnimCallback>> callbacks = new(StringComparer.Ordinal);
 
-    /// <summary>Those of the clip played last; one that comes later belongs to them when they had a list by then.</summary>
+    /// <summary>
+    /// Those of the clip played last; one that comes later belongs to them when they had a list by then.
+    /// </summary>
     List<EntityAnimCallback>? current;
 
     int callbackChanges;
@@ -40,8 +42,8 @@ public sealed partial class EntityAnimator
     }
 
     /// <summary>
-    /// Once a frame: calls what is due, never in the frame in which the clip began. When a function changes the callbacks or
-    /// plays another clip, the rest waits for the next frame.
+    /// Once a frame: calls what is due, never in the frame in which the clip began. When a function changes the
+    /// callbacks or plays another clip, the rest waits for the next frame.
     /// </summary>
     public void Tick()
     {

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Plays the clips of one entity by name. Without a model, or for a clip that it lacks, nothing moves.</summary>
+/// <summary>
+/// Plays the clips of one entity by name. Without a model, or for a clip that it lacks, nothing moves.
+/// </summary>
 public sealed partial class EntityAnimator
 {
     /// <summary>The state in which a model stands still; no clip bears its name.</summary>
@@ -63,7 +65,8 @@ public sealed partial class EntityAnimator
     /// <param name="startTime">In lengths of the clip.</param>
     /// <param name="fadeTime">In lengths of the clip that plays now.</param>
     public bool Play(
-        string? name, float newSpeed, float startTime, AnimationWrapMode wrap, CrossFadeMode fade, float fadeTime, int onLayer)
+        string? name, float newSpeed, float startTime, AnimationWrapMode wrap, CrossFadeMode fade, float fadeTime,
+        int onLayer)
     {
         if (string.IsNullOrEmpty(name) || !isBound)
             return false;
@@ -134,7 +137,8 @@ public sealed partial class EntityAnimator
             animator.Enabled = enabled;
     }
 
-    public bool HasClip(string? name) => animator != null && !string.IsNullOrEmpty(name) && (name == EmptyState || FindClip(name) != null);
+    public bool HasClip(string? name) =>
+        animator != null && !string.IsNullOrEmpty(name) && (name == EmptyState || FindClip(name) != null);
 
     /// <summary>In seconds; 0 for an unknown clip.</summary>
     public float GetClipLength(string? name) => FindClip(name) is { } clip ? clip.Length : 0;

@@ -3,8 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Changes of the layer run down from the object. Whatever is on its new layer already, or on one that is protected, stays as
-/// it is with everything below it.
+/// Changes of the layer run down from the object. Whatever is on its new layer already, or on one that is protected,
+/// stays as it is with everything below it.
 /// </summary>
 public partial class ModelObject
 {

@@ -8,8 +8,8 @@ public partial class ModelObject
     static readonly string[] Tags = ["_armour", "_cape"];
 
     /// <summary>The main mesh: on the object itself, or the first active one below it.</summary>
-    public SkinnedMeshRenderer? SkinnedRenderer =>
-        skinnedRenderer.OrNull() ?? (skinnedRenderer = node.OrNull()?.FindComponentBelow<SkinnedMeshRenderer>(SearchesInactive));
+    public SkinnedMeshRenderer? SkinnedRenderer => skinnedRenderer.OrNull()
+        ?? (skinnedRenderer = node.OrNull()?.FindComponentBelow<SkinnedMeshRenderer>(SearchesInactive));
 
     /// <summary>Only the one on the object itself, or all below it.</summary>
     public MeshRenderer[] MeshRenderers => meshRenderers ??= node == null ? []
@@ -20,9 +20,11 @@ public partial class ModelObject
         : Array.FindAll(node.ComponentsBelow<SkinnedMeshRenderer>(inactive: true), static renderer =>
             Array.Exists(Tags, tag => renderer.Name.EndsWith(tag, StringComparison.Ordinal)));
 
-    public BoxCollider? BoxCollider => boxCollider.OrNull() ?? (boxCollider = node.OrNull()?.FindComponent<BoxCollider>());
+    public BoxCollider? BoxCollider =>
+        boxCollider.OrNull() ?? (boxCollider = node.OrNull()?.FindComponent<BoxCollider>());
 
-    public Animator? Animator => animator.OrNull() ?? (animator = node.OrNull()?.FindComponentBelow<Animator>(SearchesInactive));
+    public Animator? Animator =>
+        animator.OrNull() ?? (animator = node.OrNull()?.FindComponentBelow<Animator>(SearchesInactive));
 
     /// <summary>Everything that was active when it was first asked for; the object itself first.</summary>
     public Transform[] Bones => bones ??= node.OrNull()?.ComponentsBelow<Transform>(SearchesInactive) ?? [];

@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// The scene object of one model, with those of its parts that are asked for often. They are looked up anew for each object.
-/// Without an object every call does nothing or answers with nothing.
+/// The scene object of one model, with those of its parts that are asked for often. They are looked up anew for each
+/// object. Without an object every call does nothing or answers with nothing.
 /// </summary>
 public partial class ModelObject : IPoolable
 {

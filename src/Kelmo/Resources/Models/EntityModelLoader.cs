@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Gets a model and its animations for a template, from the model cache or out of their bundles. Whatever goes wrong, the
-/// template hears of it.
+/// Gets a model and its animations for a template, from the model cache or out of their bundles. Whatever goes wrong,
+/// the template hears of it.
 /// </summary>
 sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urgent)
 {
@@ -89,7 +89,11 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 
         var controller = Cache.GetAssets(template.Animations)?.OfType<Controller>().FirstOrDefault();
         if (controller != null)
-            (model.FindComponentBelow<Animator>(inactive: true).OrNull() ?? model.AddComponent<Animator>()).Controller = controller;
+        {
+            var present = model.FindComponentBelow<Animator>(inactive: true);
+            (present == null ? model.AddComponent<Animator>() : present).Controller = controller;
+        }
+
         template.OnLoaded(model, controller == null ? [modelKey] : [modelKey, animationKey]);
     }
 
@@ -103,8 +107,8 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 
     void ReadAnimations()
     {
-        if (animationBundle?.LoadAllAssets() is { Length: > 0 } assets)
-            Cache.AddAssets([.. assets.OfType<EngineObject>()], ModelResourceType.AnimationType, template.Animations, kind);
+        if (animationBundle?.LoadAllAssets()?.OfType<EngineObject>().ToArray() is { Length: > 0 } assets)
+            Cache.AddAssets(assets, ModelResourceType.AnimationType, template.Animations, kind);
     }
 
     bool Try(Action step)

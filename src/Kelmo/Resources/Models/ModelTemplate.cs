@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// The one loaded copy of a model, shared by all entities that show it. Who joins while it is loading is told when it is
-/// there; when it cannot be loaded, all who wait show the default model, and the next entity tries again.
+/// The one loaded copy of a model, shared by all entities that show it. Who joins while it is loading is told when it
+/// is there; when it cannot be loaded, all who wait show the default model, and the next entity tries again.
 /// </summary>
 public sealed class ModelTemplate(string name, string animations)
 {

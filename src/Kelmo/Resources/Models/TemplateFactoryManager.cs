@@ -4,7 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// The templates of all models, and the used models that wait for the next entity. Templates without users go after a while.
+/// The templates of all models, and the used models that wait for the next entity. Templates without users go after a
+/// while.
 /// </summary>
 public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
 {
