@@ -36,8 +36,13 @@ public sealed class ManyEffectsTests(EntityGame game) : IClassFixture<EntityGame
             world.Run("wave(40)");
             world.Frames(25);
             Assert.InRange(world.Effects.Cache.TotalCount, 1, 80);
-            if (wave == waves / 2)
-                early = Figures();
+            if (wave % 10 != 4)
+                continue;
+
+            // Regularly, else the tables grow with what the scripts have not collected yet.
+            var now = Figures();
+            if (wave <= waves / 2)
+                early = now;
         }
 
         world.Frames(200);

@@ -53,7 +53,10 @@ sealed class EntityWorld : IDisposable
     public void Frames(int count)
     {
         for (var i = 0; i < count; i++)
+        {
             Runtime.Current.Step();
+            host.State.Collect();
+        }
     }
 
     /// <summary>Bytes that host and scripts really need.</summary>

@@ -6,7 +6,10 @@ namespace Kelmo;
 // What an effect is made of, and what scripts change about it.
 sealed partial class EffectObject
 {
+    const string BoltShader = "Effect/Trail";
+
     static readonly List<Component> scratch = [];
+    static Material? boltMaterial;
 
     readonly List<Particles> particles = [];
     readonly List<Animator> animators = [];
@@ -14,6 +17,17 @@ sealed partial class EffectObject
     Quaternion ownRotation;
     Vector3 ownScale;
     ChainLightingFx? link;
+
+    /// <summary>Of bolts between effects that have no line of their own.</summary>
+    static Material? BoltMaterial
+    {
+        get
+        {
+            if (boltMaterial == null && ShaderRegistry.CurrentInstance.FindShader(BoltShader) is { } shader)
+                boltMaterial = new Material(shader);
+            return boltMaterial;
+        }
+    }
 
     /// <summary>Switches the details off that are left out, and others on.</summary>
     public static void HideDetails(SceneObject node, EffectHideLevel level)
@@ -74,7 +88,7 @@ sealed partial class EffectObject
         if (link == null)
         {
             if (node.FindComponentBelow<LineRenderer>(inactive: true) == null)
-                node.AddComponent<LineRenderer>();
+                node.AddComponent<LineRenderer>().SharedMaterial = BoltMaterial;
             link = node.AddComponent<ChainLightingFx>();
             IsCacheable = false;
         }
