@@ -56,7 +56,7 @@ internal static class SceneBundleLoader
                 if (LoadBatch.CheckSucceeded(finished))
                     bundleLoaded();
                 else
-                    batch = null;
+                    Fail("cannot be had");
             },
             static (_, path) => ClientLog.Info("{0} has to be downloaded", path));
         batch.Name = "Scene " + scene;
@@ -64,15 +64,10 @@ internal static class SceneBundleLoader
         batch.Seal();
     }
 
+    /// <summary>The second step, once after the first has ended well.</summary>
     public static void LoadSceneFromBundle()
     {
-        if (batch == null)
-        {
-            ClientLog.Error("Scene {0}: there is no bundle to load it from", sceneName);
-            return;
-        }
-
-        batch.SetCompleteCallback(OnAllBundlesLoaded);
+        batch!.SetCompleteCallback(OnAllBundlesLoaded);
         foreach (var name in GetDependencies(sceneName))
         {
             if (name != ShaderBundle || shaders == null)
@@ -83,7 +78,7 @@ internal static class SceneBundleLoader
         batch.Seal();
     }
 
-    /// <summary>Prepares the parts of the scene for faster drawing, one a frame, then frees what the last scene has left.</summary>
+    /// <summary>Prepares the parts of the scene for faster drawing, one a frame, then frees what the last scene left.</summary>
     public static void StaticBatchScene()
     {
         var root = SceneObject.Find(sceneName);
@@ -110,13 +105,16 @@ internal static class SceneBundleLoader
     static void OnAllBundlesLoaded(LoadBatch finished)
     {
         if (LoadBatch.CheckSucceeded(finished))
-        {
             KelmoProxy.StartRoutine(LoadScene(finished));
-            return;
-        }
+        else
+            Fail("lacks bundles");
+    }
 
-        ClientLog.Error("Scene {0} lacks bundles", sceneName);
+    static void Fail(string reason)
+    {
+        ClientLog.Error("Scene {0} {1}", sceneName, reason);
         batch = null;
+        TerrainHelper.CurrentInstance.OnLoadFailed();
     }
 
     static IEnumerator LoadScene(LoadBatch held)
@@ -135,7 +133,7 @@ internal static class SceneBundleLoader
         if (Scenes.ActiveName == sceneName)
             loaded?.Invoke();
         else
-            ClientLog.Error("Scene {0} is not in its bundle", sceneName);
+            Fail("is not in its bundle");
     }
 
     static IEnumerator Join(List<SceneObject> parts)

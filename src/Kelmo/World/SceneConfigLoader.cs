@@ -43,7 +43,11 @@ internal static class SceneConfigLoader
         void OnLoaded(LoadBatch finished)
         {
             if (!LoadBatch.CheckSucceeded(finished))
+            {
+                TerrainHelper.CurrentInstance.OnLoadFailed();
                 return;
+            }
+
             reading?.Invoke();
             Loaded[(scene, config)] = finished.Handles[0].Loader.LoadAsset(config, typeof(TextAsset)) as TextAsset;
             finished.RefCount--;

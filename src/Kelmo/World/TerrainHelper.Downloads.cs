@@ -116,7 +116,10 @@ public sealed partial class TerrainHelper
     {
         ShowProgress(SceneStage.Downloading, running.Fraction);
         if (LuaReference.IsSet(NotifyTipsStage))
-            Guard(() => NotifyTipsStage!.Call(SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
+        {
+            Guard(() => NotifyTipsStage!.Call(
+                SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
+        }
     }
 
     void OnDownloadEnded(SceneDownload ended)

@@ -53,7 +53,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>Hears the stages of the running switch: their names, most with a number.</summary>
     public LuaFunctionRef? NotifyProgressStage { get; set => Replace(ref field, value); }
 
-    /// <summary>Hears the stages for which a text is shown; during a download with megabytes done, all, and a random number.</summary>
+    /// <summary>Hears the stages for which a text is shown; a download also tells megabytes done, all, and a random number.</summary>
     public LuaFunctionRef? NotifyTipsStage { get; set => Replace(ref field, value); }
 
     public ResourceCheckType checkType { get; set; } = ResourceCheckType.None;
@@ -93,7 +93,7 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     /// <param name="position">Not used here.</param>
     /// <param name="update">Called every frame until the switch ends.</param>
-    /// <param name="configReady">Called once. The switch goes on when it, or anybody later, asks for the scene's resources.</param>
+    /// <param name="configReady">Called once. The switch goes on when somebody has asked for the scene's resources.</param>
     public void ChangeScene(
         string scene, string config, Vector3 position,
         LuaFunctionRef? update, LuaFunctionRef? configReady, LuaFunctionRef? progress, LuaFunctionRef? tips)
@@ -146,7 +146,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     {
         if (state is { HasBundle: true, HasConfig: true })
         {
-            state.HasConfig = false;
+            (state.HasConfig, state.IsReady) = (false, true);
             ShowTips(SceneStage.ConfigReady);
             ShowProgress(SceneStage.ConfigReady, 0);
             RunOnce(ref onConfigReady);
@@ -154,9 +154,13 @@ public sealed partial class TerrainHelper : ScriptComponent
 
         if (download != null)
             ShowDownload(download);
-        if (Take(ref state.HasResources))
+        if (state is { IsReady: true, HasResources: true })
+        {
+            state.IsReady = false;
             SceneBundleLoader.LoadSceneFromBundle();
-        if (Take(ref state.HasScene))
+        }
+
+        if (state is { HasScene: true, IsEntered: false })
         {
             state.IsEntered = true;
             SceneEffectRoot = new SceneObject(sceneName + EffectRootSuffix);
@@ -221,6 +225,9 @@ public sealed partial class TerrainHelper : ScriptComponent
         Scenes.LoadAsync(EmptyScene);
     }
 
+    /// <summary>Without this a player would look at the loading screen for ever.</summary>
+    internal void OnLoadFailed() => ShowTips(SceneStage.DownloadFailed);
+
     static void LeaveScene()
     {
         var templates = TemplateFactoryManager.CurrentInstance;
@@ -233,13 +240,6 @@ public sealed partial class TerrainHelper : ScriptComponent
         templates.ReportHeavyTemplates();
         SoundManager.CurrentInstance.ReleaseClipsOnSceneChange();
         EffectManager.CurrentInstance.ReleaseUnusedTextures();
-    }
-
-    static bool Take(ref bool flag)
-    {
-        var was = flag;
-        flag = false;
-        return was;
     }
 
     static void Replace(ref LuaFunctionRef? slot, LuaFunctionRef? function)
@@ -319,7 +319,7 @@ public sealed partial class TerrainHelper : ScriptComponent
             SceneConfigLoader.Drop(sceneName, configName);
     }
 
-    /// <summary>What one switch has reached and, but for the last one, not yet used.</summary>
+    /// <summary>What one switch has reached.</summary>
     sealed class SwitchState
     {
         public bool HasBundle;
@@ -327,6 +327,10 @@ public sealed partial class TerrainHelper : ScriptComponent
         public bool HasResources;
         public bool HasScene;
         public bool HasTerrain;
+
+        /// <summary>The scripts have been told that the scene can be loaded.</summary>
+        public bool IsReady;
+
         public bool IsEntered;
     }
 }

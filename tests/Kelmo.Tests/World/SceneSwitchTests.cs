@@ -51,7 +51,8 @@ public sealed class SceneSwitchTests : IDisposable
     public void A_scene_comes_with_its_ground_and_its_cells()
     {
         world.Enter("'hall'");
-        Assert.Equal((0.5, -1), (world.Get<double>("helper:GetGroundHeight(3, -3)"), world.Get<double>("helper:GetGroundHeight(30, -3)")));
+        Assert.Equal(0.5, world.Get<double>("helper:GetGroundHeight(3, -3)"));
+        Assert.Equal(-1, world.Get<double>("helper:GetGroundHeight(30, -3)"));
         Assert.Equal(Vector3.UnitY, TerrainHelper.CurrentInstance.GetGroundNormal(3, -3));
         Assert.True(world.Get<bool>("nav:HasGroundAt(-6, 6) and not nav:HasGroundAt(6, -6)"));
         Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1) and not nav:IsPointBlocked(0, 0)"));
@@ -117,7 +118,8 @@ public sealed class SceneSwitchTests : IDisposable
         world.RunUntil(() => Scenes.ActiveName == "hall" && !world.Get<bool>("nav:IsPointBlocked(0, 0)"));
         world.Run("helper:EndSceneChange() helper:EndSceneChange()");
         Assert.False(world.Get<bool>("helper:IsChangingScene()"));
-        Assert.Throws<LuaScriptError>(() => world.Run("helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, nil)"));
+        Assert.Throws<LuaScriptError>(
+            () => world.Run("helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, nil)"));
         Assert.False(world.Get<bool>("helper:IsChangingScene()"));
     }
 
@@ -130,7 +132,9 @@ public sealed class SceneSwitchTests : IDisposable
         world.Run("go('../../cellar') log = {} go('cellar')");
         for (var i = 0; i < 30; i++)
             SceneWorld.Step();
-        Assert.Equal("p:ChangeScene t:ChangeScene frame", world.Get<string>("taken()"));
+        Assert.Matches(
+            "^p:ChangeScene t:ChangeScene (frame )?t:DownloadFailed (frame )?(t:DownloadFailed frame)?$",
+            world.Get<string>("taken()"));
 
         world.Resources.Web.Fault = null;
         Assert.EndsWith("p:FinishSceneLoad done:true", world.Enter("'garden'"));
@@ -155,6 +159,10 @@ public sealed class SceneSwitchTests : IDisposable
             """);
         world.RunUntil(() => world.Get<bool>("isThere"));
         Assert.Equal("garden", Scenes.ActiveName);
+
+        // Whoever asks for the resources too early is served in time.
+        world.Run("isThere = false go('hall') helper:DownloadSceneResources(nil)");
+        world.RunUntil(() => world.Get<bool>("isThere"));
     }
 
     [Fact]

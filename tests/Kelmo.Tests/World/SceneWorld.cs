@@ -119,7 +119,8 @@ sealed class SceneWorld : IDisposable
         Write("scene/garden.map.txt", Map("#........."));
         Write("scene/garden/leaf.mat.json", """{ "shader": "Scene/Prop", "values": { "_MainTex": "@effect/leaf.tex.png" } }""");
         ResourceWorld.Put(Path.Combine(game, "effect/leaf.tex.png"), Noise());
-        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), folder["out"], new PackOptions()).Pack();
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
+        new GamePacker(source, folder["out"], new PackOptions()).Pack();
         var root = folder["out/package"];
         return Directory.EnumerateFiles(root, "*.ab", SearchOption.AllDirectories)
             .ToDictionary(path => path[root.Length..], File.ReadAllBytes);

@@ -102,7 +102,8 @@ public sealed class Bundle
     {
         foreach (var asset in assets)
             if (asset.Entry.Kind == AssetKind.Scene)
-                Runtime.Current.Scenes.Provide(asset.Entry.Name, () => Fill(asset), () => new AssetPreparation(this, asset).Advance);
+                Runtime.Current.Scenes.Provide(
+                    asset.Entry.Name, () => Fill(asset), () => new AssetPreparation(this, asset).Advance);
     }
 
     internal void WithdrawScenes()

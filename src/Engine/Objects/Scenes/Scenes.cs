@@ -15,6 +15,6 @@ public static class Scenes
     /// <summary>Replaces everything that is not kept, at once.</summary>
     public static void Load(string name) => Runtime.Current.Scenes.Load(name);
 
-    /// <summary>Replaces everything that is not kept, at the start of a later frame: a bundle's scene is prepared first.</summary>
+    /// <summary>Replaces everything that is not kept, at the start of a later frame: scenes of bundles are prepared first.</summary>
     public static AsyncOperation LoadAsync(string name) => Runtime.Current.Scenes.LoadLater(name);
 }
