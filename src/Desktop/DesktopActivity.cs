@@ -4,9 +4,9 @@ using Kelmo.Engine;
 namespace Kelmo.Desktop;
 
 /// <summary>
-/// Answers the client in place of a phone. What each method answers stands in answers.json; those that do something are
-/// here. A folder makes the host visible from outside: answers.json in it overrides answers, calls.log lists all calls, and
-/// each line sent to the socket "control" is a message to the client: a method, a blank, its text.
+/// Answers the client in place of a phone. What each method answers stands in answers.json; those that do something
+/// are here. A folder makes the host visible from outside: answers.json in it overrides answers, calls.log lists all
+/// calls, and each line sent to the socket "control" is a message to the client: a method, a blank, its text.
 /// </summary>
 internal sealed class DesktopActivity : HostActivity, IDisposable
 {

@@ -40,7 +40,8 @@ static int ShowDemo(CommandLine line)
         return 0;
     }
 
-    var demo = Demo.Find(line.Demo) ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
+    var demo = Demo.Find(line.Demo)
+        ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
     using var loop = new GameLoop(line.Engine);
     demo.Build();
     return loop.Run();

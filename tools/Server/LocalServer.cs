@@ -36,7 +36,8 @@ internal static class LocalServer
             Thread.Sleep(Pause);
         }
 
-        Console.Error.WriteLine($"Something else answers at {address.Authority}: end it, or name another port in settings.lua.");
+        Console.Error.WriteLine(
+            $"Something else answers at {address.Authority}: end it, or name another port in settings.lua.");
         return 1;
     }
 
@@ -58,7 +59,9 @@ internal static class LocalServer
         try
         {
             using var answer = client.Send(new HttpRequestMessage(HttpMethod.Get, question));
-            return answer.StatusCode == HttpStatusCode.OK ? new StreamReader(answer.Content.ReadAsStream()).ReadToEnd() : "";
+            return answer.StatusCode == HttpStatusCode.OK
+                ? new StreamReader(answer.Content.ReadAsStream()).ReadToEnd()
+                : "";
         }
         catch (HttpRequestException exception) when (exception.HttpRequestError == HttpRequestError.ConnectionError)
         {

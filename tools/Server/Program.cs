@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 using Kelmo.Server;
 
 const int DefaultPort = 8680;
-if (args.Length is not (1 or 3) || args[0].StartsWith('-') || (args.Length == 3 && args[1] is not ("--port" or "--for")))
+if (args.Length is not (1 or 3) || args[0].StartsWith('-')
+    || (args.Length == 3 && args[1] is not ("--port" or "--for")))
 {
     Console.Error.WriteLine($"""
         ./serve OUT [--port N]

@@ -10,7 +10,9 @@ public static partial class ClientConfig
     const string SwitchesTable = "Switches";
     const char KeySeparator = '.';
 
-    /// <summary>Runs the package's configuration scripts. What is missing or broken there leaves the values as they are.</summary>
+    /// <summary>
+    /// Runs the package's configuration scripts. What is missing or broken there leaves the values as they are.
+    /// </summary>
     public static void Load()
     {
         var host = ScriptHost.Instance ?? new ScriptHost();
@@ -54,7 +56,9 @@ public static partial class ClientConfig
         ClientLog.Info("Client {0}, channel {1}, build {2}", mClientLabel, mChannelName, mBuildLabel);
     }
 
-    /// <summary>To be called again when the resource index has opened: before that nobody knows what the client holds.</summary>
+    /// <summary>
+    /// To be called again when the resource index has opened: before that nobody knows what the client holds.
+    /// </summary>
     internal static void StopDownloadsOfFullClient()
     {
         if (GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
@@ -129,7 +133,9 @@ public static partial class ClientConfig
             Switch("ResourceIndexManager.IndexMaintenance", ResourceIndexManager.mIndexMaintenance);
     }
 
-    /// <summary>On only when the switch is 1; a missing one is off. What is no number leaves the value as it is.</summary>
+    /// <summary>
+    /// On only when the switch is 1; a missing one is off. What is no number leaves the value as it is.
+    /// </summary>
     public static void ReadBool(string keyPath, ref bool value)
     {
         try
@@ -173,7 +179,9 @@ public static partial class ClientConfig
     {
         try
         {
-            value = Convert.ToString(Read(keyPath), CultureInfo.InvariantCulture) is { Length: > 0 } text ? text : value;
+            value = Convert.ToString(Read(keyPath), CultureInfo.InvariantCulture) is { Length: > 0 } text
+                ? text
+                : value;
         }
         catch (Exception)
         {
@@ -232,7 +240,8 @@ public static partial class ClientConfig
         }
         else
         {
-            script = FileHelper.ReadPackageBytes(path) ?? throw new FileNotFoundException($"The package has no {path}.");
+            script = FileHelper.ReadPackageBytes(path)
+                ?? throw new FileNotFoundException($"The package has no {path}.");
             ResourceCipherConfig.UnmaskText(script);
         }
 

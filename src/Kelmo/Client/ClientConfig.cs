@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// The client's settings: the first group comes from the package's scripts, the second from the version server's answer. Until
-/// then they have their defaults.
+/// The client's settings: the first group comes from the package's scripts, the second from the version server's
+/// answer. Until then they have their defaults.
 /// </summary>
 public static partial class ClientConfig
 {
@@ -95,7 +95,9 @@ public static partial class ClientConfig
     /// <summary>A text of the loading screen's table; one that is missing there stays as it is.</summary>
     public static void GetText(string key, ref string? text) => UILoadPanel.Instance.GetText(key, ref text);
 
-    /// <summary>A server for reviewers: the loading screen keeps its progress to itself until the server allows it.</summary>
+    /// <summary>
+    /// A server for reviewers: the loading screen keeps its progress to itself until the server allows it.
+    /// </summary>
     public static bool IsMarkedServerUrl() => mVersionServerUrl is { } url
         && (url.Contains(ReviewHost, StringComparison.Ordinal) || url.Contains(ReviewPath, StringComparison.Ordinal));
 

@@ -17,7 +17,9 @@ public sealed partial class KelmoProxy
     /// <summary>Kept for reports: a pass comes by time alone.</summary>
     public static int mNeedUnloadUnusedAssetsThreshold { get; private set; }
 
-    /// <summary>Asks for a release of memory with the next pass. What is asked for during a scene switch is dropped.</summary>
+    /// <summary>
+    /// Asks for a release of memory with the next pass. What is asked for during a scene switch is dropped.
+    /// </summary>
     public static void RequestCleanup(int weight)
     {
         if (TerrainHelper.IsChangingScene)
@@ -63,7 +65,9 @@ public sealed partial class KelmoProxy
         GameDefines.ScriptInt2 = Math.Min(GameDefines.ScriptInt1, 20);
     }
 
-    /// <summary>At the start of a scene switch. Low memory is reported by the engine: there is nothing to forget.</summary>
+    /// <summary>
+    /// At the start of a scene switch. Low memory is reported by the engine: there is nothing to forget.
+    /// </summary>
     public static void Reset()
     {
     }

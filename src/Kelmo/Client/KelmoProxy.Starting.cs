@@ -104,7 +104,9 @@ public sealed partial class KelmoProxy
 
     static void LoadShaders() => ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, null);
 
-    /// <summary>A file beside the installed game, else an argument of the command line. Their texts are not logged.</summary>
+    /// <summary>
+    /// A file beside the installed game, else an argument of the command line. Their texts are not logged.
+    /// </summary>
     static void ReadLaunchParameter()
     {
         ClientLog.Info("Platform: {0}", Application.Platform);

@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// The client driver. It owns the frame loop: the first frames bring the client up, every later one calls the managers in their
-/// order.
+/// The client driver. It owns the frame loop: the first frames bring the client up, every later one calls the managers
+/// in their order.
 /// </summary>
 public sealed partial class KelmoProxy : ScriptComponent
 {

@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// What the program was started with: pairs as in "--launch=village --guest=1". Between two pairs anything may stand; a pair
-/// without a value ends the reading.
+/// What the program was started with: pairs as in "--launch=village --guest=1". Between two pairs anything may stand;
+/// a pair without a value ends the reading.
 /// </summary>
 public static class LaunchArguments
 {

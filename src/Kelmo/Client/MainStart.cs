@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The first component of the first scene: it adds the client driver to the object that is tagged for it.</summary>
+/// <summary>
+/// The first component of the first scene: it adds the client driver to the object that is tagged for it.
+/// </summary>
 public sealed class MainStart : ScriptComponent
 {
     public const string StartTag = "ClientStart";

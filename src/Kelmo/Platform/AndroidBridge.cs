@@ -5,14 +5,17 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>What the client asks of the host activity. Each operation calls the host's method of its own name.</summary>
+/// <summary>
+/// What the client asks of the host activity. Each operation calls the host's method of its own name.
+/// </summary>
 public static class AndroidBridge
 {
     static string clientUid = "";
     static string cachedString = "";
 
     /// <summary>A file below the package's folder; null when there is none. Any thread.</summary>
-    public static byte[]? ReadPackageFile(string path) => (byte[]?)HostActivity.Current.Call(nameof(ReadPackageFile), path);
+    public static byte[]? ReadPackageFile(string path) =>
+        (byte[]?)HostActivity.Current.Call(nameof(ReadPackageFile), path);
 
     /// <summary>Where the package says how it stores its resources.</summary>
     public static string GetResourceConfigPath() => Ask<string>();
@@ -52,7 +55,8 @@ public static class AndroidBridge
     public static Vector2 GetNativePoint2() => new(Ask<float>("GetNativePoint2X"), Ask<float>("GetNativePoint2Y"));
 
     /// <summary>Asked for until it is not empty.</summary>
-    public static string GetCachedNativeString() => cachedString.Length > 0 ? cachedString : cachedString = Ask<string>();
+    public static string GetCachedNativeString() =>
+        cachedString.Length > 0 ? cachedString : cachedString = Ask<string>();
 
     /// <summary>Empty until the player has accepted the privacy terms.</summary>
     public static string GetClientUid()
@@ -72,7 +76,8 @@ public static class AndroidBridge
 
     public static void SendNativeText4(string? text) => Tell(text);
 
-    public static void ShowAppUpdateDialog(string title, string message, string confirm, string cancel, string? argument) =>
+    public static void ShowAppUpdateDialog(
+        string title, string message, string confirm, string cancel, string? argument) =>
         HostActivity.Current.Call(nameof(ShowAppUpdateDialog), title, message, confirm, cancel, argument);
 
     public static void NotifyLoadingShown(string text) => Tell(text);
@@ -99,7 +104,8 @@ public static class AndroidBridge
         DeleteDirectory(Application.TemporaryPath);
     }
 
-    public static bool QueryOtherClass(string text) => To<bool>(HostActivity.Current.Call(nameof(QueryOtherClass), text));
+    public static bool QueryOtherClass(string text) =>
+        To<bool>(HostActivity.Current.Call(nameof(QueryOtherClass), text));
 
     public static bool IsWifiNetwork() => Application.Reachability == Reachability.LocalNetwork;
 

@@ -13,7 +13,9 @@ public class HostActivity
 
     public static HostActivity Current { get; set; } = new();
 
-    /// <summary>Any thread. A method that the host does not have raises a <see cref="MissingMethodException"/>.</summary>
+    /// <summary>
+    /// Any thread. A method that the host does not have raises a <see cref="MissingMethodException"/>.
+    /// </summary>
     public virtual object? Call(string method, params ReadOnlySpan<object?> arguments) => method switch
     {
         nameof(AndroidBridge.ReadPackageFile) => ReadPackageFile((string)arguments[0]!),

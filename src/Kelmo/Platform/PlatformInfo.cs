@@ -96,7 +96,9 @@ public class PlatformInfo : Singleton<PlatformInfo>
     {
     }
 
-    /// <summary>Decided at the first call. Only one kind of device can be one, and this platform is none of them.</summary>
+    /// <summary>
+    /// Decided at the first call. Only one kind of device can be one, and this platform is none of them.
+    /// </summary>
     public bool IsLowMemoryDevice()
     {
         if (isLowMemoryDevice is { } known)

@@ -64,7 +64,9 @@ public sealed partial class PlatformMsgHandler
     static void RunCrashConfig(byte[]? script) => ScriptHost.Instance!.DoBufferOnce(
         script ?? throw new FileNotFoundException($"There is no {CrashConfigFile}."), CrashConfigFile);
 
-    /// <summary>A key with dots names a table inside the crash configuration; what follows the last one stays the key.</summary>
+    /// <summary>
+    /// A key with dots names a table inside the crash configuration; what follows the last one stays the key.
+    /// </summary>
     internal static string GetTableName(ref string key)
     {
         var dot = key.LastIndexOf('.');

@@ -7,8 +7,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// The scripts' door to the platform: log-in, reports, free-form requests, and the restart of the client in place. Calls
-/// reach the host's method of the same name.
+/// The scripts' door to the platform: log-in, reports, free-form requests, and the restart of the client in place.
+/// Calls reach the host's method of the same name.
 /// </summary>
 public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
 {
@@ -44,10 +44,11 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
 
     public void SendSdkRecordA(
         string? text1, int number1, int number2, int number3, int number4, int number5, string? text2, string? text3,
-        string? text4, string? text5, float value, string? text6, string? text7, string? text8, string? text9, string? text10) =>
+        string? text4, string? text5, float value, string? text6, string? text7, string? text8, string? text9,
+        string? text10) =>
         HostActivity.Current.Call(
-            nameof(SendSdkRecordA), text1, number1, number2, number3, number4, number5, text2, text3, text4, text5, value,
-            text6, text7, text8, text9, text10);
+            nameof(SendSdkRecordA), text1, number1, number2, number3, number4, number5, text2, text3, text4, text5,
+            value, text6, text7, text8, text9, text10);
 
     public void SendSdkRecordB(
         int number1, int number2, int number3, string? text1, string? text2, string? text3, string? text4, int number4,
@@ -55,7 +56,8 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
         HostActivity.Current.Call(
             nameof(SendSdkRecordB), number1, number2, number3, text1, text2, text3, text4, number4, text5);
 
-    public void SendSdkIntText(int number, string? text) => HostActivity.Current.Call(nameof(SendSdkIntText), number, text);
+    public void SendSdkIntText(int number, string? text) =>
+        HostActivity.Current.Call(nameof(SendSdkIntText), number, text);
 
     public void CallSdkAction() => Call();
 
@@ -98,7 +100,8 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
     }
 
     public string CallJava(string? request, string? text, string? detail) =>
-        Convert.ToString(HostActivity.Current.Call(nameof(CallJava), request, text, detail), CultureInfo.InvariantCulture) ?? "";
+        Convert.ToString(
+            HostActivity.Current.Call(nameof(CallJava), request, text, detail), CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>Calls nobody.</summary>
     public string EmptyQuery(string? request, string? text, LuaFunctionRef? function) => "";

@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
-/// <summary>Each test installs its own configuration scripts. What they leave out keeps what the class began with.</summary>
+/// <summary>
+/// Each test installs its own configuration scripts. What they leave out keeps what the class began with.
+/// </summary>
 public sealed class ClientConfigTests : IDisposable
 {
     const string Settings =
@@ -24,7 +26,10 @@ public sealed class ClientConfigTests : IDisposable
     [Fact]
     public void MissingSwitchesAreOffAndMissingNumbersKeepTheirDefaults()
     {
-        Load(Settings, "Switches = { KelmoProxy = { GCDelayTime = 100 }, PlatformMsgHandler = {}, ClientLog = { ScriptSwitch = true } }");
+        Load(
+            Settings,
+            "Switches = { KelmoProxy = { GCDelayTime = 100 }, PlatformMsgHandler = {}, "
+                + "ClientLog = { ScriptSwitch = true } }");
         Assert.False(PlatformMsgHandler.is_pop_window);
         Assert.True(ClientLog.ScriptSwitch);
         Assert.Equal(
@@ -42,11 +47,15 @@ public sealed class ClientConfigTests : IDisposable
     [Fact]
     public void SettingsAreReadUpToTheFirstOfTheWrongKind()
     {
-        Load("Settings = { ChannelName = 'one', ClientLabel = 'a', VersionServerUrl = 'http://one', OnDemandDownload = 1 }", "");
+        Load(
+            "Settings = { ChannelName = 'one', ClientLabel = 'a', "
+                + "VersionServerUrl = 'http://one', OnDemandDownload = 1 }",
+            "");
         Assert.Equal(("http://one", true), (ClientConfig.mBackupVersionServerUrl, ClientConfig.mOnDemandDownload));
         Load("Settings = { ChannelName = 'two', ClientLabel = 5, VersionServerUrl = 'http://two' }", "");
         Assert.Equal(
-            ("two", "a", "http://one"), (ClientConfig.mChannelName, ClientConfig.mClientLabel, ClientConfig.mVersionServerUrl));
+            ("two", "a", "http://one"),
+            (ClientConfig.mChannelName, ClientConfig.mClientLabel, ClientConfig.mVersionServerUrl));
         Load("Settings = { ChannelName = 'three', BackupVersionServerUrl = 'http://other' }", "");
         Assert.Equal(
             (null, null, "http://other"),
@@ -82,7 +91,8 @@ public sealed class ClientConfigTests : IDisposable
     public void WithDirectReadingThePlainCopyInStorageCounts()
     {
         ResourceWorld.Put(
-            ClientUtil.PersistentPath(PackageLayout.Settings), ResourceWorld.Bytes("Settings = { ChannelName = 'stored' }"));
+            ClientUtil.PersistentPath(PackageLayout.Settings),
+            ResourceWorld.Bytes("Settings = { ChannelName = 'stored' }"));
         Load(Settings, "");
         Assert.Equal("shop", ClientConfig.mChannelName);
         Load(Settings, "Switches = { ResourceIndexManager = { DirectFileRead = 1 } }");

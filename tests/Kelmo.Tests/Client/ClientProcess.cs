@@ -10,12 +10,16 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(90);
 
     readonly Process process = ChildProcess.Start(
-        ["client", "--offscreen", "--package", game.Package, "--storage", game.Storage, "--host", game.Host, .. options]);
+        [
+            "client", "--offscreen", "--package", game.Package, "--storage", game.Storage, "--host", game.Host,
+            .. options,
+        ]);
 
     public string Log => Read(Path.Combine(game.Storage, "client.log"));
 
     /// <summary>What the client has asked its host, one call a line.</summary>
-    public string[] Calls => Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+    public string[] Calls =>
+        Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
     public static void Run(string[] arguments) =>
         Environment.ExitCode = (int)typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments])!;

@@ -28,14 +28,19 @@ public sealed class ClientStartTests
         client.WaitFor("five late calls");
         string[] order =
         [
-            "The package lists", "PlatformMsgHandler Init", "Build 51457", "The loading screen is shown", "Platform: Linux",
+            "The package lists", "PlatformMsgHandler Init", "Build 51457", "The loading screen is shown",
+            "Platform: Linux",
             "HTTP workers: 2", "UpdateStartState begins", "The services are started", "LocalVersionState begins",
             "FileReleaseState begins", "VersionCheckState begins", "UpdateFinishState begins", "The game starts",
             "The main script begins", "The game begins", "game started",
         ];
         Assert.Equal(order, order.OrderBy(line => client.Log.IndexOf(line, StringComparison.Ordinal)));
-        string[] calls = ["GetResourceConfigPath", "GetDeviceInfoInt", "CallJava \"loading_panel\"", "NotifyLoadingShown", "CallJava \"client_start\" \"game\""];
-        Assert.Equal(calls, calls.OrderBy(call => Array.FindIndex(client.Calls, line => line.StartsWith(call, StringComparison.Ordinal))));
+        string[] calls =
+        [
+            "GetResourceConfigPath", "GetDeviceInfoInt", "CallJava \"loading_panel\"", "NotifyLoadingShown",
+            "CallJava \"client_start\" \"game\"",
+        ];
+        Assert.Equal(calls, calls.OrderBy(call => Array.FindIndex(client.Calls, line => line.StartsWith(call))));
         Assert.DoesNotContain("abc\n", client.Log.Replace("game started with abc\n", ""));
 
         client.Send("QuitGame");
@@ -55,7 +60,9 @@ public sealed class ClientStartTests
         client.WaitFor("three frames", 2);
         Assert.Equal(2, client.Log.Split("game started").Length);
 
-        client.Send("CallScriptFunc PlatformInfo.Instance():ClearCacheDirectories() PlatformInfo.Instance():RestartApplication()");
+        client.Send(
+            "CallScriptFunc PlatformInfo.Instance():ClearCacheDirectories() "
+                + "PlatformInfo.Instance():RestartApplication()");
         client.WaitUntil(() => game.Questions.Length == 3, "a third question");
         client.WaitFor("This is the first run.");
         client.WaitFor("game started");

@@ -17,7 +17,8 @@ sealed class GameWorld : IDisposable
         Write("settings.lua", $$"""
             Settings = {
               ChannelName = 'test', ClientLabel = 'a&b', RequestTag = 'tag',
-              VersionServerUrl = '{{Server.Web.Url}}/version', BackupVersionServerUrl = '{{Server.Web.Url}}/version?backup=1',
+              VersionServerUrl = '{{Server.Web.Url}}/version',
+              BackupVersionServerUrl = '{{Server.Web.Url}}/version?backup=1',
               WebLogUrl = '{{Server.Web.Url}}/weblog', SceneDownload = 1, OnDemandDownload = 1,
             }
             """);

@@ -13,7 +13,9 @@ public sealed class GraphicsQualityTests
         {
             GraphicsQuality.mHighProfile = new QualityProfile { farClipDistance = 500, groundCullDistance = 90 };
             GraphicsQuality.SetQualityLevel(9);
-            Assert.Equal((QualityLevel.High, 3, 2), (GraphicsQuality.GetQualityLevel(), Quality.Level, GraphicsQuality.LevelTier()));
+            Assert.Equal(
+                (QualityLevel.High, 3, 2),
+                (GraphicsQuality.GetQualityLevel(), Quality.Level, GraphicsQuality.LevelTier()));
             Assert.Equal((500f, 90f), (camera.FarClip, camera.LayerCullDistances[GameDefines.LayerGround]));
 
             // A later change waits until it is applied; a missing profile changes nothing.

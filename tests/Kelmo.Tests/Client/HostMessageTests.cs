@@ -84,8 +84,8 @@ public sealed class HostMessageTests : IDisposable
         Directory.CreateSymbolicLink(folder["storage/link"], folder["other"]);
         Directory.CreateSymbolicLink(folder["storage/old/link"], folder["other"]);
         Send(
-            $"DeleteDir {folder["other"]}", $"DeleteDir {folder["storage/../other"]}", $"DeleteDir {folder["storage/link"]}",
-            $"DeleteDir {folder["storage/old"]}");
+            $"DeleteDir {folder["other"]}", $"DeleteDir {folder["storage/../other"]}",
+            $"DeleteDir {folder["storage/link"]}", $"DeleteDir {folder["storage/old"]}");
         Assert.True(File.Exists(folder["other/file"]));
         Assert.Empty(Directory.GetFileSystemEntries(folder["storage/old"]));
     }

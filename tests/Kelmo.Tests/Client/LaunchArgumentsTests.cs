@@ -12,7 +12,9 @@ public sealed class LaunchArgumentsTests
     {
         LaunchArguments.Parse("--old=1");
         Assert.Equal(isWhole, LaunchArguments.Parse(text));
-        Assert.Equal((launch, guest, ""), (LaunchArguments.Get("launch"), LaunchArguments.Get("guest"), LaunchArguments.Get("old")));
+        Assert.Equal(
+            (launch, guest, ""),
+            (LaunchArguments.Get("launch"), LaunchArguments.Get("guest"), LaunchArguments.Get("old")));
         Assert.False(LaunchArguments.Parse("no pair - at all"));
         Assert.Equal(launch, LaunchArguments.Get("launch"));
     }

@@ -56,7 +56,8 @@ public sealed class LoadingScreenTests : IDisposable
         Assert.NotSame(picture, Picture());
         Assert.True(picture == null);
 
-        Texture? Picture() => Panel.SceneObject.ComponentsBelow<UILib.RawImage>(true).First(image => image.Name == "backgroundImg").Texture;
+        Texture? Picture() => Panel.SceneObject.ComponentsBelow<UILib.RawImage>(true)
+            .First(image => image.Name == "backgroundImg").Texture;
     }
 
     [Fact]
@@ -83,7 +84,9 @@ public sealed class LoadingScreenTests : IDisposable
 
         ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
         ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
-        Assert.Equal(["DeleteDirectory", "DeleteDirectory", "RestartApplication"], world.Host.Calls[^3..].Select(static call => call.Split(' ')[0]));
+        Assert.Equal(
+            ["DeleteDirectory", "DeleteDirectory", "RestartApplication"],
+            world.Host.Calls[^3..].Select(static call => call.Split(' ')[0]));
     }
 
     [Fact]

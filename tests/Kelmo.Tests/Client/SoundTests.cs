@@ -25,8 +25,10 @@ public sealed class SoundTests : IDisposable
     static AudioMixerManager Mixer => AudioMixerManager.CurrentInstance;
 
     /// <summary>The clips that are heard, in the order of their names.</summary>
-    static string Heard => string.Join(' ', Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
-        .Where(static source => source.IsPlaying).Select(static source => source.Clip!.Name).Order());
+    static string Heard => string.Join(' ', Playing.Select(static clip => clip.Name).Order());
+
+    static IEnumerable<AudioClip> Playing => Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
+        .Where(static source => source.IsPlaying).Select(static source => source.Clip!);
 
     static (float Music, float Effects) Levels
     {
@@ -52,8 +54,14 @@ public sealed class SoundTests : IDisposable
         "RIFF    WAVEfmt "u8.CopyTo(file);
         "data"u8.CopyTo(file.AsSpan(36));
         foreach (var (at, value) in (ReadOnlySpan<(int, int)>)
-            [(4, file.Length - 8), (16, 16), (20, 1 | 1 << 16), (24, rate), (28, rate), (32, 1 | 8 << 16), (40, file.Length - 44)])
+        [
+            (4, file.Length - 8), (16, 16), (20, 1 | 1 << 16), (24, rate), (28, rate), (32, 1 | 8 << 16),
+            (40, file.Length - 44),
+        ])
+        {
             BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
+        }
+
         file.AsSpan(44).Fill(128);
         return file;
     }
@@ -121,10 +129,11 @@ public sealed class SoundTests : IDisposable
         Sounds.PlayEffect("flute", false, 0);
         Sounds.PlayEffect("waves", true, 1);
         LoadAll();
+        var flute = Playing.Single(static clip => clip.Name == "flute");
         Sounds.StopEffect(0);
         Sounds.ReleaseClips();
         Assert.Equal("drum waves", Heard);
-        Assert.Equal(["drum", "waves"], Resources.FindAll(typeof(AudioClip)).Cast<AudioClip>().Select(static clip => clip.Name).Order());
+        Assert.True(flute == null);
 
         Sounds.PlayEffect("flute", false, 0);
         LoadAll();

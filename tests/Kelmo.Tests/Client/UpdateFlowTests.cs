@@ -11,6 +11,10 @@ public sealed class UpdateFlowTests : IDisposable
 
     GameWorld Game => world.Game;
 
+    /// <summary>The resources that the client has asked for.</summary>
+    IEnumerable<string> Fetched =>
+        Game.Server.Web.Requests.Select(static request => request.Path).Where(static path => path.StartsWith("/res/"));
+
     public void Dispose() => world.Dispose();
 
     [Fact]
@@ -18,16 +22,21 @@ public sealed class UpdateFlowTests : IDisposable
     {
         world.RunToEnd();
         Assert.False(world.Index.GetFirstRunFlag());
-        Assert.Equal((12, 12, 50, 50), (world.Index.GetAppVersion(), world.Index.GetPackageAppVersion(), world.Index.GetResourceVersion(), world.Index.GetResourceLevel()));
+        var index = world.Index;
+        Assert.Equal(
+            (12, 12, 50, 50),
+            (index.GetAppVersion(), index.GetPackageAppVersion(),
+                index.GetResourceVersion(), index.GetResourceLevel()));
         var question = Assert.Single(Game.Questions).Query;
         Assert.Equal(("12", "50", "test", "a&b", "player 1", "51457"),
-            ((string?)question["app"], (string?)question["level"], (string?)question["channel"], (string?)question["client"], (string?)question["uid"], (string?)question["build"]));
+            ((string?)question["app"], (string?)question["level"], (string?)question["channel"],
+                (string?)question["client"], (string?)question["uid"], (string?)question["build"]));
 
         world.Begin();
         world.RunToEnd();
         Assert.Equal(2, Game.Questions.Length);
         Assert.Single(Game.Server.Web.Requests, static request => request.Path == "/weblog");
-        Assert.DoesNotContain(Game.Server.Web.Requests, static request => request.Path.StartsWith("/res/", StringComparison.Ordinal));
+        Assert.Empty(Fetched);
     }
 
     [Fact]
@@ -39,13 +48,13 @@ public sealed class UpdateFlowTests : IDisposable
         Assert.Equal(13, world.Index.GetAppVersion());
         Assert.Equal(
             ["/res/manifest_res.zip", "/res/script/ui.zip"],
-            Game.Server.Web.Requests.Select(static request => request.Path).Where(static path => path.StartsWith("/res/", StringComparison.Ordinal)).Order());
+            Fetched.Order());
         Assert.Contains("CallJava update_step download_done ", world.Host.Calls);
 
         world.Begin();
         world.RunToEnd();
         Assert.Equal("13", Game.Questions[^1].Query["app"]);
-        Assert.Equal(2, Game.Server.Web.Requests.Count(static request => request.Path.StartsWith("/res/", StringComparison.Ordinal)));
+        Assert.Equal(2, Fetched.Count());
     }
 
     [Fact]
@@ -68,8 +77,10 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Write("scripts/ui/new.lua", "return 1");
         Game.Write("scripts/data/new.lua", "return 2");
         Game.Release(13);
-        Game.Server.Web.Fault = static request => request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
-        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/script/data.zip") != null && world.Index.GetPendingVersion() == 13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        world.RunUntil(() =>
+            world.Index.FindDownloadedEntry("/res/script/data.zip") != null && world.Index.GetPendingVersion() == 13);
 
         Game.Server.Web.Fault = null;
         world.Begin();
@@ -113,9 +124,11 @@ public sealed class UpdateFlowTests : IDisposable
     public void AnAnswerThatMakesNoSenseCountsAsNone(string answer)
     {
         var bad = answer.StartsWith("ANSWER", StringComparison.Ordinal)
-            ? $"[version-json>>{{\"code\":0,\"listKind\":0,\"updateList\":null}}<<version-json][version-lua>>{answer[7..^1]}<<version-lua]"
+            ? "[version-json>>{\"code\":0,\"listKind\":0,\"updateList\":null}<<version-json]"
+                + $"[version-lua>>{answer[7..^1]}<<version-lua]"
             : answer;
-        Game.Server.Web.Fault = request => request is { Path: "/version", Number: 1 } ? new WebFault { Lie = _ => Encoding.UTF8.GetBytes(bad) } : null;
+        Game.Server.Web.Fault = request =>
+            request is { Path: "/version", Number: 1 } ? new WebFault { Lie = _ => Encoding.UTF8.GetBytes(bad) } : null;
         world.RunUntil(() => Game.Questions.Length == 1);
         for (var i = 0; i < 100; i++)
             world.Step();
@@ -140,7 +153,8 @@ public sealed class UpdateFlowTests : IDisposable
     public void AnAnswerThatComesTooLateChangesNothing()
     {
         var isHeld = true;
-        Game.Server.Web.Fault = request => isHeld && request.Path == "/version" ? new WebFault { Delay = TimeSpan.FromSeconds(1) } : null;
+        Game.Server.Web.Fault = request =>
+            isHeld && request.Path == "/version" ? new WebFault { Delay = TimeSpan.FromSeconds(1) } : null;
         world.RunUntil(() => Game.Questions.Length == 1);
         isHeld = false;
         world.Flow.Fail(UpdateErrorCode.LS_PLATFORM_ERROR);
@@ -203,7 +217,8 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Server.Version.Settings["AppUpdateKind"] = 2;
         Game.Server.Version.Settings["resAppUpdateArg"] = "http://shop";
         Assert.EndsWith("Error 102", world.RunToEnd());
-        Assert.Contains(world.Host.Calls, static call => call.StartsWith("ShowAppUpdateDialog", StringComparison.Ordinal) && call.EndsWith("http://shop", StringComparison.Ordinal));
+        Assert.Contains(
+            world.Host.Calls, static call => call.StartsWith("ShowAppUpdateDialog") && call.EndsWith("http://shop"));
     }
 
     [Fact]
@@ -220,7 +235,9 @@ public sealed class UpdateFlowTests : IDisposable
 
         world.Begin();
         world.RunUntil(() => world.Flow.mHalted);
-        Assert.Matches("\"replaced\": false,\\s*\"present\": true", File.ReadAllText(ClientUtil.PersistentPath("update_finish.json")));
+        Assert.Matches(
+            "\"replaced\": false,\\s*\"present\": true",
+            File.ReadAllText(ClientUtil.PersistentPath("update_finish.json")));
     }
 
     [Fact]
@@ -241,12 +258,15 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         Game.Server.Web.Fault = request => request.Path == "/version" ? new WebFault
         {
-            Lie = body => Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(body).Replace("\"/res/common.ab\"", "\"/../../common.ab\"")),
+            Lie = body => Encoding.UTF8.GetBytes(
+                Encoding.UTF8.GetString(body).Replace("\"/res/common.ab\"", "\"/../../common.ab\"")),
         } : null;
         world.RunToEnd();
-        Assert.DoesNotContain(Game.Server.Web.Requests, static request => request.Path.EndsWith("common.ab", StringComparison.Ordinal));
+        Assert.DoesNotContain(
+            Game.Server.Web.Requests, static request => request.Path.EndsWith("common.ab", StringComparison.Ordinal));
     }
 
     void Click(string button) => ButtonListener.Get(
-        world.Panel.SceneObject.ComponentsBelow<UILib.Button>(true).First(target => target.Name == button)).onClick!(null);
+        world.Panel.SceneObject.ComponentsBelow<UILib.Button>(true)
+            .First(target => target.Name == button)).onClick!(null);
 }

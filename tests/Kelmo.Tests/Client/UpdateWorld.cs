@@ -24,7 +24,9 @@ sealed class UpdateWorld : IDisposable
 
     public GameWorld Game { get; }
 
-    /// <summary>Every frame then counts as a second, so that long waits pass quickly; servers stay as slow as they are.</summary>
+    /// <summary>
+    /// Every frame then counts as a second, so that long waits pass quickly; servers stay as slow as they are.
+    /// </summary>
     public bool IsHurried
     {
         set => Runtime.Current.Clock.CaptureFrameRate = value ? 1 : 250;

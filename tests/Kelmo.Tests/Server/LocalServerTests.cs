@@ -56,7 +56,8 @@ public sealed class LocalServerTests : IDisposable
     (Process Server, string? Line) Serve(string game, Process player)
     {
         var server = Run(
-            Environment.ProcessPath!, typeof(Kelmo.Server.SampleServer).Assembly.Location, game, "--for", $"{player.Id}");
+            Environment.ProcessPath!, typeof(Kelmo.Server.SampleServer).Assembly.Location,
+            game, "--for", $"{player.Id}");
         return (server, server.StandardOutput.ReadLine());
     }
 

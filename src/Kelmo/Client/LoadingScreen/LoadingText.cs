@@ -1,6 +1,8 @@
 namespace Kelmo;
 
-/// <summary>What the loading screen says by itself. The package's table of texts may say it otherwise, under these names.</summary>
+/// <summary>
+/// What the loading screen says by itself. The package's table of texts may say it otherwise, under these names.
+/// </summary>
 internal static class LoadingText
 {
     public const string Table = "LoadingText";
@@ -39,12 +41,14 @@ internal static class LoadingText
     public static string OfError(UpdateErrorCode code) => code switch
     {
         UpdateErrorCode.LS_FILE_DOWNLOAD_ERROR => Find("DownloadFailed", "A file could not be downloaded."),
-        UpdateErrorCode.LS_CONFIG_DIFF_FILE_ERROR => Find("WrongConfiguration", "The server does not know this version."),
+        UpdateErrorCode.LS_CONFIG_DIFF_FILE_ERROR =>
+            Find("WrongConfiguration", "The server does not know this version."),
         UpdateErrorCode.LS_SDK_ERROR => AppUpdateForced,
         UpdateErrorCode.LS_CONFIG_FILE_ERROR => Find("NoAnswer", "The server does not answer."),
         UpdateErrorCode.LS_CONFIG_PARAMTER_ERROR => Find("WrongParameter", "The server does not understand the game."),
         UpdateErrorCode.LS_USER_CANCEL_UPDATE => Find("Cancelled", "The game cannot start without the update."),
-        UpdateErrorCode.LS_SERVER_IS_UPDATING => Find("ServerUpdates", "The server is being updated. Please try again soon."),
+        UpdateErrorCode.LS_SERVER_IS_UPDATING =>
+            Find("ServerUpdates", "The server is being updated. Please try again soon."),
         UpdateErrorCode.LS_SD_CARD_UNMOUNT => Find("NoStorage", "There is no storage to write to."),
         UpdateErrorCode.LS_NO_INTERNET_ERROR => Find("NoNetwork", "There is no network."),
         UpdateErrorCode.LS_SPACE_NOT_ENOUGH => Find("NoSpace", "There is not enough free storage for the update."),

@@ -60,7 +60,8 @@ public sealed partial class UILoadPanel
                 Run(ResourceCipherConfig.DecodeText(text));
         }
 
-        static void Run(string text) => ScriptHost.Instance!.State.RunBriefly(() => ScriptHost.Instance.RunScript(text));
+        static void Run(string text) =>
+            ScriptHost.Instance!.State.RunBriefly(() => ScriptHost.Instance.RunScript(text));
     }
 
     static Texture2D? LoadPicture(string name)

@@ -27,7 +27,8 @@ public sealed partial class UILoadPanel
     }
 
     /// <summary>Size in bytes.</summary>
-    public void ShowDownloadConfirm(bool isShown, int size, Action<bool>? callback) => AskForDownload(isShown, size, callback);
+    public void ShowDownloadConfirm(bool isShown, int size, Action<bool>? callback) =>
+        AskForDownload(isShown, size, callback);
 
     public void ShowNotice(bool isShown, Action<bool>? callback) =>
         SetDialog(isShown, LoadingText.RestartNotice, callback, hasChoice: false);

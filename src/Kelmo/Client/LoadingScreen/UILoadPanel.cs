@@ -4,8 +4,8 @@ using UILib;
 namespace Kelmo;
 
 /// <summary>
-/// The loading screen, from the start to the first panel of the game. Its bar moves towards a target in small steps, never
-/// back; its dialogs answer once. What is set before the screen is built is lost.
+/// The loading screen, from the start to the first panel of the game. Its bar moves towards a target in small steps,
+/// never back; its dialogs answer once. What is set before the screen is built is lost.
 /// </summary>
 public sealed partial class UILoadPanel : ScriptComponent
 {

@@ -22,7 +22,8 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         var downloads = UpdateDownloadManager.CurrentInstance;
         var done = UpdateDownloadManager.MegabytesOf(downloads.BytesDone);
         var total = downloads.TotalMegabytes;
-        Panel.SetDetailText(string.Format(CultureInfo.InvariantCulture, progressFormat, done, total, downloads.GetSpeed()));
+        Panel.SetDetailText(
+            string.Format(CultureInfo.InvariantCulture, progressFormat, done, total, downloads.GetSpeed()));
         var progress = (total > 0 ? done / total : 0) * 0.9f + 0.1f;
         Panel.SetProgressTarget(progress);
         Panel.SetStatusText(string.Format(CultureInfo.InvariantCulture, statusFormat, (int)(progress * 100)));

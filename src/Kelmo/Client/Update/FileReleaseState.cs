@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Copies bundles out of a package that hides them under other names, once an installation: all, or those in the folders that
-/// the switches name.
+/// Copies bundles out of a package that hides them under other names, once an installation: all, or those in the
+/// folders that the switches name.
 /// </summary>
 internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
 {
@@ -99,7 +99,9 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     }
 
     static string StripRoot(string path) =>
-        Array.Find(Roots, root => path.StartsWith(root, StringComparison.OrdinalIgnoreCase)) is { } root ? path[root.Length..] : path;
+        Array.Find(Roots, root => path.StartsWith(root, StringComparison.OrdinalIgnoreCase)) is { } root
+            ? path[root.Length..]
+            : path;
 
     static bool StartsWithAny(string path, IEnumerable<string> prefixes) =>
         prefixes.Any(prefix => path.StartsWith(prefix, StringComparison.OrdinalIgnoreCase));

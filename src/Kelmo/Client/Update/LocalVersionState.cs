@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Kelmo;
 
 /// <summary>
-/// Compares the package with the stored versions: a first run sets them up, another package than last time sets them back.
-/// Then waits until the player has accepted the privacy terms, if the settings ask for that.
+/// Compares the package with the stored versions: a first run sets them up, another package than last time sets them
+/// back. Then waits until the player has accepted the privacy terms, if the settings ask for that.
 /// </summary>
 internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 {

@@ -3,7 +3,9 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>The second section of the version server's answer: a table of settings. Scripts see all of it as a global.</summary>
+/// <summary>
+/// The second section of the version server's answer: a table of settings. Scripts see all of it as a global.
+/// </summary>
 internal sealed class ServerAnswer
 {
     const string TableName = "ServerAnswer";
@@ -55,8 +57,8 @@ internal sealed class ServerAnswer
     public bool SkipUpdate { get; }
 
     /// <summary>
-    /// Runs the text where it reaches nothing of the client. One without the table, or with values of another kind, raises an
-    /// exception, and scripts keep the answer of before.
+    /// Runs the text where it reaches nothing of the client. One without the table, or with values of another kind,
+    /// raises an exception, and scripts keep the answer of before.
     /// </summary>
     public static ServerAnswer Read(string script)
     {

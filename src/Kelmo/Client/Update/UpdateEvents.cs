@@ -10,5 +10,6 @@ internal static class UpdateEvents
     public const string AppUpdate = "app_update";
     public const string Start = "client_start";
 
-    public static void Tell(string kind, string text = "") => PlatformSdkBridge.CurrentInstance.CallJava(kind, text, "");
+    public static void Tell(string kind, string text = "") =>
+        PlatformSdkBridge.CurrentInstance.CallJava(kind, text, "");
 }

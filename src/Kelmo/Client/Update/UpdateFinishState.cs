@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// Stores the new versions and starts the game, or puts a downloaded file of the client in its place and asks the player to
-/// start again.
+/// Stores the new versions and starts the game, or puts a downloaded file of the client in its place and asks the
+/// player to start again.
 /// </summary>
 internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 {

@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// Brings the installed resources up to the version that the server announces, behind the loading screen, and then starts
-/// the game. One state at a time; all of them live as long as the client. Main thread.
+/// Brings the installed resources up to the version that the server announces, behind the loading screen, and then
+/// starts the game. One state at a time; all of them live as long as the client. Main thread.
 /// </summary>
 public sealed class UpdateFlow : Singleton<UpdateFlow>
 {

@@ -1,6 +1,8 @@
 namespace Kelmo;
 
-/// <summary>A state of the <see cref="UpdateFlow"/>. Its first frame comes after the one in which it was entered.</summary>
+/// <summary>
+/// A state of the <see cref="UpdateFlow"/>. Its first frame comes after the one in which it was entered.
+/// </summary>
 internal abstract class UpdateState : StateListener
 {
     public sealed override void OnEnter(MachineState state)

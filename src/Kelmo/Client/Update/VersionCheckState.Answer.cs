@@ -86,7 +86,8 @@ internal sealed partial class VersionCheckState
         if (answer.SkipUpdate || ClientConfig.mNoVersionStore)
         {
             ClientConfig.mSceneDownload = false;
-            ClientConfig.mOnDemandDownload = answer.ReviewMethod is ReviewMethod.AuditMethod5 or ReviewMethod.AuditMethod6;
+            ClientConfig.mOnDemandDownload =
+                answer.ReviewMethod is ReviewMethod.AuditMethod5 or ReviewMethod.AuditMethod6;
             ClientLog.Info("The update is skipped.");
             Panel.SetStatusText(LoadingText.Finishing);
             Finish();
@@ -94,7 +95,8 @@ internal sealed partial class VersionCheckState
         }
 
         Panel.NotifyLoadingVisible(false);
-        if (appVersion != answer.ServerResVersion || ClientConfig.GetResourceVersion() != ClientConfig.GetResourceLevel()
+        if (appVersion != answer.ServerResVersion
+            || ClientConfig.GetResourceVersion() != ClientConfig.GetResourceLevel()
             || info.UpdateList is { list.Count: > 0 })
         {
             ClientLog.Info("There may be something to update.");
@@ -139,7 +141,8 @@ internal sealed partial class VersionCheckState
         var index = ResourceIndexManager.CurrentInstance;
         ClientLog.Info("Downloads come from {0}", HttpTransfer.Loggable(ClientConfig.mDownloadUrl));
         ClientLog.Info(
-            "Client {0}, server {1}, pending {2}", appVersion, ClientConfig.mServerResVersion, index.GetPendingVersion());
+            "Client {0}, server {1}, pending {2}",
+            appVersion, ClientConfig.mServerResVersion, index.GetPendingVersion());
         ClientLog.Info("Package {0}, its resources {1}", index.GetPackageAppVersion(), index.GetPackageResVersion());
         ClientLog.Info("Resource level {0} of {1}", index.GetResourceVersion(), index.GetResourceLevel());
     }
@@ -166,7 +169,9 @@ internal sealed partial class VersionCheckState
             ResourceIndexManager.CurrentInstance.LoadServerManifest();
     }
 
-    /// <summary>A refusal needs no more than its code. A missing member, or one of another kind, raises an exception.</summary>
+    /// <summary>
+    /// A refusal needs no more than its code. A missing member, or one of another kind, raises an exception.
+    /// </summary>
     static ServerVersionInfo ReadFirstSection(string text)
     {
         var section = JsonHelper.ToData(text);

@@ -47,7 +47,10 @@ internal sealed partial class VersionCheckState
         }
     }
 
-    /// <summary>Keeps those files of the list that differ from the client's. A long list takes several frames when they are slow.</summary>
+    /// <summary>
+    /// Keeps those files of the list that differ from the client's. A long list takes several frames when they are
+    /// slow.
+    /// </summary>
     IEnumerator CompareFiles(ServerVersionInfo info)
     {
         var index = ResourceIndexManager.CurrentInstance;

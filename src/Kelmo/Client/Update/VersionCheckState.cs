@@ -20,7 +20,9 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     string waitingText = "";
     Routine? comparison;
 
-    /// <summary>Counts the times the state was entered: what was asked in an earlier one does not matter any more.</summary>
+    /// <summary>
+    /// Counts the times the state was entered: what was asked in an earlier one does not matter any more.
+    /// </summary>
     int visit;
 
     bool isAnswered;
@@ -85,7 +87,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         if (ReviewModeSettings.IsInReview)
             return;
         var asked = visit;
-        HttpWorkerPool.CurrentInstance.Request(AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2);
+        HttpWorkerPool.CurrentInstance.Request(
+            AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2);
     }
 
     static string AddressAt(string? server)

@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The groups into which sounds are routed, with their volumes; music and effects grow softer while a voice speaks.</summary>
+/// <summary>
+/// The groups into which sounds are routed, with their volumes; music and effects grow softer while a voice speaks.
+/// </summary>
 public sealed class AudioMixerManager : Singleton<AudioMixerManager>
 {
     public const string MusicGroup = "Music";

@@ -4,8 +4,9 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Plays music, effects and the sounds of objects. Effects have 28 sources that callers name, and four for all who name none:
-/// while these are busy, more such effects are dropped. Sounds bear the names of their bundles; letter case does not count.
+/// Plays music, effects and the sounds of objects. Effects have 28 sources that callers name, and four for all who
+/// name none: while these are busy, more such effects are dropped. Sounds bear the names of their bundles; letter case
+/// does not count.
 /// </summary>
 public sealed class SoundManager : Singleton<SoundManager>
 {
@@ -17,7 +18,9 @@ public sealed class SoundManager : Singleton<SoundManager>
     readonly Dictionary<string, AudioClip> clips = new(StringComparer.OrdinalIgnoreCase);
     readonly AudioSource[] effectSources = new AudioSource[SourceCount];
 
-    /// <summary>The last clip that each source waits for. One that comes when nobody waits for it any more is not played.</summary>
+    /// <summary>
+    /// The last clip that each source waits for. One that comes when nobody waits for it any more is not played.
+    /// </summary>
     readonly Dictionary<AudioSource, object> awaited = [];
 
     /// <summary>The music of all managers is that of the last one made.</summary>
@@ -191,7 +194,8 @@ public sealed class SoundManager : Singleton<SoundManager>
                 return;
             }
 
-            loaded(batch.Handles[0].Loader.LoadAsset(name[(name.LastIndexOf('/') + 1)..], typeof(AudioClip)) as AudioClip);
+            loaded(
+                batch.Handles[0].Loader.LoadAsset(name[(name.LastIndexOf('/') + 1)..], typeof(AudioClip)) as AudioClip);
             batch.RefCount--;
         });
         batch.Name = path;
