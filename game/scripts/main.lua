@@ -1,4 +1,5 @@
 -- The host calls the functions of Game. What they do lies in the modules; logic/play.lua is the place to start reading.
+local crowd = require 'world.crowd'
 local play = require 'logic.play'
 local server = require 'logic.server'
 
@@ -25,5 +26,15 @@ function Game.Pause()
   end
 end
 
--- Called in place of Start after the client has restarted its scripts.
-Game.Reconnect = play.Begin
+-- Called in place of Start after the host has loaded all scripts anew. What the old ones had made is still there.
+function Game.Reconnect()
+  local root = UI.UIRoot.Instance
+  for layer = 0, 9 do
+    local shown = root:GetLayerPanels(layer)
+    for i = shown.Count - 1, 0, -1 do
+      root:ClosePanel(shown:Get(i))
+    end
+  end
+  crowd.Forget()
+  play.Begin()
+end

@@ -1,6 +1,7 @@
 -- Numbers of the messages between game and server; tools/Server says what is in them.
 return {
   Login = 1,
+  Echo = 3,
   Enter = 10,
   Appear = 11,
   Vanish = 12,

@@ -89,6 +89,7 @@ server.on[messages.Enter] = function()
   if scene == place.name then
     arrive()
   else
+    notice.Show('On the way ...')
     place.Enter(scene, arrive, function(part, text) notice.Show(text, part) end)
   end
 end
@@ -152,23 +153,23 @@ server.on[messages.Strike] = function()
 end
 
 server.on[messages.Recover] = function()
-  local number, x, z, health = server.Read('IffH')
+  local number, health = server.Read('IH')
   local actor = crowd.actors[number]
-  if not actor then
-    return
+  if actor then
+    actor.health = health
+    effects.Play('heal', actor.position)
+    showHealth(actor)
   end
-  if not actor:IsAlive() then
-    actor:Place(x, z)
-    actor:Show()
-  end
-  actor.health = health
-  effects.Play('heal', actor.position)
-  showHealth(actor)
+end
+
+local function hear(name, text)
+  chat.Add(name, text)
+  hud.Say(name .. ': ' .. text)
 end
 
 server.on[messages.Say] = function()
   local _, name, text = server.Read('Is32s240')
-  chat.Add(name, text)
+  hear(name, text)
 end
 
 server.on[messages.Ride] = function()
@@ -191,6 +192,6 @@ server.on[messages.Bag] = function()
 end
 
 hero.onTarget = hud.ShowTarget
-hero.onTalk = function(actor, text) chat.Add(actor.name, text) end
+hero.onTalk = function(actor, text) hear(actor.name, text) end
 
 return play

@@ -9,12 +9,14 @@ local server = {
 local client = NetClient.Instance()
 local connection, name
 local retryIn
+local silence, sinceEcho = 0, 0 -- seconds
 
 local connectTime = 5000 -- milliseconds
-local retryPause = 2 -- seconds
+local retryPause = 2 -- seconds, as those below
+local echoPause, longestSilence = 5, 15
 
 local function connect()
-  retryIn = nil
+  retryIn, silence = nil, 0
   -- What the version server has answered is there for scripts too.
   local host, port = ServerAnswer.GameServer:match('(.+):(%d+)')
   connection = client:ConnectAsyncDns(host, tonumber(port), connectTime)
@@ -49,6 +51,28 @@ end
 
 server.Read = MessageCodec.UnpackToLua
 
+local function lose()
+  server.isPlaying = false
+  if name then
+    retryIn = retryPause
+    server.onState('lost')
+  end
+end
+
+-- A network that is cut says nothing at all, so the server is asked for an echo now and then.
+local function listen(seconds)
+  silence, sinceEcho = silence + seconds, sinceEcho + seconds
+  if sinceEcho > echoPause then
+    sinceEcho = 0
+    server.Send(messages.Echo)
+  end
+  if silence > longestSilence then
+    client:Disconnect(connection)
+    connection = nil
+    lose()
+  end
+end
+
 -- Events of the connection come within this call.
 function server.Update(seconds)
   client:Update()
@@ -57,14 +81,8 @@ function server.Update(seconds)
     if retryIn <= 0 then
       connect()
     end
-  end
-end
-
-local function lose()
-  server.isPlaying = false
-  if name then
-    retryIn = retryPause
-    server.onState('lost')
+  elseif name then
+    listen(math.min(seconds, 1)) -- after a pause the answer may still be on its way
   end
 end
 
@@ -88,8 +106,12 @@ function server.OnDisconnect(id)
 end
 
 function server.OnMessage(message, id)
+  if id ~= connection then
+    return
+  end
+  silence = 0
   local handle = server.on[message]
-  if id == connection and handle then
+  if handle then
     handle()
   end
 end

@@ -7,6 +7,7 @@ local hud = {}
 local view, panel, close
 local hero
 local slide = 0.3 -- seconds that a bar takes
+local readingTime = 6
 
 local function setBar(bar, actor)
   Tweening.Tweens.TweenUIShortcuts.SliderValue(bar, actor.health / math.max(1, actor.fullHealth), slide)
@@ -46,6 +47,16 @@ function hud.ShowTarget(actor)
     view.target_health.SceneObject:SetActive(actor.fullHealth > 0)
     setBar(view.target_health, actor)
     panel:SetSprite(view.target_face, 'icons', people[actor.model].face)
+  end
+end
+
+-- Shows what somebody says for a while.
+function hud.Say(text)
+  if view then
+    local news = view.news
+    Tweening.Tweens.TweenManager.Kill(news)
+    news.Text, news.Colour = text, Colour.New(1, 0.96, 0.88, 1)
+    Tweening.Tweens.TweenUIShortcuts.Fade(news, 0, 1):SetDelay(readingTime)
   end
 end
 

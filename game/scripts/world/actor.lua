@@ -1,5 +1,6 @@
 -- Somebody who stands, walks and fights in the scene: heroes, villagers, monsters. An actor exists as long as the server
 -- says so; its body only while it is near enough to be seen.
+local people = require 'data.people'
 local place = require 'world.place'
 
 local Actor = {}
@@ -9,7 +10,7 @@ Actor.__index = Actor
 local once, loop = 1, 2
 local fade = 1
 
-local mountKind = 8
+local weaponKind, mountKind = 7, 8
 local corpseTime = 3
 
 -- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
@@ -29,34 +30,45 @@ function Actor:IsWalking()
 end
 
 function Actor:Show()
-  if self.body then
+  if self.body or not self:IsAlive() then
     return
   end
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
     body:SetBlobShadow(true)
     self.isReady = true
+    self:TakeWeapon()
     self:Ride(self.isRiding)
   end)
   self:PutBody()
 end
 
+function Actor:TakeWeapon()
+  local name = people[self.model].weapon
+  if not name then
+    return
+  end
+  self.weapon = EntityManager.Instance():CreateEntity(0, weaponKind, 'model/m_' .. name, function(weapon)
+    local hand = EffectAttachInfo.New()
+    hand:Set(0, 'bind_hand_r', Vector3.New(0, 0, 0)) -- the mode counts for effects only
+    weapon:AttachToBone(hand, self.body)
+  end)
+end
+
 function Actor:Hide()
   self:Dismount()
+  if self.weapon then
+    self.weapon:Release()
+  end
   if self.body then
     self.body:Release()
   end
-  self.body, self.isReady, self.pose, self.actingFor = nil, false, nil, nil
+  self.weapon, self.body, self.isReady, self.pose, self.actingFor = nil, nil, false, nil, nil
 end
 
 function Actor:PutBody()
   if self.body then
     self.body:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
   end
-end
-
-function Actor:Place(x, z)
-  self.position, self.way = place.Ground(x, z), {}
-  self:PutBody()
 end
 
 -- Goes from corner to corner, in metres a second.

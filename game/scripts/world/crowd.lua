@@ -48,6 +48,16 @@ function crowd.Clear()
   end
 end
 
+-- Ends all bodies, whoever made them.
+function crowd.Forget()
+  around:Clear()
+  local bodies = EntityManager.Instance():GetEntities()
+  local keys = bodies:Keys()
+  for i = 0, keys.Length - 1 do
+    bodies:Get(keys:Get(i)):Release()
+  end
+end
+
 -- Whom one sees at a point of the screen, the hero left out.
 function crowd.Find(point)
   local numbers, count = EntityManager.Instance():PickEntities(Vector3.New(point.x, point.y, 0), {})

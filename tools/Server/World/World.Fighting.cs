@@ -54,16 +54,7 @@ public sealed partial class World
     {
         player.Health = player.FullHealth;
         PutAtStart(player, player.Scene);
-        SendRecovery(player);
-    }
-
-    void SendRecovery(Actor actor)
-    {
-        var message = Begin(WorldMessage.Recover);
-        message.Write(actor.Number);
-        message.Write(actor.Place);
-        message.Write((ushort)actor.Health);
-        Tell(actor, message.Message);
+        Tell(player, Appearance(player).Message);
     }
 
     void Live(Monster monster, float seconds)
@@ -124,7 +115,10 @@ public sealed partial class World
             player.Bag.Remove(item);
         player.Health = Math.Min(player.FullHealth, player.Health + Healing);
         SendBag(player);
-        SendRecovery(player);
+        var message = Begin(WorldMessage.Recover);
+        message.Write(player.Number);
+        message.Write((ushort)player.Health);
+        Tell(player, message.Message);
     }
 
     static void Give(Player player, string item, int count) =>

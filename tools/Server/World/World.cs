@@ -160,6 +160,8 @@ public sealed partial class World
         message.Write(player.Number);
         message.Write(player.IsRiding ? (byte)1 : (byte)0);
         Tell(player, message.Message);
+        if (player.Way.Count > 0)
+            Tell(player, WayOf(player).Message);
     }
 
     void Tick()

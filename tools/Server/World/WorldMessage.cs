@@ -18,7 +18,7 @@ public enum WorldMessage
     /// <summary>To the server: victim (I), with skill (C). Back: striker, victim (II), with skill (C), damage, health left (HH).</summary>
     Strike = 14,
 
-    /// <summary>Number (I), place (ff), health (H): somebody stands up again, or is healed.</summary>
+    /// <summary>Number (I), health (H): somebody is healed. Who stands up again appears anew.</summary>
     Recover = 15,
 
     /// <summary>To the server: text (s240). Back: number (I), name (s32), text (s240).</summary>
