@@ -36,6 +36,7 @@ public partial class SceneEffect : IPoolable
 
     public void Play(SceneEffectParams parameters)
     {
+        ArgumentNullException.ThrowIfNull(parameters);
         ReleaseEffect();
         EffectManager.CurrentInstance.Remove(this);
         use++;
@@ -60,10 +61,10 @@ public partial class SceneEffect : IPoolable
     /// <summary>Ends what is seen of the effect, and tells the scripts. The handle stays with its owner.</summary>
     public void ReleaseEffect()
     {
-        var (shown, function) = (effect, releaseFunction);
+        var (shown, function, name) = (effect, releaseFunction, EffectName);
         (effect, releaseFunction) = (null, null);
         shown?.Release();
-        EffectObject.Call(function, "in the scene");
+        EffectObject.Call(function, name);
     }
 
     /// <summary>From the start.</summary>
