@@ -56,21 +56,20 @@ public sealed class BindingGenerator : IIncrementalGenerator
     static string NameOf(INamedTypeSymbol type) =>
         $"{type.ContainingType?.Name}{string.Concat(type.TypeArguments.Select(argument => argument.Name))}{type.Name}";
 
-    /// <summary>The nearest base that scripts know; structures have none.</summary>
-    static string? BaseOf(BoundClass bound, List<BoundClass> classes)
+    /// <summary>The nearest base that scripts know, and its name for them; structures have none.</summary>
+    static (string Type, string Name)? BaseOf(BoundClass bound, List<BoundClass> classes)
     {
         if (bound.Type.IsValueType || bound.IsLibrary)
             return null;
-        if (bound.DeclaredBase is { } declared)
-            return Crossing.NameOf(declared);
-        for (var type = bound.Type.BaseType; type is not null; type = type.BaseType)
+        for (var type = bound.DeclaredBase ?? bound.Type.BaseType; type is not null; type = type.BaseType)
         {
-            if (type.ToDisplayString() == "Kelmo.Engine.EngineObject"
-                || classes.Any(other => SymbolEqualityComparer.Default.Equals(other.Type, type)))
-                return Crossing.NameOf(type);
+            if (classes.Find(other => SymbolEqualityComparer.Default.Equals(other.Type, type)) is { } known)
+                return (Crossing.NameOf(type), known.Name);
+            if (type.ToDisplayString() == "Kelmo.Engine.EngineObject")
+                return (Crossing.NameOf(type), type.Name);
         }
 
-        return "object";
+        return ("object", "object");
     }
 
     static string WriteTable(

@@ -1,7 +1,6 @@
 using System.Collections.Generic;
 using System.Linq;
 using System.Text;
-using System.Text.RegularExpressions;
 using Microsoft.CodeAnalysis.CSharp;
 
 namespace Kelmo.Generators;
@@ -12,7 +11,7 @@ static class SurfaceWriter
     /// <summary>Listed as a property of the class, not as one of its functions.</summary>
     const string Equality = "Equal";
 
-    public static string Write(BoundClass bound, string? baseType)
+    public static string Write(BoundClass bound, string? baseName)
     {
         var functions = bound.Functions
             .Where(function => function.Key != Equality)
@@ -23,7 +22,7 @@ static class SurfaceWriter
         var variables = bound.Variables.Select(variable =>
             $"{{\"name\":\"{variable.Name}\",\"write\":{Flag(variable.CanWrite)},\"static\":{Flag(variable.IsStatic)}}}");
         var json = new StringBuilder("{")
-            .Append($"\"module\":\"{bound.Module}\",\"class\":\"{bound.Name}\",\"base\":{Base(baseType)},")
+            .Append($"\"module\":\"{bound.Module}\",\"class\":\"{bound.Name}\",\"base\":{Base(baseName)},")
             .Append($"\"functions\":[{string.Join(",", functions)}],\"variables\":[{string.Join(",", variables)}],")
             .Append($"\"constants\":[{string.Join(",", bound.Constants.Select(constant => $"\"{constant.Name}\""))}],")
             .Append($"\"constructor\":{Flag(bound.HasNew)},\"equality\":{Flag(HasEquality(bound))},")
@@ -42,8 +41,7 @@ static class SurfaceWriter
         || bound.Functions.Any(function => function.Key == Equality)
         || bound.Entries.Exists(entry => entry.Name == Equality);
 
-    static string Base(string? baseType) =>
-        baseType is null ? "null" : $"\"{Regex.Replace(baseType, @"[\w.:]*[.:]", "")}\"";
+    static string Base(string? name) => name is null ? "null" : $"\"{name}\"";
 
     static string Flag(bool value) => value ? "true" : "false";
 }

@@ -101,8 +101,6 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
     JsonNode? FindBase(JsonNode actual)
     {
         var name = actual["base"]?.ToString() ?? "";
-        if (name.StartsWith("Singleton<"))
-            name = name["Singleton<".Length..^1] + "Singleton";
         return classes.Values.FirstOrDefault(candidate => candidate["class"]!.ToString() == name && candidate != actual);
     }
 

@@ -159,7 +159,8 @@ internal sealed class PhysicsScene
         var settings = runtime.PhysicsSettings;
         world.Gravity = settings.Gravity;
         world.SolverIterations = (
-            Math.Clamp(settings.SolverIterations, 1, MostIterations), Math.Clamp(settings.SolverVelocityIterations, 0, MostIterations));
+            Math.Clamp(settings.SolverIterations, 1, MostIterations),
+            Math.Clamp(settings.SolverVelocityIterations, 0, MostIterations));
         var parts = (int)MathF.Ceiling(duration / LongestPart - 0.001f);
         foreach (var body in bodies)
             body.BeginStep(duration);
