@@ -3,7 +3,9 @@ namespace Kelmo.Server;
 /// <summary>The first word of every message between game and server.</summary>
 public enum GameMessage
 {
-    /// <summary>To the server: name (s32). Back: 1 or 0 for refused (C), number of the session (I).</summary>
+    /// <summary>
+    /// To the server: name (s32). Back: 1 or 0 for refused (C), number of the session (I). Who is replaced is refused too.
+    /// </summary>
     Login = 1,
 
     /// <summary>Nothing; it keeps the connection in use.</summary>

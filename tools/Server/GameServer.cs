@@ -122,17 +122,27 @@ public sealed class GameServer : IDisposable
         if (name.Length > 0)
         {
             if (sessions.Values.FirstOrDefault(other => other != session && other.Name == name) is { } former)
+            {
+                // Else it would come back at once.
+                Answer(former, isWelcome: false);
                 Close(former, "replaced");
+            }
+
             session.Name = name;
             Noted?.Invoke(session, "logged in");
         }
 
-        var answer = Begin((int)GameMessage.Login);
-        answer.Write(name.Length > 0 ? (byte)1 : (byte)0);
-        answer.Write(session.Connection);
-        Send(session, answer.Message);
+        Answer(session, isWelcome: name.Length > 0);
         if (name.Length > 0)
             Joined?.Invoke(session);
+    }
+
+    void Answer(GameSession session, bool isWelcome)
+    {
+        var answer = Begin((int)GameMessage.Login);
+        answer.Write(isWelcome ? (byte)1 : (byte)0);
+        answer.Write(session.Connection);
+        Send(session, answer.Message);
     }
 
     void Close(GameSession session, string reason)

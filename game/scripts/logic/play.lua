@@ -46,6 +46,7 @@ end
 function play.Update(seconds)
   server.Update(seconds)
   if place.isChanging then
+    place.Update(seconds)
     return
   end
   crowd.Update(seconds)
@@ -56,7 +57,10 @@ function play.Update(seconds)
 end
 
 server.onState = function(state)
-  if state == 'refused' then
+  if state == 'refused' and ownNumber then
+    notice.Hide()
+    login.Open(lastName(), logIn, 'This name plays elsewhere now')
+  elseif state == 'refused' then
     login.Say('Another name, please')
   elseif state == 'lost' then
     login.Say('The server does not answer')

@@ -4,10 +4,10 @@ local login = {}
 
 local view, close
 
-function login.Open(name, start)
+function login.Open(name, start, message)
   close = panels.Open('login', 4, function(loaded)
     view = loaded
-    view.name.Text = name
+    view.name.Text, view.message.Text = name, message or ''
     panels.OnClick(view.start, function()
       if view.name.Text:find('%S') then
         login.Say('One moment')

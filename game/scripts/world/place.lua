@@ -5,10 +5,18 @@ local place = { name = nil, isChanging = false }
 local switch = TerrainHelper.Instance()
 local paths = NavigationManager.Instance()
 
+-- A switch that cannot go on, as without a network, says nothing more: it is begun again.
+local longestSilence = 10 -- seconds
+local silence, again = 0, nil
+
 -- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
 function place.Enter(name, done, show)
   show = show or function() end
-  place.isChanging = true
+  place.name, place.isChanging, silence = nil, true, 0
+  again = function()
+    show(0, 'The way cannot be downloaded yet')
+    place.Enter(name, done, show)
+  end
 
   -- Called when the host knows the scene. It goes on once it has been told which files the scene needs.
   local function fetch()
@@ -19,6 +27,7 @@ function place.Enter(name, done, show)
   end
 
   local function progress(stage, part)
+    silence = 0
     if stage == 'Downloading' then
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
@@ -28,13 +37,15 @@ function place.Enter(name, done, show)
     end
   end
 
-  local function tips(stage)
-    if stage == 'DownloadFailed' then
-      show(0, 'The way is blocked: no connection')
-    end
-  end
+  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, nil)
+end
 
-  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, tips)
+-- To be called while the scene changes.
+function place.Update(seconds)
+  silence = silence + math.min(seconds, 1)
+  if silence > longestSilence then
+    again()
+  end
 end
 
 -- The point on the ground.

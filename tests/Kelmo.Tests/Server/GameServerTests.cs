@@ -45,8 +45,8 @@ public sealed class GameServerTests : IDisposable
         received.Clear();
         var second = Connect();
         Send(second, "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58));
-        Assert.True(Pump(() => received.Count == 2));
-        Assert.Contains("closed", received);
+        Assert.True(Pump(() => received.Count == 3));
+        Assert.Equal(["0100000000", "0100000001", "closed"], received.Order());
 
         received.Clear();
         Send(second, "64000000" + "01");
