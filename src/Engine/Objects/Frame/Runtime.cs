@@ -64,8 +64,8 @@ internal sealed partial class Runtime
     /// <summary>Null before first use: other threads must not be the ones to start the engine.</summary>
     public static Runtime? Existing => current;
 
-    /// <summary>Forgets every object and system: the next use starts an empty world.</summary>
-    public static void Reset() => current = null;
+    /// <summary>Forgets every object and system: the next use starts an empty world, or goes on with one kept aside.</summary>
+    public static void Reset(Runtime? next = null) => current = next;
 
     /// <summary>One frame, without drawing when there is no device. A system that fails is logged, the others go on.</summary>
     public void Step()
