@@ -20,12 +20,12 @@ local chasePause = 0.4
 local nextStrike, nextChase, strikes, usesSkill = 0, 0, false, false
 local ring
 
--- The server lets the hero walk too, and tells all others.
+-- The server lets the hero walk too, and tells all others. False when there is no way.
 function hero.WalkTo(position)
   local me = crowd.hero
   local way = place.FindWay(me.position, position)
   if not way then
-    return
+    return false
   end
   me:Walk(way, me.isRiding and riding or running)
   local corners = {}
@@ -34,6 +34,7 @@ function hero.WalkTo(position)
     corners[#corners + 1] = corner.z
   end
   server.Send(messages.Walk, 'C' .. ('f'):rep(#corners), #way, unpack(corners))
+  return true
 end
 
 function hero.Choose(actor)
@@ -57,9 +58,11 @@ function hero.Click(point)
   end
   hero.Choose(nil)
   local touches = SceneTouchLayer.Instance()
-  local ground = touches:RaycastGround(Vector3.New(point.x, point.y, 0))
-  if touches:IsGroundHit() then
-    hero.WalkTo(ground)
+  local spot = Vector3.New(point.x, point.y, 0)
+  local ground = touches:RaycastGround(spot)
+  if touches:IsGroundHit() and not hero.WalkTo(ground) then
+    -- Something stands there: go as near as one can.
+    hero.WalkTo(touches:FindWalkablePointToward(me.position, spot))
   end
 end
 
