@@ -65,7 +65,7 @@ local eye = Object.New('eye', Engine.Camera.BoundType())
 eye.Tag = 'MainCamera'
 local camera = eye:FindComponent('Camera')
 camera.ClearMode, camera.BackgroundColour, camera.FieldOfView = 1, Colour.New(0.02, 0.02, 0.05, 1), 45
-eye.Transform.Position = v(5, 13, -21)
+eye.Transform.Position = v(5, 16, -25)
 eye.Transform:LookAt(v(0, -1, 0))
 
 function update(seconds)
