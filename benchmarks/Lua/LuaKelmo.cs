@@ -33,7 +33,7 @@ public static class LuaKelmo
         Console.WriteLine($"garbage of it all: {GC.GetAllocatedBytesForCurrentThread() - garbage} bytes");
     }
 
-    static void Time(LuaVmState state, string name, string body, string before = "")
+    internal static void Time(LuaVmState state, string name, string body, string before = "")
     {
         using var loop = state.DoString<LuaFunctionRef>($"return function() {before}{LuaScripts.Loop(body)} end")!;
         loop.Call();

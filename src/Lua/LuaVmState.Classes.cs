@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using System.Text;
 using Kelmo.Engine;
 using static Kelmo.Lua.LuaApi;
@@ -116,14 +117,21 @@ public sealed unsafe partial class LuaVmState
     }
 
     /// <summary>Adds the short way to a variable that is a number.</summary>
-    public void RegisterReader(string name, delegate*<object?, double> reader)
+    public void RegisterReader(string name, delegate*<object?, double> reader) => AddReader(name, (nint)reader, null);
+
+    /// <summary>Adds the short way to a variable that is a vector, a rotation or a colour.</summary>
+    public void RegisterReader(string name, delegate*<object?, Vector4> reader, string kind) =>
+        AddReader(name, (nint)reader, kind);
+
+    void AddReader(string name, nint reader, string? kind)
     {
         var top = BeginRuntimeCall("addReader");
         lua_rawgeti(Handle, Registry, open!.Getters);
         LuaStackOps.PushString(Handle, name);
         lua_rawget(Handle, -2);
         lua_remove(Handle, -2);
-        lua_pushlightuserdata(Handle, (nint)reader);
+        lua_pushlightuserdata(Handle, reader);
+        LuaStackOps.PushString(Handle, kind);
         Call(Handle, top, 0);
         lua_settop(Handle, top);
     }

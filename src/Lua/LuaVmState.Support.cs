@@ -27,14 +27,20 @@ public sealed unsafe partial class LuaVmState
         lua_rawgeti(Handle, Registry, host->Handler);
         Load(Handle, Embedded("machine.lua"), "machine.lua");
         host_push_tools(Handle);
-        LuaStackOps.PushString(Handle, "readNumber");
-        lua_pushlightuserdata(Handle, LuaNumberReader.Address);
-        lua_rawset(Handle, -3);
+        SetTool("readNumber", LuaReader.Numbers);
+        SetTool("readVector", LuaReader.Vectors);
         Call(Handle, top, 1);
         runtimeTable = luaL_ref(Handle, Registry);
         lua_settop(Handle, top);
         InstallModuleLoader();
         LuaBaseTypes.Register(this);
+    }
+
+    void SetTool(string name, nint function)
+    {
+        LuaStackOps.PushString(Handle, name);
+        lua_pushlightuserdata(Handle, function);
+        lua_rawset(Handle, -3);
     }
 
     void RunSupportScripts()
@@ -74,7 +80,19 @@ public sealed unsafe partial class LuaVmState
             lua_insert(Handle, -2);
             lua_rawseti(Handle, -2, 1);
             lua_settop(Handle, -2);
+            if (fields.Length > 0)
+                SetVector(kind.ToString(), fields, known.Meta);
         }
+    }
+
+    void SetVector(string name, string fields, int meta)
+    {
+        var call = BeginRuntimeCall("setVector");
+        LuaStackOps.PushString(Handle, name);
+        LuaStackOps.PushString(Handle, fields);
+        lua_rawgeti(Handle, Registry, meta);
+        Call(Handle, call, 0);
+        EndCall(Handle, call);
     }
 
     internal static byte[] Embedded(string name)

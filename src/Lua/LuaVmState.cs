@@ -66,7 +66,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
         get
         {
             ObjectDisposedException.ThrowIf(IsClosed, this);
-            LuaNumberReader.RefuseScripts();
+            LuaReader.RefuseScripts();
             return host->Running != 0 ? host->Running : Handle;
         }
     }

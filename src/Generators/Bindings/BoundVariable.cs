@@ -25,10 +25,12 @@ sealed class BoundVariable(ISymbol symbol, string? name)
     public bool CanRead =>
         Symbol is not IPropertySymbol property || property.GetMethod?.DeclaredAccessibility == Accessibility.Public;
 
-    /// <summary>Compiled scripts read such a variable without leaving their code.</summary>
-    public bool IsReadAsNumber => !IsStatic && CanRead && !IsIndexer
-        && (Type.TypeKind == TypeKind.Enum || Type.SpecialType is >= SpecialType.System_SByte and <= SpecialType.System_Double
-            and not (SpecialType.System_Int64 or SpecialType.System_UInt64 or SpecialType.System_Decimal));
+    /// <summary>Compiled scripts read numbers and vectors without leaving their code.</summary>
+    public bool HasReader => !IsStatic && CanRead && !IsIndexer && (IsNumber || Crossing.IsVector(Type));
+
+    bool IsNumber => Type.TypeKind == TypeKind.Enum
+        || Type.SpecialType is >= SpecialType.System_SByte and <= SpecialType.System_Double
+            and not (SpecialType.System_Int64 or SpecialType.System_UInt64 or SpecialType.System_Decimal);
 
     public bool CanWrite => Symbol switch
     {

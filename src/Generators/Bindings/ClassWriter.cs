@@ -15,6 +15,7 @@ static class ClassWriter
         code.Line($"namespace {space};");
         code.Line("using Match = global::Kelmo.Lua.LuaTypeMatch;");
         code.Line("using Ops = global::Kelmo.Lua.LuaStackOps;");
+        code.Line("using Vector = global::Kelmo.Lua.LuaVector;");
         code.Open($"static unsafe class {className}");
         WriteRegister(bound, baseType, code);
         code.Line($"public const string Surface = {SurfaceWriter.Write(bound, baseType?.Name)};");
@@ -45,8 +46,10 @@ static class ClassWriter
             var getter = variable.CanRead ? $"&get_{variable.Name}" : "null";
             var setter = variable.CanWrite ? $"&set_{variable.Name}" : "null";
             code.Line($"state.RegisterVariable(\"{variable.Name}\", {getter}, {setter}{(variable.IsStatic ? ", true" : "")});");
-            if (variable.IsReadAsNumber)
-                code.Line($"state.RegisterReader(\"{variable.Name}\", &read_{variable.Name});");
+            if (!variable.HasReader)
+                continue;
+            var kind = Crossing.IsVector(variable.Type) ? $", \"{variable.Type.Name}\"" : "";
+            code.Line($"state.RegisterReader(\"{variable.Name}\", &read_{variable.Name}{kind});");
         }
 
         code.Line(bound.IsLibrary ? "state.EndStaticLibrary();" : "state.EndClass();");

@@ -94,6 +94,9 @@ static class Crossing
         return false;
     }
 
+    public static bool IsVector(ITypeSymbol type) =>
+        OwnName(type) is "Vector2" or "Vector3" or "Vector4" or "Quaternion" or "Colour";
+
     static ITypeSymbol? ValueOfNullable(ITypeSymbol type) =>
         type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable
             ? nullable.TypeArguments[0]

@@ -235,11 +235,16 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             code.Close();
         }
 
-        if (variable.IsReadAsNumber)
+        if (variable.HasReader)
         {
-            var number = variable.Type.TypeKind == TypeKind.Enum ? $"(double)(long){member}" : $"(double){member}";
-            code.Line($"static double read_{variable.Name}(object target) =>");
-            code.Line($"    target is {type} self{LiveTest(" && self != null")} ? {number} : double.NaN;");
+            var (kind, value, none) = variable.Type switch
+            {
+                { TypeKind: TypeKind.Enum } => ("double", $"(double)(long){member}", "double.NaN"),
+                var known when Crossing.IsVector(known) => ("global::System.Numerics.Vector4", $"Vector.Of({member})", "Vector.None"),
+                _ => ("double", $"(double){member}", "double.NaN"),
+            };
+            code.Line($"static {kind} read_{variable.Name}(object target) =>");
+            code.Line($"    target is {type} self{LiveTest(" && self != null")} ? {value} : {none};");
         }
 
         if (!variable.CanWrite)

@@ -91,11 +91,28 @@ end, 'trace')
 local runtime = { get = tools.get, set = tools.set, ffi = ffi }
 local chains = setmetatable({}, { __mode = 'k' })
 
--- Compiled code reads numbers from the host without leaving it. NaN says: ask the getter, it knows the whole answer.
-local readers, readNumber = {}, ffi.cast('double (*)(void *, void *)', tools.readNumber)
+-- Compiled code reads numbers and vectors from the host without leaving it. NaN says: ask the getter, it knows all.
+local readers, vectors = {}, {}
+local readNumber = ffi.cast('double (*)(void *, void *)', tools.readNumber)
+local readVector = ffi.cast('double (*)(void *, void *, float *)', tools.readVector)
+local numbers = ffi.new('float[4]')
 
-function runtime.addReader(getter, reader)
-  readers[getter] = ffi.cast('void *', reader)
+function runtime.addReader(getter, code, kind)
+  code = ffi.cast('void *', code)
+  readers[getter] = kind and function(self)
+    local first = readVector(code, self, numbers)
+    if first == first then return vectors[kind](first, numbers) end
+  end or function(self)
+    local number = readNumber(code, self)
+    if number == number then return number end
+  end
+end
+
+function runtime.setVector(name, fields, class)
+  local values = { fields:sub(1, 1) .. ' = first' }
+  for i = 2, #fields do values[i] = ('%s = numbers[%d]'):format(fields:sub(i, i), i - 1) end
+  local source = 'local class, setmetatable = ... return function(first, numbers) return setmetatable({ %s }, class) end'
+  vectors[name] = load(source:format(table.concat(values, ', ')))(class, setmetatable)
 end
 
 -- Variables stand in `get` and `set`, functions in the class table itself. A false entry hides what a base has there.
@@ -109,8 +126,8 @@ function runtime.newClass(name)
     if getter then
       local reader = readers[getter]
       if reader then
-        local number = readNumber(reader, self)
-        if number == number then return number end
+        local value = reader(self)
+        if value then return value end
       end
       return getter(self)
     end

@@ -49,6 +49,22 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
+    public void CompiledCodeReadsVectorsWhole() => state.DoString("""
+        local s, sum = Sample.New(), Vector3.New()
+        s.Tint = Colour.New(0.25, 0.5, 0.75, 1)
+        for i = 1, 1000 do
+          s.Place = Vector3.New(i, -i, i % 2 == 0 and 0 or 0/0)
+          local place = s.Place
+          assert(place.x == i and place.y == -i and (place.z == 0) == (i % 2 == 0))
+          sum = sum + s.Place
+          equal(Colour.New(0.25, 0.5, 0.75, 1), s.Tint)
+          s.Place = Vector3.New(0/0, i, 0)
+          equal(i, s.Place.y)
+        end
+        equal(500500, sum.x)
+        """);
+
+    [Fact]
     public void VariablesKeepWhatTheyAreGiven() => state.DoString("""
         local s = Sample.New('first', 3)
         equal('first', s.Name)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelmo.Engine;
 
 namespace Kelmo.Lua.Tests;
 
@@ -39,6 +40,10 @@ public class Sample
     public int[] Numbers { get; set; } = [1, 2, 3];
 
     public Vector3? Target { get; set; }
+
+    public Vector3 Place { get; set; }
+
+    public Colour Tint { get; set; }
 
     public SampleHandler? Handler { get; set; }
 
