@@ -103,8 +103,8 @@ local function access(class)
   pcall(function() target[name] = value end)
 end
 
-local calls, ends = 0, os.clock() + seconds
-while os.clock() < ends do
+local calls, ends = 0, os.time() + seconds
+while os.time() < ends do
   for _ = 1, 50 do
     local class = pick(classes)
     if #class.variables > 0 and random(2) == 1 then access(class) else call(class) end
