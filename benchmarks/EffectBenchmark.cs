@@ -56,8 +56,8 @@ internal static class EffectBenchmark
         var (managing, whole) = (double.MaxValue, double.MaxValue);
         for (var i = 0; i < Frames; i++)
         {
-            managing = Math.Min(managing, Time(() => manager.Update(0)));
-            whole = Math.Min(whole, Time(Frame));
+            managing = Math.Min(managing, ThreadClock.Time(() => manager.Update(0)));
+            whole = Math.Min(whole, ThreadClock.Time(Frame));
         }
 
         Console.WriteLine($"{manager.CountActive} effects: {managing:F3} ms a frame, with particles and the rest of a frame {whole:F2} ms");
@@ -85,13 +85,6 @@ internal static class EffectBenchmark
         Console.WriteLine(
             $"a used effect spawned, started and released: {clock.Elapsed.TotalMicroseconds / (Spawns / 2):F1} us, "
             + $"{bytes / (Spawns / 2)} bytes");
-    }
-
-    static double Time(Action action)
-    {
-        var start = ThreadClock.Milliseconds;
-        action();
-        return ThreadClock.Milliseconds - start;
     }
 
     static void Frame()

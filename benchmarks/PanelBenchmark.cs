@@ -61,11 +61,11 @@ public static class PanelBenchmark
         var (opening, showing, still, closing) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
         for (var i = 0; i < Rounds; i++)
         {
-            opening = Math.Min(opening, Time(open.Call));
-            showing = Math.Min(showing, Time(Frame));
+            opening = Math.Min(opening, ThreadClock.Time(open.Call));
+            showing = Math.Min(showing, ThreadClock.Time(Frame));
             Frame();
-            still = Math.Min(still, Time(Frame));
-            closing = Math.Min(closing, Time(() =>
+            still = Math.Min(still, ThreadClock.Time(Frame));
+            closing = Math.Min(closing, ThreadClock.Time(() =>
             {
                 close.Call();
                 Frame();
@@ -75,13 +75,6 @@ public static class PanelBenchmark
         Console.WriteLine(
             $"{Controls} controls: opened in {opening:F1} ms, first frame {showing:F1} ms, later ones {still:F2} ms, "
             + $"closed in {closing:F1} ms");
-    }
-
-    static double Time(Action action)
-    {
-        var start = ThreadClock.Milliseconds;
-        action();
-        return ThreadClock.Milliseconds - start;
     }
 
     static void Frame()

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 
 namespace Kelmo.Benchmarks;
@@ -39,11 +40,8 @@ public static class ResourceIndex
 
         new Random(1).Shuffle(paths);
         var scene = Enumerable.Range(0, Count).Select(i => paths[i % SceneFiles]).ToArray();
-        for (var run = 0; run < 3; run++)
-        {
-            Measure("location", () => scene.Count(path => index.GetLocation(path) > 0));
-            Measure("needs a download", () => scene.Count(path => !index.NeedsDownload(path)));
-        }
+        Measure("location", () => scene.Count(path => index.GetLocation(path) > 0));
+        Measure("needs a download", () => scene.Count(path => !index.NeedsDownload(path)));
 
         index.Shutdown();
         folder.Delete(recursive: true);
@@ -51,6 +49,9 @@ public static class ResourceIndex
 
     static void Measure(string name, Func<int> work)
     {
+        // The first second runs code that is not compiled to the end.
+        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 1;)
+            work();
         var begin = ThreadClock.Milliseconds;
         var found = work();
         Console.WriteLine($"{name}: {(ThreadClock.Milliseconds - begin) * 1e6 / Count:f0} ns ({found} files)");

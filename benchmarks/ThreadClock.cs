@@ -14,6 +14,14 @@ static partial class ThreadClock
         }
     }
 
+    /// <summary>In milliseconds.</summary>
+    public static double Time(Action work)
+    {
+        var start = Milliseconds;
+        work();
+        return Milliseconds - start;
+    }
+
     [LibraryImport("libc")]
     private static partial int clock_gettime(int clock, out TimeSpec time);
 

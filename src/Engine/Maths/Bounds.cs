@@ -39,12 +39,6 @@ public struct Bounds(Vector3 centre, Vector3 size) : IEquatable<Bounds>
 
     public readonly bool Contains(Vector3 point) => ClosestPoint(point) == point;
 
-    public readonly bool Intersects(Bounds other)
-    {
-        var gap = Vector3.Abs(Centre - other.Centre) - Extents - other.Extents;
-        return gap.X <= 0 && gap.Y <= 0 && gap.Z <= 0;
-    }
-
     public readonly Vector3 ClosestPoint(Vector3 point) => Vector3.Min(Vector3.Max(point, Min), Max);
 
     /// <summary>Distance is 0 when the ray starts inside.</summary>

@@ -208,8 +208,6 @@ internal sealed class Node(SceneObject owner)
     /// <summary>Something other than the place has changed for a system that watches the node.</summary>
     public void Report(MoveWatch system) => Runtime.Current.Moves.Add(this, Watched & system);
 
-    public void Unwatch(MoveWatch system) => Watched &= ~system;
-
     public void MarkMoved()
     {
         if (isDirty)

@@ -23,16 +23,6 @@ internal static class UiHierarchy
             Tell(node.Children[i], callback);
     }
 
-    /// <summary>The nearest component of a type on the object or above it.</summary>
-    public static T? FindAbove<T>(Node? node) where T : class
-    {
-        for (; node != null; node = node.Parent)
-            foreach (var part in node.Owner.Parts)
-                if (part is T match)
-                    return match;
-        return null;
-    }
-
     static void RefreshCanvas(Node node, Canvas? above, bool isChangedAbove)
     {
         var isChanged = isChangedAbove;

@@ -72,22 +72,25 @@ sealed class BoundClass
             context.ReportDiagnostic(Diagnostic.Create(Problem.NoSuchMember, member.Location, Type.Name, member.Second));
         foreach (var hidden in declaration.List<string>("Hide").Where(name => !Exists(name)))
             Report(Problem.NoSuchMember, Type.Name, hidden);
-        foreach (var source in declaration.List<INamedTypeSymbol>("Include").Where(source => !ExtensionsOf(source).Any()))
+        foreach (var source in declaration.List<INamedTypeSymbol>("Include").Where(source => !IsSharedBase(source) && !ExtensionsOf(source).Any()))
             Report(Problem.NoSuchMember, source.Name, $"for {Type.Name}");
     }
 
-    bool IsShown(string name) => Type.GetMembers(name == "Item" ? "this[]" : name)
+    bool IsShown(string name) => SharedBases().Prepend(Type).SelectMany(type => type.GetMembers(name == "Item" ? "this[]" : name))
         .Any(member => member.DeclaredAccessibility == Accessibility.Public);
 
     void Collect()
     {
         var hidden = new HashSet<string>(declaration.List<string>("Hide").Concat(Entries.Select(entry => entry.Name)));
-        foreach (var member in Type.GetMembers().Concat(Extensions()))
+        foreach (var member in Type.GetMembers().Concat(SharedBases().SelectMany(source => source.GetMembers())).Concat(Extensions()))
         {
             if (member.DeclaredAccessibility != Accessibility.Public || hidden.Contains(member.Name))
                 continue;
             if (member is IMethodSymbol { MethodKind: MethodKind.Constructor } constructor)
-                AddConstructor(constructor);
+            {
+                if (BoundClass.IsSame(constructor.ContainingType, Type))
+                    AddConstructor(constructor);
+            }
             else if (!member.IsImplicitlyDeclared && !NeverShown.Contains(member.Name))
                 Add(member, OptionsOf(member.Name == "this[]" ? "Item" : member.Name));
         }
@@ -161,6 +164,17 @@ sealed class BoundClass
         if (stranger is not null)
             Report(Problem.NoWayAcross, Type.Name, method.Name, stranger.ToDisplayString());
         return stranger is null;
+    }
+
+    /// <summary>Bases that only spare the bound classes their common members: scripts find these on each class.</summary>
+    IEnumerable<INamedTypeSymbol> SharedBases() => declaration.List<INamedTypeSymbol>("Include").Where(IsSharedBase);
+
+    bool IsSharedBase(INamedTypeSymbol source)
+    {
+        for (var type = Type.BaseType; type is not null; type = type.BaseType)
+            if (IsSame(type, source))
+                return true;
+        return false;
     }
 
     IEnumerable<IMethodSymbol> Extensions() => declaration.List<INamedTypeSymbol>("Include").SelectMany(ExtensionsOf);

@@ -15,8 +15,8 @@ using Kelmo.Lua;
 [assembly: LuaClass("UI", typeof(UIComponentUtil))]
 [assembly: LuaClass("UI", typeof(UIColorUtil))]
 
-[assembly: LuaClass("UI", typeof(ButtonLuaListener))]
-[assembly: LuaClass("UI", typeof(ClickLuaListener))]
+[assembly: LuaClass("UI", typeof(ButtonLuaListener), Include = [typeof(PressLuaListener)])]
+[assembly: LuaClass("UI", typeof(ClickLuaListener), Include = [typeof(PressLuaListener)])]
 [assembly: LuaClass("UI", typeof(DragLuaListener))]
 [assembly: LuaClass("UI", typeof(EventLuaListener))]
 [assembly: LuaClass("UI", typeof(DropdownLuaListener))]

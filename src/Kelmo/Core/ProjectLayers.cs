@@ -28,6 +28,4 @@ internal static class ProjectLayers
 
     /// <summary>The number of the layer named like the field that asks; -1 when there is none.</summary>
     public static int Number([CallerMemberName] string name = "") => Layers.Number(name);
-
-    public static int SortingId(string name) => SortingLayers.Id(name);
 }

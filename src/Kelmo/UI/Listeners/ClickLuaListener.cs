@@ -1,71 +1,13 @@
 using Kelmo.Engine;
-using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>
-/// Hands the pointer's events on an object to scripts. A pointer that leaves ends its press, and a long one is
-/// forgotten.
-/// </summary>
-public class ClickLuaListener : ScriptComponent, IEnterHandler, IDownHandler, IUpHandler, IClickHandler, IExitHandler
+/// <summary>A pointer that leaves ends its press, and a long one is forgotten.</summary>
+public class ClickLuaListener : PressLuaListener
 {
-    public LuaFunctionRef? onPointerEnter;
-    public LuaFunctionRef? onPointerExit;
-    public LuaFunctionRef? onClickDown;
-    public LuaFunctionRef? onClickUp;
-    public LuaFunctionRef? onClick;
-    public LuaFunctionRef? onDblClick;
-
-    /// <summary>Gets the scene object. While it is set, a long press is no click.</summary>
-    public LuaFunctionRef? onLongPress;
-
-    public LuaFunctionRef? onLongPressUp;
-
-    /// <summary>In seconds of game time.</summary>
-    public float longPressDuration = 1;
-
-    PointerPress press;
+    private protected override bool KeepsLongPress => false;
 
     public static ClickLuaListener Get(SceneObject target) => target.FindOrAdd<ClickLuaListener>();
 
     public static ClickLuaListener Get(Component component) => Get(component.SceneObject);
-
-    public void OnPointerClick(PointerEvent? pointer)
-    {
-        if (pointer is { ClickCount: 2 })
-            onDblClick.Run(pointer);
-        if (!press.IsLong || !LuaReference.IsSet(onLongPress))
-            onClick.Run(pointer);
-    }
-
-    public void OnDown(PointerEvent? pointer)
-    {
-        onClickDown.Run(pointer);
-        press.Begin();
-    }
-
-    public void OnUp(PointerEvent? pointer)
-    {
-        onClickUp.Run(pointer);
-        press.End();
-        if (press.IsLong)
-            onLongPressUp.Run(pointer);
-    }
-
-    public void OnEnter(PointerEvent? pointer) => onPointerEnter.Run(pointer);
-
-    public void OnExit(PointerEvent? pointer)
-    {
-        onPointerExit.Run(pointer);
-        press.Forget();
-    }
-
-    protected override void OnFrame()
-    {
-        if (press.BecomesLong(longPressDuration))
-            onLongPress.Run(SceneObject);
-    }
-
-    protected override void OnDestroyed() => ScriptCalls.Release(
-        onPointerEnter, onPointerExit, onClickDown, onClickUp, onClick, onDblClick, onLongPress, onLongPressUp);
 }
