@@ -7,9 +7,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("EffectManager", typeof(EffectTextureRef))]
 
 [assembly: LuaClass("", typeof(EffectSpawnParams))]
-[assembly: LuaClass("", typeof(EntityEffect), New = LuaNew.None)]
+[assembly: LuaClass("", typeof(EntityEffect), New = LuaNew.None, Include = [typeof(EffectHandle)])]
 
-[assembly: LuaClass("", typeof(SceneEffect))]
+[assembly: LuaClass("", typeof(SceneEffect), Include = [typeof(EffectHandle)])]
 [assembly: LuaDelegate("SceneEffect", typeof(SceneEffect.mSuccessCallBack))]
 [assembly: LuaClass("", typeof(SceneEffectParams))]
 [assembly: LuaClass("", typeof(SceneEffectPool))]

@@ -33,7 +33,7 @@ public sealed class LuaClassAttribute(string module, Type type) : Attribute
 
     public LuaNew New { get; set; }
 
-    /// <summary>Static classes whose extension methods for this type become members.</summary>
+    /// <summary>Static classes whose extension methods for this type become members, and bases whose members it shares.</summary>
     public Type[] Include { get; set; } = [];
 
     /// <summary>A static class with members written by hand: methods that take the Lua state and answer an int.</summary>

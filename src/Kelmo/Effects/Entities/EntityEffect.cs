@@ -4,13 +4,12 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>An effect that belongs to an entity. Once released it serves the next one.</summary>
-public partial class EntityEffect : IPoolable
+public partial class EntityEffect : EffectHandle, IPoolable
 {
     static EffectSpawnParams shared = new();
 
     readonly EffectAttachInfo place = new();
     SceneEntity? owner;
-    EffectObject? effect;
     Vector3 offset;
     Vector3 fixedRotation;
     float delay;

@@ -6,11 +6,10 @@ namespace Kelmo;
 /// <summary>
 /// An effect that stands in the scene by itself. A released handle serves the next effect, unless a script made it.
 /// </summary>
-public partial class SceneEffect : IPoolable
+public partial class SceneEffect : EffectHandle, IPoolable
 {
     static SceneEffectParams shared = new();
 
-    EffectObject? effect;
     LuaFunctionRef? releaseFunction;
     SceneEffectPlayMode playMode;
     float endTime;
