@@ -134,8 +134,39 @@ public sealed class InputTests : EmptyWorld
     [InlineData("mouse 1 2\n\npress up", "line 3: there is no mouse button \"up\"")]
     [InlineData("jump", "line 1: there is no command \"jump\"")]
     [InlineData("wait hero Hero", "line 1: wait takes object or log")]
-    public void A_wrong_line_of_a_script_is_named(string text, string message) =>
-        Assert.Contains(message, Assert.Throws<ArgumentException>(Script(text, _ => { }).Play).Message);
+    public void A_wrong_line_of_a_script_is_named_and_ends_the_program(string text, string message)
+    {
+        var log = new List<string>();
+        void Listen(string line, string stack, LogKind kind) => log.Add(line);
+        EngineLog.Written += Listen;
+        Script(text, _ => { }).Play();
+        EngineLog.Written -= Listen;
+        Step();
+        Assert.Contains(message, Assert.Single(log));
+        Assert.Equal((true, 2), (Runtime.Current.Program.HasEnded, Runtime.Current.Program.ExitCode));
+    }
+
+    [Fact]
+    public void A_script_clicks_and_waits_for_seconds_of_the_game()
+    {
+        Runtime.Current.Clock.CaptureFrameRate = 10;
+        var script = Script("""
+            click 12 34
+            seconds 0.5
+            text "later"
+            """, _ => { });
+        var clicks = new List<int>();
+        while (Input.TypedText.Length == 0)
+        {
+            script.Play();
+            Step();
+            if (Input.WasMousePressed(0) || Input.WasMouseReleased(0))
+                clicks.Add(GameClock.FrameCount);
+        }
+
+        Assert.Equal([1, 3], clicks);
+        Assert.Equal((new Vector3(12, 34, 0), 10), (Input.MousePosition, GameClock.FrameCount));
+    }
 
     static InputScript Script(string text, Action<string> takePicture)
     {

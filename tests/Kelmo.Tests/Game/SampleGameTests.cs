@@ -44,17 +44,9 @@ public sealed class SampleGameTests : IDisposable
         const string logIn = """
             wait object login
             frames 10
-            mouse 320 180
-            press left
-            frames 2
-            release left
-            frames 2
+            click 320 180
             text "Ben"
-            frames 2
-            mouse 320 137
-            press left
-            frames 2
-            release left
+            click 320 137
 
             """;
         using var friend = Start("friend", logIn + "frames 1000000");

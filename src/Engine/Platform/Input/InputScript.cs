@@ -4,11 +4,12 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Plays input events from a file, one a line: at, wait, frames, mouse, press, release, scroll, touch, key, text, picture,
-/// quit. Pixels count from the bottom left; # starts a comment.
+/// Plays input events from a file, one a line: at, wait, frames, seconds, mouse, click, press, release, scroll, touch, key,
+/// text, picture, quit. Pixels count from the bottom left; # starts a comment.
 /// </summary>
 internal sealed class InputScript
 {
+    const int FailureCode = 2;
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(30);
 
     readonly string path;
@@ -17,6 +18,7 @@ internal sealed class InputScript
     readonly Action<string> takePicture;
     long waitingSince;
     int resumeFrame;
+    double resumeTime;
     int heardLines;
 
     /// <param name="takePicture">Saves the frame that is about to be drawn.</param>
@@ -29,17 +31,23 @@ internal sealed class InputScript
         {
             number++;
             if (Words(line) is { Length: > 0 } words)
-                commands.Enqueue((number, words));
+                foreach (var step in Steps(words))
+                    commands.Enqueue((number, step));
         }
 
         Application.LogWritten += (text, _, _) => log.Add(text);
     }
 
+    /// <summary>A click takes a few frames, as it does with a hand.</summary>
+    static string[][] Steps(string[] words) => words[0] == "click"
+        ? [["mouse", .. words[1..]], ["press", "left"], ["frames", "2"], ["release", "left"], ["frames", "2"]]
+        : [words];
+
     /// <summary>Before a frame: everything up to the next wait.</summary>
     public void Play()
     {
         var frame = Runtime.Current.Clock.FrameCount + 1;
-        while (frame >= resumeFrame && commands.TryPeek(out var command))
+        while (frame >= resumeFrame && Runtime.Current.Clock.GameTime >= resumeTime && commands.TryPeek(out var command))
         {
             try
             {
@@ -48,7 +56,11 @@ internal sealed class InputScript
             }
             catch (Exception exception) when (exception is FormatException or IndexOutOfRangeException or ArgumentException)
             {
-                throw Failure(command.Line, exception is IndexOutOfRangeException ? "something is missing" : exception.Message);
+                var reason = exception is IndexOutOfRangeException ? "something is missing" : exception.Message;
+                EngineLog.Write($"{path}, line {command.Line}: {reason}", LogKind.Error);
+                Application.Quit(FailureCode);
+                commands.Clear();
+                return;
             }
 
             commands.Dequeue();
@@ -67,6 +79,9 @@ internal sealed class InputScript
                 break;
             case "frames":
                 resumeFrame = frame + Number(words[1]);
+                break;
+            case "seconds":
+                resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]);
                 break;
             case "wait":
                 return HasHappened(words[1], words[2]) || Waits(words);
@@ -185,6 +200,4 @@ internal sealed class InputScript
         "up" => TouchPhase.Ended,
         _ => throw new FormatException($"a touch goes down, moves or goes up, not \"{word}\""),
     };
-
-    ArgumentException Failure(int line, string reason) => new($"{path}, line {line}: {reason}");
 }
