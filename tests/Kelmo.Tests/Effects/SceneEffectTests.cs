@@ -67,6 +67,31 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     }
 
     [Fact]
+    public void An_effect_that_arrives_late_looks_like_any_other()
+    {
+        world.Run("spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            function some()
+                local effects = { play('turned'), play('turned'), add(ready[1], 'turned', 4), add(ready[1], 'turned', 1, nil, 'bind_head') }
+                effects[2]:SetYaw(30)
+                return effects
+            end
+            late = some()
+            """);
+        world.RunUntil("not late[1]:IsPlaceholder()");
+        world.Run("soon = some()");
+        for (var i = 1; i <= 4; i++)
+            Assert.Equal(Look($"soon[{i}]"), Look($"late[{i}]"));
+
+        string Look(string effect)
+        {
+            var transform = world.Get<Engine.SceneObject>(effect + ":GetNode()").Transform;
+            return $"{transform.LocalEulerAngles:F1} {transform.LocalScale:F2}";
+        }
+    }
+
+    [Fact]
     public void The_next_user_finds_an_effect_as_its_author_made_it()
     {
         world.Load("turned");

@@ -40,11 +40,8 @@ public partial class EntityEffect
     EffectObject? SpawnOn(Transform parent, EffectSpawnParams parameters)
     {
         var spawned = Spawn(parent.Position + offset, parameters);
-        if (place.mMode is EffectAttachMode.UserBone or EffectAttachMode.UserBoneNoRotation
-            or EffectAttachMode.UserBoneFixedZeroRotation or EffectAttachMode.FollowFixedLocalScale)
-            spawned?.AttachToUnscaled(parent, offset);
-        else
-            spawned?.AttachTo(parent, offset);
+        spawned?.Attach(parent, offset, unscaled: place.mMode is EffectAttachMode.UserBone or EffectAttachMode.UserBoneNoRotation
+            or EffectAttachMode.UserBoneFixedZeroRotation or EffectAttachMode.FollowFixedLocalScale);
         return spawned;
     }
 

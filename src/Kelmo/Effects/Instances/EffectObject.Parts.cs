@@ -90,9 +90,9 @@ sealed partial class EffectObject
             if (node.FindComponentBelow<LineRenderer>(inactive: true) == null)
                 node.AddComponent<LineRenderer>().SharedMaterial = BoltMaterial;
             link = node.AddComponent<ChainLightingFx>();
-            IsCacheable = false;
         }
 
+        IsCacheable = false;
         link.SetTarget(point, target, offset);
         if (style is { Segments: > 0 } look)
             link.SetStyle(look);
@@ -152,7 +152,7 @@ sealed partial class EffectObject
             switch (component)
             {
                 case ParticleSystem system when isShown:
-                    particles.Add(new Particles(system, system.Loop, system.Emitting));
+                    particles.Add(new Particles(system, system.Loop, system.Emitting, system.Transform.LocalRotation));
                     break;
                 case Animator animator:
                     animators.Add(animator);
@@ -179,10 +179,15 @@ sealed partial class EffectObject
     {
         if (Root is { } root)
         {
-            (root.LocalRotation, root.LocalScale) = (ownRotation, ownScale);
             foreach (var part in particles)
-                if (part.System != null)
-                    (part.System.Loop, part.System.Emitting) = (part.Loops, part.Emits);
+            {
+                if (part.System == null)
+                    continue;
+                (part.System.Loop, part.System.Emitting) = (part.Loops, part.Emits);
+                part.System.Transform.LocalRotation = part.Rotation;
+            }
+
+            (root.LocalRotation, root.LocalScale) = (ownRotation, ownScale);
         }
 
         particles.Clear();
@@ -192,5 +197,5 @@ sealed partial class EffectObject
     }
 
     /// <summary>A system with the settings that it came with.</summary>
-    readonly record struct Particles(ParticleSystem System, bool Loops, bool Emits);
+    readonly record struct Particles(ParticleSystem System, bool Loops, bool Emits, Quaternion Rotation);
 }

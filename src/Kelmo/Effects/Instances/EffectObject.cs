@@ -13,6 +13,8 @@ sealed partial class EffectObject : ModelObject
     LuaFunctionRef? startFunction;
     float speed = 1;
     bool hasPlayed;
+    bool isTurned;
+    bool isScaled;
 
     public string EffectName { get; private set; } = "";
 
@@ -82,10 +84,16 @@ sealed partial class EffectObject : ModelObject
     /// <summary>The effect takes the place of what stood in for it, which is handed over.</summary>
     public SceneObject? Replace(SceneObject node, bool isReused)
     {
-        var layer = Layer;
+        var (layer, rotation, scale) = (Layer, Root!.LocalRotation, Root.LocalScale);
         IsPlaceholder = false;
         Prepare(node, isReused);
         var placeholder = SwapNode(node);
+
+        // Only what nobody has changed meanwhile is the effect's own.
+        if (isTurned || rotation != Quaternion.Identity)
+            node.Transform.LocalRotation = rotation;
+        if (!isScaled && scale == Vector3.One)
+            node.Transform.LocalScale = ownScale;
         SetLayer(layer);
         IsLoaded = true;
         return placeholder;
@@ -123,6 +131,18 @@ sealed partial class EffectObject : ModelObject
         startFunction = null;
         (EffectName, InstanceKey, speed, duration) = ("", "", 1, Unknown);
         (IsPlaceholder, IsLoaded, IsHidden, Loops, hasPlayed) = (false, false, false, false, false);
+        (isTurned, isScaled) = (false, false);
+    }
+
+    /// <summary>Follows something, without a rotation of its own.</summary>
+    /// <param name="unscaled">Without a size of its own too.</param>
+    public void Attach(Transform parent, Vector3 offset, bool unscaled)
+    {
+        if (unscaled)
+            AttachToUnscaled(parent, offset);
+        else
+            AttachTo(parent, offset);
+        (isTurned, isScaled) = (true, unscaled);
     }
 
     public void SetHidden(bool hidden)
