@@ -116,6 +116,11 @@ public sealed class NavigationManagerTests : IDisposable
             var file = Assert.Single(folder.GetFiles("*", SearchOption.AllDirectories));
             Assert.Equal("______village_5_0_0_6_2.txt", file.Name);
             Assert.Equal(["SRRRR  ", "  X  R ", "      E", "      B"], File.ReadAllLines(file.FullName));
+
+            // A path does not need its picture.
+            file.Directory!.Delete(true);
+            File.WriteAllText(file.DirectoryName!, "");
+            Assert.NotEmpty(navigation.GetPathPoints());
         }
         finally
         {

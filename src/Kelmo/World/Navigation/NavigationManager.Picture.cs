@@ -33,9 +33,16 @@ public sealed partial class NavigationManager
             Draw(picture, points[i], i == 0 ? 'E' : i == points.Count - 1 ? 'S' : 'R');
         }
 
-        var path = ClientUtil.PersistentPath($"{PictureFolder}/{pictureName}");
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllLines(path, picture.Select(line => new string(line)));
+        try
+        {
+            var path = ClientUtil.PersistentPath($"{PictureFolder}/{pictureName}");
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllLines(path, picture.Select(line => new string(line)));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            ClientLog.Warning("The picture of a path cannot be written: {0}", exception.Message);
+        }
     }
 
     static char Sign(CellGrid grid, int x, int y)
