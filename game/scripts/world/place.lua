@@ -5,18 +5,14 @@ local place = { name = nil, isChanging = false }
 local switch = TerrainHelper.Instance()
 local paths = NavigationManager.Instance()
 
--- A switch that cannot go on, as without a network, says nothing more: it is begun again.
-local longestSilence = 10 -- seconds
-local silence, again = 0, nil
+-- A switch that has failed, as without a network, is begun again after a while.
+local secondsBetweenTries = 5
+local pause, again = 0, nil
 
 -- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
 function place.Enter(name, done, show)
   show = show or function() end
-  place.name, place.isChanging, silence = nil, true, 0
-  again = function()
-    show(0, 'The way cannot be downloaded yet')
-    place.Enter(name, done, show)
-  end
+  place.name, place.isChanging, again = nil, true, nil
 
   -- Called when the host knows the scene. It goes on once it has been told which files the scene needs.
   local function fetch()
@@ -27,7 +23,6 @@ function place.Enter(name, done, show)
   end
 
   local function progress(stage, part)
-    silence = 0
     if stage == 'Downloading' then
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
@@ -37,13 +32,20 @@ function place.Enter(name, done, show)
     end
   end
 
-  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, nil)
+  local function tip(stage)
+    if stage == 'DownloadFailed' then
+      show(0, 'The way cannot be downloaded yet')
+      pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
+    end
+  end
+
+  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, tip)
 end
 
 -- To be called while the scene changes.
 function place.Update(seconds)
-  silence = silence + math.min(seconds, 1)
-  if silence > longestSilence then
+  pause = pause - seconds
+  if again and pause < 0 then
     again()
   end
 end

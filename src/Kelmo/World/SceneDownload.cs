@@ -25,7 +25,7 @@ internal sealed class SceneDownload(IReadOnlyList<string> paths, long size, Acti
     {
         ClientLog.Info("{0}: {1}", task.Path, task.Result);
         if (task.Result == DownloadResult.SUCCESS)
-            received += task.size;
+            received += task.ReceivedLength;
         else
             HasFailed = true;
         if (--left == 0)

@@ -144,12 +144,13 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>Once a frame: takes the switch further.</summary>
     public void UpdateStages()
     {
-        if (state is { HasBundle: true, HasConfig: true })
+        if (state is { HasBundle: true, HasConfig: true } ready)
         {
-            (state.HasConfig, state.IsReady) = (false, true);
+            (ready.HasConfig, ready.IsReady) = (false, true);
             ShowTips(SceneStage.ConfigReady);
             ShowProgress(SceneStage.ConfigReady, 0);
-            RunOnce(ref onConfigReady);
+            if (ready == state)
+                RunOnce(ref onConfigReady);
         }
 
         if (download != null)
@@ -198,9 +199,11 @@ public sealed partial class TerrainHelper : ScriptComponent
         switchEndTime = (int)GameClock.RealTime;
         if (LuaReference.IsSet(onResourcesDone))
             AbandonDownload();
-        RunOnce(ref onResourcesDone, true);
         Replace(ref onSwitchUpdate, null);
         (NotifyProgressStage, NotifyTipsStage) = (null, null);
+
+        // Last, for it may begin the next switch.
+        RunOnce(ref onResourcesDone, true);
     }
 
     /// <summary>The configurations of these scenes stay loaded.</summary>
@@ -282,6 +285,7 @@ public sealed partial class TerrainHelper : ScriptComponent
             || (terrain == null && !configName.Contains(WithoutTerrain, StringComparison.Ordinal)))
         {
             ClientLog.Warning("Scene {0} has no configuration {1}", sceneName, configName);
+            OnLoadFailed();
             return;
         }
 
@@ -298,13 +302,16 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     void FinishSceneLoad()
     {
-        (state.HasBundle, state.HasTerrain) = (false, false);
+        var finished = state;
+        (finished.HasBundle, finished.HasTerrain) = (false, false);
         if (StatHelper.CurrentInstance().ShowsFrameGraph)
             StaticPanel.Show();
         else
             StaticPanel.Hide();
         DropConfig();
         ShowProgress(SceneStage.End);
+        if (finished != state)
+            return;
         Application.LoadingPriority = LoadingPriority.Normal;
         StatManager.LogStatEvent($"Scene {sceneName} is there");
         ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Kelmo.Engine;
 using Kelmo.Lua;
 using Kelmo.Server;
@@ -28,6 +29,14 @@ public sealed class SceneSwitchTests : IDisposable
         Assert.Null(SceneObject.Find("hall"));
         Assert.NotNull(SceneObject.Find("leaf"));
         Assert.True(world.Get<bool>("helper.SceneEffectRoot.Name == 'garden_effects' and helper:GetChangingSceneDelayFlag()"));
+    }
+
+    [Fact]
+    public void Scripts_see_a_download_grow()
+    {
+        world.Resources.Serve("/res/more.ab", new byte[100_000]);
+        world.Resources.PublishManifest();
+        Assert.Matches(@" p:Downloading:0 .* p:Downloading:0\.\d+ ", world.Enter("'garden', nil, { 'effect/leaf.tex', 'more' }"));
     }
 
     [Fact]
@@ -136,8 +145,28 @@ public sealed class SceneSwitchTests : IDisposable
             "^p:ChangeScene t:ChangeScene (frame )?t:DownloadFailed (frame )?(t:DownloadFailed frame)?$",
             world.Get<string>("taken()"));
 
+        world.Run("go('hall', 'unknown')");
+        world.RunUntil(() => world.Get<bool>("log[#log - 1] == 't:DownloadFailed'"));
+
         world.Resources.Web.Fault = null;
         Assert.EndsWith("p:FinishSceneLoad done:true", world.Enter("'garden'"));
+    }
+
+    [Fact]
+    public void The_sample_game_tries_again()
+    {
+        var script = File.ReadAllText(Path.Combine(SourceFolderOfTests(), "../../../game/scripts/world/place.lua"));
+        world.Resources.Web.Fault = static _ => new WebFault { Status = 500 };
+        world.Run($"place = (function() {script} end)()");
+        world.Run("place.Enter('garden', function() isThere = true end, function(_, text) shown = text end)");
+        world.RunUntil(() => world.Get<bool>("shown == 'The way cannot be downloaded yet'"));
+
+        world.Resources.Web.Fault = null;
+        world.RunUntil(() =>
+        {
+            world.Run("if place.isChanging then place.Update(0.1) end");
+            return world.Get<bool>("isThere and place.name == 'garden'");
+        });
     }
 
     [Fact]
@@ -156,6 +185,16 @@ public sealed class SceneSwitchTests : IDisposable
         world.Run("""
             isThere = false
             helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, function() go('garden') end, nil)
+            """);
+        world.RunUntil(() => world.Get<bool>("isThere"));
+        Assert.Equal("garden", Scenes.ActiveName);
+
+        // The end of one switch may be the beginning of the next.
+        world.Run("""
+            isThere = false
+            helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil,
+                function() helper:DownloadSceneResources(function() go('garden') end) end,
+                function(stage) if stage == 'FinishSceneLoad' then helper:EndSceneChange() end end, nil)
             """);
         world.RunUntil(() => world.Get<bool>("isThere"));
         Assert.Equal("garden", Scenes.ActiveName);
@@ -196,6 +235,8 @@ public sealed class SceneSwitchTests : IDisposable
         world.RunUntil(() => world.Get<bool>("move() == true"));
         return world.Get<int>("steps");
     }
+
+    static string SourceFolderOfTests([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 
     static (string Objects, long Bytes) Measure()
     {
