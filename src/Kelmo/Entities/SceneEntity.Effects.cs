@@ -20,9 +20,14 @@ public partial class SceneEntity
         }
 
         if (ListOf(parameters.mKind) is { } list)
+        {
             list.Add(effect);
-        else
-            Warn($"it does not keep the effect {parameters.mEffectName}");
+            return effect;
+        }
+
+        // Nobody takes it off the model before the next entity gets that.
+        isReusable = false;
+        Warn($"it does not keep the effect {parameters.mEffectName}");
         return effect;
     }
 

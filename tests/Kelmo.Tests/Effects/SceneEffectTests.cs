@@ -52,6 +52,8 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             second:SetLayer(7)
             second:SetHidden(true)
             dropped:Release()
+            brief = play('brief', { PlayMode = 0 })
+            brief:RestartTimer()
             """);
         world.RunUntil("#log == 2");
         world.Run("""
@@ -62,7 +64,9 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             second:SetHidden(false)
             """);
         world.Frames(2);
-        Assert.Equal(2, world.Effects.CountActive);
+
+        // The last one lasts its half second, although somebody asked for its length too early.
+        Assert.Equal(3, world.Effects.CountActive);
         Assert.True(world.Get<bool>("second:GetNode().Active"));
     }
 

@@ -85,7 +85,7 @@ sealed partial class EffectObject : ModelObject
     public SceneObject? Replace(SceneObject node, bool isReused)
     {
         var (layer, rotation, scale) = (Layer, Root!.LocalRotation, Root.LocalScale);
-        IsPlaceholder = false;
+        (IsPlaceholder, duration) = (false, Unknown);
         Prepare(node, isReused);
         var placeholder = SwapNode(node);
 
