@@ -62,7 +62,12 @@ public sealed partial class TerrainHelper
     public void DownloadLevelInBackground(int level)
     {
         ClientLog.Info("All resources up to level {0} are wanted", level);
-        ResourceIndexManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
+
+        // This run replaces the one that others wait for, so it does its work too.
+        if (levelRequests.Count > 0)
+            StartLevelDownload(0, Math.Max(level, downloadingLevel), downloadingLevel);
+        else
+            ResourceIndexManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
     }
 
     /// <summary>Fetches all files up to a level, as far as there are entries for levels.</summary>
@@ -79,8 +84,7 @@ public sealed partial class TerrainHelper
         }
 
         levelRequests.Add((level, done));
-        ResourceIndexManager.CurrentInstance.StartDownloadAll(
-            downloadingLevel, level, levelFiles, (result, _) => OnLevelDownloaded(level, result == DownloadResult.SUCCESS));
+        StartLevelDownload(downloadingLevel, level, level);
         downloadingLevel = level;
     }
 
@@ -91,6 +95,10 @@ public sealed partial class TerrainHelper
 
     static void ReportLevel(LuaFunctionRef? done, bool isSuccess) =>
         RunOnce(ref done, ClientConfig.GetResourceLevel(), isSuccess ? 1 : 0);
+
+    /// <param name="awaited">The level that scripts wait for.</param>
+    void StartLevelDownload(int from, int to, int awaited) => ResourceIndexManager.CurrentInstance.StartDownloadAll(
+        from, to, levelFiles, (result, _) => OnLevelDownloaded(awaited, result == DownloadResult.SUCCESS));
 
     /// <summary>A later request takes over the files of an earlier one, so it answers for both.</summary>
     void OnLevelDownloaded(int level, bool isSuccess)

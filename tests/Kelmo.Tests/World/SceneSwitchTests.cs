@@ -225,6 +225,9 @@ public sealed class SceneSwitchTests : IDisposable
         world.RunUntil(() => world.Get<bool>("#log == 2"));
         world.Run("level(6)");
         Assert.Equal("5:7:1 7:7:1 6:7:1", world.Get<string>("taken()"));
+        world.Run("level(8) helper:DownloadLevelInBackground(2)");
+        world.RunUntil(() => world.Get<bool>("#log == 1"));
+        Assert.Equal("8:8:1", world.Get<string>("taken()"));
         Assert.False(world.Resources.Index.NeedsDownload("/res/scene/garden.ab"));
     }
 
