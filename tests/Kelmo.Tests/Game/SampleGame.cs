@@ -1,0 +1,107 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Kelmo.Packer;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>The sample game as people play it: packed, served, each player in a process of their own.</summary>
+sealed class SampleGame : IDisposable
+{
+    /// <summary>Plays until the panel of the game is there.</summary>
+    public const string LogIn = """
+        wait object login
+        frames 10
+        click 320 180
+        text "Ben"
+        click 320 137
+        wait object hud
+
+        """;
+
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(4);
+
+    readonly TemporaryFolder folder = new();
+    readonly List<Process> clients = [];
+
+    /// <param name="change">Changes the game's files before they are packed.</param>
+    public SampleGame(Action<string>? change = null)
+    {
+        // The server reads its rules when it is made, and the game is packed with the server's address.
+        var source = Path.Combine(SourceFolder(), "../../../game");
+        ResourceWorld.Put(folder["out/package/res/world.json"], File.ReadAllBytes(Path.Combine(source, "world.json")));
+        Server = Serve();
+        var settings = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/settings.lua"));
+        ResourceWorld.Put(
+            folder["changes/settings.lua"], ResourceWorld.Bytes(settings.Replace("http://127.0.0.1:8680", Server.Web.Url)));
+        change?.Invoke(folder["changes"]);
+        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), source, folder["changes"]);
+        new GamePacker(sources, folder["out"], new PackOptions()).Pack();
+    }
+
+    public SampleServer Server { get; private set; }
+
+    /// <summary>Who logged in and who left, with the number of the session.</summary>
+    public ConcurrentQueue<(uint Session, string Note)> Notes { get; } = new();
+
+    /// <summary>The messages that have come from players.</summary>
+    public ConcurrentQueue<int> Messages { get; } = new();
+
+    public static string SourceFolder([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
+
+    public string Storage(string player) => folder[player];
+
+    public string Log(string player) => File.ReadAllText(folder[player + "/client.log"]);
+
+    public Process Start(string player, string input, params string[] options)
+    {
+        ResourceWorld.Put(folder[player + ".txt"], ResourceWorld.Bytes(input));
+        var client = ChildProcess.Start(
+            [
+                "client", "--offscreen", "--size", "640x360", "--package", folder["out/package"],
+                "--storage", folder[player], "--input", folder[player + ".txt"], .. options,
+            ]);
+        clients.Add(client);
+        return client;
+    }
+
+    /// <summary>Plays an input script to its end.</summary>
+    public void Play(string player, string input)
+    {
+        var client = Start(player, input);
+        Assert.True(client.WaitForExit(Patience), Log(player));
+        Assert.True(client.ExitCode == 0, Log(player));
+    }
+
+    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience), Log(player));
+
+    /// <summary>The server goes away and another takes its place, where the players expect it.</summary>
+    public void RestartServer()
+    {
+        var (web, game) = (new Uri(Server.Web.Url).Port, Server.Game.Port);
+        Server.Dispose();
+        Server = Serve(web, game);
+    }
+
+    public void Dispose()
+    {
+        foreach (var client in clients)
+        {
+            client.Kill();
+            client.WaitForExit();
+            client.Dispose();
+        }
+
+        Server.Dispose();
+        folder.Dispose();
+    }
+
+    SampleServer Serve(int webPort = 0, int gamePort = 0)
+    {
+        var server = new SampleServer(folder["out"], webPort, gamePort);
+        server.Game.Noted = (session, what) => Notes.Enqueue((session.Connection, $"{session.Name} {what}"));
+        server.Game.Arrived = (_, message) => Messages.Enqueue(message);
+        return server;
+    }
+}

@@ -1,0 +1,76 @@
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>What may befall a player: the game goes on, or at least its next start works.</summary>
+public sealed class SampleGameFaultTests
+{
+    /// <summary>Game time runs ahead of the clock, so that nobody waits for what lasts long in the game.</summary>
+    static readonly string[] Fast = ["--fixed-fps", "10"];
+
+    [Fact]
+    public void Players_come_back_after_the_server_was_restarted_and_after_it_was_silent()
+    {
+        using var game = new SampleGame();
+        var notice = game.Storage("notice.png");
+        game.Start("player", SampleGame.LogIn + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000", Fast);
+        WaitForEntries(1);
+        game.RestartServer();
+        WaitForEntries(2);
+
+        using var silence = new ManualResetEventSlim();
+        game.Server.Game.Arrived = (_, _) => silence.Wait();
+        game.WaitUntil(() => game.Log("player").Split("Network: connected True").Length > 3, "player");
+        game.Server.Game.Arrived = (_, message) => game.Messages.Enqueue(message);
+        silence.Set();
+        WaitForEntries(3);
+        Assert.True(File.Exists(notice), "Nobody told the player");
+
+        void WaitForEntries(int count) =>
+            game.WaitUntil(() => game.Messages.Count(static message => message == (int)WorldMessage.Enter) == count, "player");
+    }
+
+    [Fact]
+    public void A_game_whose_callbacks_all_fail_can_still_be_played()
+    {
+        using var game = new SampleGame(static changes =>
+        {
+            var main = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "../../../game/scripts/main.lua"));
+            ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes(main + """
+
+                for name, call in pairs(Game) do
+                  Game[name] = function(...)
+                    call(...)
+                    error('broken ' .. name)
+                  end
+                end
+                """));
+        });
+        game.Play("player", SampleGame.LogIn + "seconds 2\nquit");
+        Assert.Contains("broken Start", game.Log("player"));
+        Assert.Contains("broken Update", game.Log("player"));
+    }
+
+    [Fact]
+    public void A_player_who_is_killed_at_any_moment_can_start_again()
+    {
+        var kills = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 3 : 60;
+        var random = new Random(5);
+        using var game = new SampleGame();
+        game.Play("player", SampleGame.LogIn + "quit");
+        var round = SampleGame.LogIn.Replace("text \"Ben\"\n", "")
+            + File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt")).Split("# On the stag")[1].Replace("picture ", "# ");
+        for (var i = 0; i < kills; i++)
+        {
+            var client = game.Start("player", round);
+            client.WaitForExit(random.Next(500, 15000));
+            client.Kill();
+            client.WaitForExit();
+        }
+
+        game.Notes.Clear();
+        game.Play("player", SampleGame.LogIn.Replace("text \"Ben\"\n", "") + "quit");
+        Assert.Contains(game.Notes, static note => note.Note == "Ben logged in");
+        Assert.DoesNotContain(" ERROR ", game.Log("player"));
+    }
+}
