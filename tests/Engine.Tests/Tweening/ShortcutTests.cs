@@ -22,6 +22,9 @@ public sealed class ShortcutTests : UiWorld
         Check(camera.ViewportRect(new Rect(0.5f, 0, 0.5f, 1), 1), () => camera.ViewportRect.X, 0.25f, 0.5f);
         camera.BackgroundColour = Colour.Black;
         Check(camera.Colour(Colour.White, 1), () => camera.BackgroundColour.G, 0.5f, 1);
+        camera.ShakePosition(1);
+        camera.ShakeRotation(1);
+        Assert.Equal(2, TweenShortcuts.Kill(camera));
 
         var light = (Light)new SceneObject("light").AddComponent(typeof(Light));
         Check(light.Intensity(3, 1), () => light.Intensity, 2, 3);

@@ -92,6 +92,17 @@ public sealed class TransformTweenTests : IDisposable
         transform.RotateTo(new Vector3(90, 0, 0), 1, RotateMode.AddAboutWorldAxes);
         Step(1);
         Assert.True(Vector3.Distance(Vector3.UnitX, transform.Forward) < 1e-4f);
+
+        // The world's axes stay the same below a parent that lies on its side.
+        var child = new SceneObject("child").Transform;
+        child.SetParent(transform, false);
+        transform.EulerAngles = new Vector3(0, 0, 90);
+        child.LocalRotateTo(new Vector3(0, 90, 0), 1, RotateMode.AddAboutWorldAxes);
+        Step(1);
+        Assert.True(Vector3.Distance(Vector3.UnitX, child.Forward) < 1e-4f);
+        child.BlendLocalRotate(new Vector3(0, 90, 0), 1, RotateMode.AddAboutWorldAxes);
+        Step(1);
+        Assert.True(Vector3.Distance(-Vector3.UnitZ, child.Forward) < 1e-4f);
     }
 
     [Fact]

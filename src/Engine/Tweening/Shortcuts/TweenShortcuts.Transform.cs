@@ -120,7 +120,7 @@ public static partial class TweenShortcuts
         int vibrato = 10,
         float randomness = 90,
         bool fadeOut = true) =>
-        camera.Transform.ShakePosition(duration, strength, vibrato, randomness, false, fadeOut);
+        camera.Transform.ShakePosition(duration, strength, vibrato, randomness, false, fadeOut).SetTarget(camera);
 
     public static Tweener ShakePosition(
         this Camera camera,
@@ -156,7 +156,7 @@ public static partial class TweenShortcuts
         int vibrato = 10,
         float randomness = 90,
         bool fadeOut = true) =>
-        camera.Transform.ShakeRotation(duration, strength, vibrato, randomness, fadeOut);
+        camera.Transform.ShakeRotation(duration, strength, vibrato, randomness, fadeOut).SetTarget(camera);
 
     public static Tweener ShakeRotation(
         this Camera camera,
@@ -287,6 +287,8 @@ public static partial class TweenShortcuts
     {
         var tween = Drive<TurnTweener, Quaternion>(property, transform, default, duration);
         (tween.Angles, tween.Blends, tween.IsAboutOwnAxes) = (by, blends, mode == RotateMode.AddAboutOwnAxes);
+        if (mode == RotateMode.AddAboutWorldAxes && property == DrivenValues.LocalRotation)
+            tween.WorldAxesOf = transform;
         return tween;
     }
 

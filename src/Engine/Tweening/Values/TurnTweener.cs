@@ -15,6 +15,9 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     /// <summary>Turns about the object's own axes, else about those in which its rotation is given.</summary>
     public bool IsAboutOwnAxes { get; set; }
 
+    /// <summary>Whose local rotation turns about the world's axes; none for all other turns.</summary>
+    public Transform? WorldAxesOf { get; set; }
+
     /// <summary>Adds to what it finds at each step, so that several tweens share one rotation.</summary>
     public bool Blends { get; set; }
 
@@ -28,7 +31,7 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     {
         if (!IsActive || IsLocked || Swings != null || Blends)
             return this;
-        var turn = Maths.FromEuler(Angles);
+        var turn = Turn(Angles);
         SetStart(IsAboutOwnAxes ? Current * turn : turn * Current);
         Angles = -Angles;
         Write(Start);
@@ -46,6 +49,7 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     {
         base.Forget();
         Swings = null;
+        WorldAxesOf = null;
     }
 
     private protected override void Begin()
@@ -64,7 +68,7 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
             angles = TweenValues.ToVector3(swing.Between(Eased(swing.Time, swing.Duration)));
         }
 
-        var turn = Maths.FromEuler(angles);
+        var turn = Turn(angles);
         if (!Blends)
         {
             Write(angles == Vector3.Zero ? Start : IsAboutOwnAxes ? Start * turn : turn * Start);
@@ -81,14 +85,14 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     {
         if (Blends)
         {
-            blended = fromEnd && Swings == null ? Maths.FromEuler(Angles) : Quaternion.Identity;
+            blended = fromEnd && Swings == null ? Turn(Angles) : Quaternion.Identity;
             return;
         }
 
         SetStart(Current);
         if (!fromEnd || Swings != null)
             return;
-        var back = Maths.FromEuler(-Angles);
+        var back = Turn(-Angles);
         SetStart(IsAboutOwnAxes ? Start * back : back * Start);
     }
 
@@ -102,4 +106,10 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     private protected override Quaternion Between(Quaternion from, Quaternion to, float fraction) => to;
 
     private protected override double Length() => Angles.Length();
+
+    Quaternion Turn(Vector3 angles)
+    {
+        var turn = Maths.FromEuler(angles);
+        return WorldAxesOf?.Parent is { } parent ? Quaternion.Conjugate(parent.Rotation) * turn * parent.Rotation : turn;
+    }
 }
