@@ -249,5 +249,17 @@ public sealed class ListenerTests : PanelWorld
             """);
         Click(640, 360);
         Assert.Equal("click", Taken());
+
+        // The press is over all the same.
+        Run("""
+            local listener = UI.ClickLuaListener.Get(objects[1])
+            listener.longPressDuration = 0.1
+            listener.onClickUp = function() error('oops') end
+            listener.onLongPress = function() note('long') end
+            """);
+        Press();
+        Release();
+        Step(10);
+        Assert.Equal("click", Taken());
     }
 }

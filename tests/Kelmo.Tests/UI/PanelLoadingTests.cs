@@ -85,6 +85,28 @@ public sealed class PanelLoadingTests : PanelWorld
     }
 
     [Fact]
+    public void Texts_keep_their_own_font_and_missing_fonts_are_found_once_they_are_there()
+    {
+        Install("font/digits");
+        Assert.Null(Manager.GetFont("digits"));
+        Resources.Ship("/res/ui/font/digits.ab", PanelGame.Files["/res/ui/font/digits.ab"]);
+        Resources.Restart();
+        var font = Manager.GetFont("digits");
+        Assert.NotNull(font);
+
+        Run("panel = open('plain', 4)");
+        WaitFor("plain:loaded");
+        var text = new SceneObject("text").AddComponent<UILib.Text>();
+        text.Font = font;
+        var reference = text.SceneObject.AddComponent<UILib.DynamicFontReference>();
+        (reference.text, reference.fontName) = (text, "own");
+        Get<UIPanel>("panel.panel").LoadGroupReferences(text.SceneObject);
+        Assert.Same(font, text.Font);
+        EngineObject.Destroy(text.SceneObject);
+        Run("close(panel)");
+    }
+
+    [Fact]
     public void A_panel_closed_while_it_loads_leaves_nothing_behind()
     {
         Install("atlas/icons");

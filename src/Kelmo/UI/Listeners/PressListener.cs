@@ -39,8 +39,8 @@ public abstract class PressListener : ScriptComponent, IEnterHandler, IDownHandl
 
     public void OnUp(PointerEvent? pointer)
     {
-        onClickUp?.Invoke(pointer);
         press.End();
+        onClickUp?.Invoke(pointer);
         if (press.IsLong)
             onLongPressUp?.Invoke(pointer);
     }
@@ -49,8 +49,8 @@ public abstract class PressListener : ScriptComponent, IEnterHandler, IDownHandl
 
     public void OnExit(PointerEvent? pointer)
     {
-        onPointerExit?.Invoke(pointer);
         press.Forget();
+        onPointerExit?.Invoke(pointer);
     }
 
     protected override void OnFrame()

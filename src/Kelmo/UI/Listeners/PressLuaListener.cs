@@ -42,8 +42,8 @@ public abstract class PressLuaListener : ScriptComponent, IEnterHandler, IDownHa
 
     public void OnUp(PointerEvent? pointer)
     {
-        onClickUp.Run(pointer);
         press.End();
+        onClickUp.Run(pointer);
         if (press.IsLong)
             onLongPressUp.Run(pointer);
     }
@@ -52,11 +52,11 @@ public abstract class PressLuaListener : ScriptComponent, IEnterHandler, IDownHa
 
     public void OnExit(PointerEvent? pointer)
     {
-        onPointerExit.Run(pointer);
         if (KeepsLongPress)
             press.End();
         else
             press.Forget();
+        onPointerExit.Run(pointer);
     }
 
     protected override void OnFrame()

@@ -14,7 +14,7 @@ public class ToggleLuaListener : ScriptComponent
     public LuaFunctionRef? onClick;
 
     readonly ControlLink<UILib.Toggle> link = new();
-    bool hasTakenClicks;
+    UILib.Toggle? clickedToggle;
 
     /// <summary>Each call attaches once more: a change is then told that many times.</summary>
     public static ToggleLuaListener Get(SceneObject target)
@@ -35,10 +35,9 @@ public class ToggleLuaListener : ScriptComponent
     public void SetClickFunction(LuaFunctionRef? function)
     {
         onClick = function;
-        var toggle = ControlLink<UILib.Toggle>.Require(SceneObject);
-        toggle.RemoveClickListeners();
-        toggle.AddClickListener(OnToggleClick);
-        hasTakenClicks = true;
+        clickedToggle = ControlLink<UILib.Toggle>.Require(SceneObject);
+        clickedToggle.RemoveClickListeners();
+        clickedToggle.AddClickListener(OnToggleClick);
     }
 
     public void OnToggleClick(bool isOn) => onClick.Run(isOn);
@@ -46,8 +45,7 @@ public class ToggleLuaListener : ScriptComponent
     protected override void OnDestroyed()
     {
         link.Detach(toggle => toggle.ValueChanged?.RemoveListener(OnValueChanged));
-        if (hasTakenClicks)
-            link.Control.OrNull()?.RemoveClickListeners();
+        clickedToggle.OrNull()?.RemoveClickListeners();
         ScriptCalls.Release(onValueChanged, onClick);
         onValueChanged = onClick = null;
     }

@@ -55,8 +55,7 @@ public sealed partial class UIPanel
             groupLoads.Add(group.InstanceId(), new GroupLoad(function!, references.Count));
         }
 
-        foreach (var font in references.DynamicFonts)
-            SetDynamicFont(font.text, font.fontName ?? "");
+        ApplyDynamicFonts(references);
         Request(references, group);
     }
 
@@ -89,15 +88,20 @@ public sealed partial class UIPanel
         (expectedLoads, finishedLoads) = (progressive ? 0 : references.Count, 0);
         if (progressive)
             WaitFor(references);
-        foreach (var font in references.DynamicFonts)
-            if (font.fontName != OwnFont)
-                SetDynamicFont(font.text, font.fontName ?? "");
+        ApplyDynamicFonts(references);
         Request(references, null);
         if (expectedLoads > 0 || IsClosed)
             return;
         if (!progressive)
             Tell(ResourcesFunction);
         FinishLoading();
+    }
+
+    void ApplyDynamicFonts(ViewReferences references)
+    {
+        foreach (var font in references.DynamicFonts)
+            if (font.fontName != OwnFont)
+                SetDynamicFont(font.text, font.fontName ?? "");
     }
 
     void WaitFor(ViewReferences references)

@@ -8,7 +8,7 @@ public sealed partial class UIResManager
 {
     const string DefaultFont = "default";
 
-    readonly Dictionary<string, Font?> fonts = new(StringComparer.Ordinal);
+    readonly Dictionary<string, Font> fonts = new(StringComparer.Ordinal);
 
     public void LoadDefaultFont() => GetFont(DefaultFont);
 
@@ -60,18 +60,23 @@ public sealed partial class UIResManager
     public Font? LoadStaticFont(string fontName) =>
         LoadNow(fontName, FontFolder + fontName, fontName, typeof(Font))?.Asset as Font;
 
-    /// <summary>None when the bundle has no such font.</summary>
+    /// <summary>None when there is no such font. Nobody looks for it again until there is a file.</summary>
     public Font? GetFont(string fontName)
     {
-        if (fonts.TryGetValue(fontName, out var font))
+        var path = FontFolder + fontName;
+        if (fonts.TryGetValue(fontName, out var font) || IsNowhere(path))
             return font;
-        if (LoadUIBundle(FontFolder + fontName) is { } bundle)
+        if (LoadUIBundle(path) is not { } bundle)
         {
-            font = Load(bundle, fontName, typeof(Font), fontName) as Font;
-            BundleAssetHelper.UnloadDeferred(bundle);
+            failed.Add(path);
+            return null;
         }
 
-        return fonts[fontName] = font;
+        BundleAssetHelper.UnloadDeferred(bundle);
+        font = Load(bundle, fontName, typeof(Font), fontName) as Font;
+        if (font != null)
+            fonts.Add(fontName, font);
+        return font;
     }
 
     /// <summary>None unless the atlas is in memory.</summary>
