@@ -121,6 +121,30 @@ public sealed class TransformTweenTests : IDisposable
     }
 
     [Fact]
+    public void Whole_numbers_add_up_in_small_steps()
+    {
+        transform.BlendMove(new Vector3(5, 0, 0), 1, true);
+        for (var i = 0; i < 100; i++)
+            Step(0.01f);
+        Assert.Equal(new Vector3(15, 0, 0), transform.Position);
+    }
+
+    [Fact]
+    public void Coming_from_the_end_moves_nothing_else()
+    {
+        transform.LocalPosition = new Vector3(1, 2, 3);
+        transform.LocalMoveX(10, 1).From();
+        Assert.Equal(new Vector3(10, 2, 3), transform.LocalPosition);
+        Step(1);
+        Assert.Equal(new Vector3(1, 2, 3), transform.LocalPosition);
+
+        transform.TurnTo(transform.Position + Vector3.UnitX, 1).From();
+        Assert.Equal(90, transform.EulerAngles.Y, 3);
+        Step(1);
+        Assert.Equal(0, transform.EulerAngles.Y, 3);
+    }
+
+    [Fact]
     public void Scales_and_rotation_swings_come_back()
     {
         transform.ScaleTo(2, 1);

@@ -8,6 +8,13 @@ internal sealed class RotationTweener : ValueTweener<Quaternion>
     /// <summary>Finds the end when the tween begins, for ends that depend on where the object is then.</summary>
     public Func<Quaternion>? FindEnd { get; set; }
 
+    public override Tweener From(bool relative)
+    {
+        if (FindEnd != null && IsActive && !IsLocked)
+            (End, FindEnd) = (FindEnd(), null);
+        return base.From(relative);
+    }
+
     internal override void Forget()
     {
         base.Forget();

@@ -73,7 +73,7 @@ internal abstract class ValueTweener<T> : Tweener
         SetStart(relative || IsRelative ? Sum(present, End) : End);
         End = present;
         IsRelative = false;
-        Write(Start);
+        Show(BeforeStart, 0);
         return this;
     }
 

@@ -32,6 +32,9 @@ internal class VectorTweener : ValueTweener<Vector4>
         _ => throw new ArgumentException($"{value ?? "nothing"} is no value for this tween"),
     };
 
+    /// <summary>A change has no place of its own to come from.</summary>
+    public override Tweener From(bool relative) => Blends ? this : base.From(relative);
+
     internal override void Reset(TweenOptions defaults)
     {
         base.Reset(defaults);
@@ -55,18 +58,16 @@ internal class VectorTweener : ValueTweener<Vector4>
     private protected override void Rebase(bool fromEnd)
     {
         if (Blends)
-            blended = fromEnd ? At(Duration, 0) : default;
+            blended = fromEnd ? Snapped(At(Duration, 0)) : default;
         else
             base.Rebase(fromEnd);
     }
 
     private protected override void Show(double time, int loopsBefore)
     {
-        var value = At(time, loopsBefore);
+        var value = Snapped(At(time, loopsBefore));
         if (Blends)
-            (value, blended) = (Current + value - blended, value);
-        if (Snaps)
-            value = Vector4.Round(value);
+            (value, blended) = (Snapped(Current + value - blended), value);
         if (Parts != VectorParts.All)
             value = Mix(value, Current);
         Write(value);
@@ -92,6 +93,8 @@ internal class VectorTweener : ValueTweener<Vector4>
     private protected override Vector4 Between(Vector4 from, Vector4 to, float fraction) => from + (to - from) * fraction;
 
     private protected override double Length() => Mix(End - Start, default).Length();
+
+    Vector4 Snapped(Vector4 value) => Snaps ? Vector4.Round(value) : value;
 
     Vector4 Mix(Vector4 own, Vector4 found) => new(
         (Parts & VectorParts.X) != 0 ? own.X : found.X,
