@@ -144,6 +144,30 @@ public sealed class TransformTweenTests : IDisposable
         Assert.Equal(0, transform.EulerAngles.Y, 3);
     }
 
+    public static TheoryData<string, Func<Transform, Tween>> Returning => new()
+    {
+        { "punch", at => at.PunchPosition(Vector3.One, 1) },
+        { "rotation", at => at.RotateTo(new Vector3(80, 90, 0), 1) },
+        { "turn", at => at.RotateTo(new Vector3(50, 90, 0), 1, RotateMode.AddAboutOwnAxes).SetLoops(2, TweenLoop.Incremental) },
+        { "blend", at => at.BlendMove(Vector3.UnitX, 1).SetLoops(2, TweenLoop.Yoyo) },
+    };
+
+    [Theory]
+    [MemberData(nameof(Returning))]
+    public void Loops_that_went_on_play_back_to_where_they_began(string name, Func<Transform, Tween> start)
+    {
+        transform.EulerAngles = new Vector3(20, 30, 40);
+        var (place, forward) = (transform.Position, transform.Forward);
+        TweenManager.Sequence().Append(start(transform)).SetLoops(2, TweenLoop.Incremental).SetAutoKill(false);
+        for (var i = 0; i < 15; i++)
+            Step(0.3f);
+        TweenManager.PlayBackwardsAll();
+        for (var i = 0; i < 15; i++)
+            Step(0.3f);
+        Assert.True(Vector3.Distance(place, transform.Position) < 1e-3f, $"{name}: {transform.Position}");
+        Assert.True(Vector3.Distance(forward, transform.Forward) < 1e-3f, $"{name}: {transform.EulerAngles}");
+    }
+
     [Fact]
     public void Scales_and_rotation_swings_come_back()
     {

@@ -38,6 +38,9 @@ internal sealed class RotationTweener : ValueTweener<Quaternion>
 
     private protected override Quaternion Difference(Quaternion from, Quaternion to) => to * Quaternion.Conjugate(from);
 
+    private protected override Quaternion Without(Quaternion value, Quaternion change) =>
+        Quaternion.Conjugate(change) * value;
+
     private protected override Quaternion Between(Quaternion from, Quaternion to, float fraction) =>
         Maths.SafeNormalize(Quaternion.Slerp(from, to, fraction));
 

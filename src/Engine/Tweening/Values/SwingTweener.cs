@@ -33,5 +33,5 @@ internal sealed class SwingTweener : VectorTweener
     private protected override Vector4 Read(object? value) =>
         throw new InvalidOperationException("A tween through several points has no single value to change");
 
-    private protected override Vector4 Difference(Vector4 from, Vector4 to) => swings.Last;
+    private protected override Vector4 Change => swings.Last;
 }

@@ -6,6 +6,7 @@ namespace Kelmo.Engine;
 internal sealed class TurnTweener : ValueTweener<Quaternion>
 {
     Quaternion blended;
+    bool comesFromEnd;
 
     public Vector3 Angles { get; set; }
 
@@ -29,19 +30,18 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
 
     public override Tweener From(bool relative)
     {
-        if (!IsActive || IsLocked || Swings != null || Blends)
+        if (!IsActive || IsLocked || Swings != null || Blends || comesFromEnd)
             return this;
-        var turn = Turn(Angles);
-        SetStart(IsAboutOwnAxes ? Current * turn : turn * Current);
-        Angles = -Angles;
-        Write(Start);
+        SetStart(Current);
+        comesFromEnd = true;
+        Show(BeforeStart, 0);
         return this;
     }
 
     internal override void Reset(TweenOptions defaults)
     {
         base.Reset(defaults);
-        IsAboutOwnAxes = Blends = false;
+        IsAboutOwnAxes = Blends = comesFromEnd = false;
         blended = Quaternion.Identity;
     }
 
@@ -61,13 +61,7 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
 
     private protected override void Show(double time, int loopsBefore)
     {
-        var angles = Angles * (Swings == null ? Eased(time, Duration) + loopsBefore : 0);
-        if (Swings != null)
-        {
-            var swing = Swings.At(time, Duration);
-            angles = TweenValues.ToVector3(swing.Between(Eased(swing.Time, swing.Duration)));
-        }
-
+        var angles = Swings == null ? AnglesAfter(Eased(time, Duration) + loopsBefore) : SwungAngles(Swings.At(time, Duration));
         var turn = Turn(angles);
         if (!Blends)
         {
@@ -83,17 +77,15 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
 
     private protected override void Rebase(bool fromEnd)
     {
+        var done = Swings == null ? Turn(AnglesAfter(fromEnd ? LoopsKept : 0)) : Quaternion.Identity;
         if (Blends)
         {
-            blended = fromEnd && Swings == null ? Turn(Angles) : Quaternion.Identity;
+            blended = done;
             return;
         }
 
-        SetStart(Current);
-        if (!fromEnd || Swings != null)
-            return;
-        var back = Turn(-Angles);
-        SetStart(IsAboutOwnAxes ? Start * back : back * Start);
+        var back = Quaternion.Conjugate(done);
+        SetStart(IsAboutOwnAxes ? Current * back : back * Current);
     }
 
     private protected override Quaternion Read(object? value) =>
@@ -106,6 +98,10 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
     private protected override Quaternion Between(Quaternion from, Quaternion to, float fraction) => to;
 
     private protected override double Length() => Angles.Length();
+
+    Vector3 AnglesAfter(float loops) => Angles * (comesFromEnd ? 1 - loops : loops);
+
+    Vector3 SwungAngles(Swing swing) => TweenValues.ToVector3(swing.Between(Eased(swing.Time, swing.Duration)));
 
     Quaternion Turn(Vector3 angles)
     {

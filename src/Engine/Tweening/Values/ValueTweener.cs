@@ -120,17 +120,23 @@ internal abstract class ValueTweener<T> : Tweener
     private protected override void Rebase(bool fromEnd)
     {
         var present = Current;
-        var change = Difference(Start, End);
+        var change = Change;
         Start = present;
-        if (fromEnd)
-        {
-            var times = LoopKind switch { TweenLoop.Incremental => Loops, TweenLoop.Yoyo => Loops % 2, _ => 1 };
-            for (var i = 0; i < Math.Min(times, MostLoopsAtOnce); i++)
-                Start = Difference(change, Start);
-        }
-
+        for (var i = fromEnd ? LoopsKept : 0; i > 0; i--)
+            Start = Without(Start, change);
         End = Sum(Start, change);
     }
+
+    /// <summary>How many loops the value is away from its start when all are done.</summary>
+    private protected int LoopsKept => LoopKind switch
+    {
+        TweenLoop.Incremental => Math.Min(Loops, MostLoopsAtOnce),
+        TweenLoop.Yoyo => Loops % 2,
+        _ => 1,
+    };
+
+    /// <summary>What one loop adds to the value.</summary>
+    private protected virtual T Change => Difference(Start, End);
 
     private protected abstract T Read(object? value);
 
@@ -138,6 +144,9 @@ internal abstract class ValueTweener<T> : Tweener
 
     /// <summary>What leads from one value to the other.</summary>
     private protected abstract T Difference(T from, T to);
+
+    /// <summary>Takes back a change.</summary>
+    private protected virtual T Without(T value, T change) => Difference(change, value);
 
     private protected abstract T Between(T from, T to, float fraction);
 

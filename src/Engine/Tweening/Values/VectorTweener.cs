@@ -58,7 +58,7 @@ internal class VectorTweener : ValueTweener<Vector4>
     private protected override void Rebase(bool fromEnd)
     {
         if (Blends)
-            blended = fromEnd ? Snapped(At(Duration, 0)) : default;
+            blended = fromEnd && LoopsKept > 0 ? Snapped(At(Duration, LoopsKept - 1)) : default;
         else
             base.Rebase(fromEnd);
     }
