@@ -218,6 +218,14 @@ public sealed class TransformTweenTests : IDisposable
         Step(0.5f);
         Step(0.5f);
         Assert.Equal([0, 1, 2, 2, 1, 0], reached);
+
+        // The turn lies between two steps.
+        reached.Clear();
+        transform.LocalPath([Vector3.UnitX, Vector3.Zero], 1, type).OnWaypoint(reached.Add).SetLoops(2, TweenLoop.Yoyo);
+        Step(0.9f);
+        Step(0.2f);
+        Step(1);
+        Assert.Equal([0, 1, 1, 0], reached);
     }
 
     [Fact]

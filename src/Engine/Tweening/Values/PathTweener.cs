@@ -58,12 +58,17 @@ internal sealed class PathTweener : VectorTweener
 
     private protected override double Length() => curve!.Length;
 
+    /// <summary>Every loop on the way goes to its end, also when no step has met it.</summary>
     void Report(int loop, int reached, int seek)
     {
-        if (loop != shownLoop && LoopKind != TweenLoop.Yoyo)
+        var (isForward, isYoyo, last) = (loop > shownLoop, LoopKind == TweenLoop.Yoyo, curve!.Stops);
+        for (var left = Math.Min(Math.Abs((long)loop - shownLoop), MostLoopsAtOnce); left > 0 && IsCurrent(seek); left--)
         {
-            ReportUpTo(loop > shownLoop ? curve!.Stops : 0, seek);
-            stops = loop > shownLoop ? 0 : curve!.Stops;
+            var isWayBack = isYoyo && (shownLoop & 1) == 1;
+            ReportUpTo(isForward != isWayBack ? last : 0, seek);
+            shownLoop += isForward ? 1 : -1;
+            if (!isYoyo)
+                stops = isForward ? 0 : last;
         }
 
         ReportUpTo(reached, seek);
