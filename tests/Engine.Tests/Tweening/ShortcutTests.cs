@@ -30,6 +30,11 @@ public sealed class ShortcutTests : UiWorld
         Check(light.Intensity(3, 1), () => light.Intensity, 2, 3);
         Check(light.ShadowStrength(0, 1), () => light.ShadowStrength, 0.5f, 0);
         Check(light.BlendColour(Colour.Black, 1), () => light.Colour.R, 0.5f, 0);
+        light.BlendColour(new Colour(1, 0, 0), 1);
+        light.BlendColour(new Colour(0, 1, 0), 1);
+        Step();
+        Step();
+        Assert.Equal((1, 1, 0), (light.Colour.R, light.Colour.G, light.Colour.B));
 
         var trail = (TrailRenderer)new SceneObject("trail").AddComponent(typeof(TrailRenderer));
         Check(trail.Resize(3, 5, 1), () => trail.EndWidth, 3, 5);

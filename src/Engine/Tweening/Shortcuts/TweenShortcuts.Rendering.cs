@@ -127,7 +127,7 @@ public static partial class TweenShortcuts
     internal static Tweener BlendTo(TweenProperty<Vector4> property, object owner, Vector4 end, float duration)
     {
         var tween = Drive(property, owner, end, duration);
-        tween.Blends = tween.BlendsToEnd = true;
+        (tween.Blends, tween.BlendsFrom) = (true, property.Get(owner));
         return tween;
     }
 }

@@ -13,8 +13,8 @@ internal class VectorTweener : ValueTweener<Vector4>
     /// <summary>Adds its own change to what it finds, so that several tweens share one value.</summary>
     public bool Blends { get; set; }
 
-    /// <summary>The end is a value to reach, not a change.</summary>
-    public bool BlendsToEnd { get; set; }
+    /// <summary>The end of a blend is a value to reach, not a change. This is what there was when the tween was made.</summary>
+    public Vector4? BlendsFrom { get; set; }
 
     /// <summary>Changes only these components; the others are left as they are found.</summary>
     public VectorParts Parts { get; set; }
@@ -35,10 +35,19 @@ internal class VectorTweener : ValueTweener<Vector4>
     /// <summary>A change has no place of its own to come from.</summary>
     public override Tweener From(bool relative) => Blends ? this : base.From(relative);
 
+    public override Tweener ChangeEnd(object? value, float duration = -1, bool snapStart = false)
+    {
+        base.ChangeEnd(value, duration, snapStart && !Blends);
+        if (BlendsFrom != null && HasBegun)
+            End -= Current - blended;
+        return this;
+    }
+
     internal override void Reset(TweenOptions defaults)
     {
         base.Reset(defaults);
-        Snaps = Blends = BlendsToEnd = false;
+        Snaps = Blends = false;
+        BlendsFrom = null;
         Parts = VectorParts.All;
         blended = default;
     }
@@ -47,8 +56,9 @@ internal class VectorTweener : ValueTweener<Vector4>
     {
         if (Blends)
         {
-            if (BlendsToEnd)
-                End -= Current;
+            // Of several that begin together, none may take the first steps of the others for the start.
+            if (BlendsFrom is { } found)
+                End -= Parent == null && Delay == 0 ? found : Current;
             SetStart(default);
         }
 
