@@ -64,7 +64,7 @@ public sealed partial class UIResManager
     public Font? GetFont(string fontName)
     {
         var path = FontFolder + fontName;
-        if (fonts.TryGetValue(fontName, out var font) || IsNowhere(path))
+        if (fonts.TryGetValue(fontName, out var font) || IsStillMissing(path))
             return font;
         if (LoadUIBundle(path) is not { } bundle)
         {

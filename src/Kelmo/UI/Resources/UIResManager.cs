@@ -160,17 +160,15 @@ public sealed partial class UIResManager : ScriptComponent
         batch.RefCount--;
     }
 
-    /// <summary>
-    /// True when loading it again would only be reported again: it failed, and there is still no file.
-    /// </summary>
-    bool IsNowhere(string bundlePath)
-    {
-        if (!failed.Contains(bundlePath) || ResourceIndexManager.mDirectFileRead)
-            return false;
-        var (index, path) = (ResourceIndexManager.CurrentInstance, ClientUtil.ResourceUrl(FileOf(bundlePath)));
-        return index.GetLocation(path) == ResourceLocationKind.RESOURCE_NOT_FOUND
-            && !(ClientConfig.mOnDemandDownload && index.NeedsDownload(path));
-    }
+    /// <summary>True when loading it again would only be reported again.</summary>
+    bool IsNowhere(string bundlePath) => !ResourceIndexManager.mDirectFileRead && IsStillMissing(bundlePath)
+        && !(ClientConfig.mOnDemandDownload
+            && ResourceIndexManager.CurrentInstance.NeedsDownload(ClientUtil.ResourceUrl(FileOf(bundlePath))));
+
+    /// <summary>It failed, and there is no file on this machine yet.</summary>
+    bool IsStillMissing(string bundlePath) => failed.Contains(bundlePath)
+        && ResourceIndexManager.CurrentInstance.GetLocation(ClientUtil.ResourceUrl(FileOf(bundlePath)))
+            == ResourceLocationKind.RESOURCE_NOT_FOUND;
 
     /// <summary>None when the bundle could not be loaded: whoever asks next tries again.</summary>
     UIBundleRef? Hold(LoadBatch batch, string bundlePath)
