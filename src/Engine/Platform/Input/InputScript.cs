@@ -10,6 +10,7 @@ namespace Kelmo.Engine;
 internal sealed class InputScript
 {
     const int FailureCode = 2;
+    const double Rounding = 1e-6; // of a sum of frame times
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(30);
 
     readonly string path;
@@ -81,7 +82,7 @@ internal sealed class InputScript
                 resumeFrame = frame + Number(words[1]);
                 break;
             case "seconds":
-                resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]);
+                resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]) - Rounding;
                 break;
             case "wait":
                 return HasHappened(words[1], words[2]) || Waits(words);
