@@ -165,6 +165,21 @@ public sealed class RigidbodyTests : PhysicsWorld
     }
 
     [Fact]
+    public void A_sleeping_body_wakes_when_it_gets_a_speed_or_loses_its_hold()
+    {
+        Box(new Vector3(0, -0.5f, 0), new Vector3(20, 1, 20));
+        var (pushed, ghost) = (Falling(new Vector3(-3, 0.5f, 0)), Falling(new Vector3(3, 0.5f, 0)));
+        Step(25);
+        Assert.True(pushed.IsSleeping() && ghost.IsSleeping());
+        pushed.Velocity = Vector3.UnitX;
+        Assert.False(pushed.IsSleeping());
+        ghost.DetectCollisions = false;
+        Step(5);
+        Assert.True(pushed.Position.X > -2.9f);
+        Assert.True(ghost.Position.Y < 0);
+    }
+
+    [Fact]
     public void Of_two_bodies_one_above_the_other_only_a_kinematic_one_is_taken_along()
     {
         var (carried, free, above) = (Falling(new Vector3(5, 0, 0)), Falling(new Vector3(9, 0, 0)), Falling(default));

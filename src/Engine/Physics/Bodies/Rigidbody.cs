@@ -23,8 +23,10 @@ public partial class Rigidbody : Component
         set
         {
             velocity = Maths.Finite(value);
-            if (simulated != null && !isKinematic)
-                simulated.Velocity = value;
+            if (simulated == null || isKinematic)
+                return;
+            simulated.Velocity = value;
+            MarkAwake(value);
         }
     }
 
@@ -34,8 +36,10 @@ public partial class Rigidbody : Component
         set
         {
             angularVelocity = Maths.Finite(value);
-            if (simulated != null && !isKinematic)
-                simulated.AngularVelocity = value;
+            if (simulated == null || isKinematic)
+                return;
+            simulated.AngularVelocity = value;
+            MarkAwake(value);
         }
     }
 
@@ -155,7 +159,18 @@ public partial class Rigidbody : Component
 
     /// <summary>Whether others bump into the body and triggers notice it.</summary>
     [Stored]
-    public bool DetectCollisions { get; set; } = true;
+    public bool DetectCollisions
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (simulated != null)
+                Scene.Rules.ForgetContacts();
+        }
+    } = true;
 
     /// <summary>Where the simulation has the body; what is shown may lag behind when it is interpolated.</summary>
     public Vector3 Position
@@ -220,6 +235,13 @@ public partial class Rigidbody : Component
 
     public Vector3 VelocityAtPoint(Vector3 point) =>
         Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
+
+    /// <summary>The simulation wakes a body that gets a speed only with the next step.</summary>
+    void MarkAwake(Vector3 speed)
+    {
+        if (speed != default)
+            isAsleep = false;
+    }
 
     static Vector3 Divide(Vector3 value, Vector3 by) => new(
         by.X == 0 ? 0 : value.X / by.X, by.Y == 0 ? 0 : value.Y / by.Y, by.Z == 0 ? 0 : value.Z / by.Z);

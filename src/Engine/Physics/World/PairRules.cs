@@ -62,7 +62,7 @@ internal sealed class PairRules(World world) : IBroadPhaseFilter
     bool MayTouch(Collider first, Collider second) => !first.IsTrigger && !second.IsTrigger && MayMeet(first, second);
 
     /// <summary>Old contacts would hold bodies that may now pass, and sleeping ones would not notice.</summary>
-    void ForgetContacts()
+    public void ForgetContacts()
     {
         foreach (var body in world.RigidBodies)
         {
