@@ -48,6 +48,7 @@ public sealed partial class SceneObject : EngineObject
                 throw new ArgumentOutOfRangeException(nameof(value), value, "a layer is 0 to 31");
             layer = value;
             Node.Report(Node.Watched);
+            Node.Rect?.OwnCanvas?.MarkJoin();
         }
     }
 

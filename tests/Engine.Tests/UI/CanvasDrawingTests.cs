@@ -123,6 +123,8 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         front.SceneObject.Layer = 7;
         camera.CullingMask = ~(1 << 7);
         Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        camera.CullingMask = 1 << 7;
+        Assert.Equal(new Colour32(0, 255, 0), Draw()(160, 90));
         Assert.True(back != null);
     });
 
