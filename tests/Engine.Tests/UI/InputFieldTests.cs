@@ -108,6 +108,18 @@ public sealed class InputFieldTests : PointerWorld
     }
 
     [Fact]
+    public void A_pasted_text_is_told_of_once_and_no_sign_is_cut_in_two()
+    {
+        field.CharacterLimit = 6;
+        field.Activate();
+        Clipboard.Text = "hello\ud83d\ude00!";
+        Hold(KeyCode.LeftControl, KeyCode.V);
+        Assert.Equal(["hello!"], heard);
+        field.Text = Clipboard.Text;
+        Assert.Equal("hello", field.Text);
+    }
+
+    [Fact]
     public void The_return_key_ends_a_single_line()
     {
         var ends = new List<string>();

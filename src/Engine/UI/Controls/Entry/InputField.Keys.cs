@@ -7,7 +7,7 @@ public partial class InputField
     {
         if (key.Character != 0)
         {
-            Type(key.Character);
+            Type([key.Character]);
             return;
         }
 
@@ -44,7 +44,7 @@ public partial class InputField
             case KeyCode.Delete:
                 Delete(key.Control ? editor.WordBehind(editor.Focus) : editor.Behind(editor.Focus));
                 break;
-            case KeyCode.Return:
+            case KeyCode.Return or KeyCode.KeypadEnter:
                 Return();
                 break;
             case KeyCode.Escape:
@@ -70,8 +70,7 @@ public partial class InputField
                     Delete(editor.Focus);
                 return true;
             case KeyCode.V:
-                foreach (var character in Clipboard.Text)
-                    Type(character);
+                Type(Clipboard.Text);
                 return true;
             default:
                 return false;
@@ -82,7 +81,7 @@ public partial class InputField
     {
         if (lineType == EntryLines.SeveralReturnBreaks)
         {
-            Type('\n');
+            Type("\n");
             return;
         }
 
@@ -105,24 +104,41 @@ public partial class InputField
         TellChanged();
     }
 
-    void Type(char typed)
+    /// <summary>A long text that is pasted is shown and told of once, not for each of its characters.</summary>
+    void Type(ReadOnlySpan<char> typed)
+    {
+        var isChanged = false;
+        foreach (var character in typed)
+            isChanged |= TryInsert(character);
+        if (isChanged)
+            TellChanged();
+    }
+
+    bool TryInsert(char typed)
     {
         typed = typed is '\r' or '\u0003' ? '\n' : typed;
         if (ReadOnly || typed < ' ' && !(typed == '\n' && MultiLine) || typed == '\u007f')
-            return;
+            return false;
         var length = editor.Text.Length - (editor.End - editor.Start);
-        if (characterLimit > 0 && length >= characterLimit)
-            return;
+        if (characterLimit > 0 && length >= characterLimit || IsHalfAlone(typed, length))
+            return false;
         typed = Validated(typed);
         if (typed == 0)
-            return;
+            return false;
         editor.Insert(typed.ToString());
-        TellChanged();
+        return true;
     }
+
+    /// <summary>Signs of two UTF-16 units go in whole or not at all.</summary>
+    bool IsHalfAlone(char typed, int length) => char.IsHighSurrogate(typed)
+        ? characterLimit > 0 && length + 1 >= characterLimit
+        : char.IsLowSurrogate(typed) && (editor.Start == 0 || !char.IsHighSurrogate(editor.Text[editor.Start - 1]));
 
     /// <summary>A script that fails keeps the character out, and the player can go on.</summary>
     char Validated(char typed)
     {
+        if (ValidateInput == null && characterValidation == EntryValidation.None)
+            return typed;
         var rest = string.Concat(editor.Text.AsSpan(0, editor.Start), editor.Text.AsSpan(editor.End));
         if (ValidateInput == null)
             return EntryRules.Check(characterValidation, rest, editor.Start, typed);
@@ -155,7 +171,9 @@ public partial class InputField
         wanted = wanted.Replace("\0", "");
         if (!MultiLine)
             wanted = wanted.Replace("\r", "").Replace("\n", "").Replace("\t", "");
-        return characterLimit > 0 && wanted.Length > characterLimit ? wanted[..characterLimit] : wanted;
+        if (characterLimit <= 0 || wanted.Length <= characterLimit)
+            return wanted;
+        return wanted[..(char.IsHighSurrogate(wanted[characterLimit - 1]) ? characterLimit - 1 : characterLimit)];
     }
 
     void FollowContentType()
