@@ -77,6 +77,33 @@ public sealed class ScrollTests : PointerWorld
     }
 
     [Fact]
+    public void Moves_before_a_layout_are_told_after_it()
+    {
+        content.AnchoredPosition = new Vector2(0, 300);
+        scroll.Viewport = null;
+        Canvas.UpdateAll();
+        Step(2);
+        Assert.Equal(0.5f, heard.Single().Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_place_that_is_set_before_the_first_layout_counts_with_the_size_after_it()
+    {
+        scroll.Enabled = false;
+        content.SceneObject.AddComponent(typeof(VerticalLayoutGroup));
+        ((ContentSizeFitter)content.SceneObject.AddComponent(typeof(ContentSizeFitter))).VerticalFit = FitMode.Preferred;
+        for (var i = 0; i < content.ChildCount; i++)
+            ((LayoutElement)content.GetChild(i).SceneObject.AddComponent(typeof(LayoutElement))).PreferredHeight = 200;
+        scroll.Enabled = true;
+        scroll.VerticalNormalizedPosition = 0;
+        Assert.Equal(1500, content.AnchoredPosition.Y, 0.01f);
+        scroll.VerticalNormalizedPosition = float.NaN;
+        scroll.Velocity = new Vector2(float.NaN);
+        Step(2);
+        Assert.Equal(1500, content.AnchoredPosition.Y, 0.01f);
+    }
+
+    [Fact]
     public void A_bar_shows_the_place_moves_the_content_and_hides_when_it_is_not_needed()
     {
         var bar = Get<Scrollbar>(Below(scroll, "bar", 10, 300, typeof(Image), typeof(Scrollbar)));

@@ -51,12 +51,7 @@ public partial class ScrollRect
     {
         if (Content == null)
             return;
-        if (!hasLayout)
-        {
-            hasLayout = true;
-            Canvas.UpdateAll();
-        }
-
+        EnsureLayout();
         UpdateBounds();
         var seconds = (float)Runtime.Current.Clock.UnscaledFrameTime;
         var offset = Overshoot(Vector2.Zero);
@@ -72,7 +67,7 @@ public partial class ScrollRect
         if (last != (Content.AnchoredPosition, view, content))
         {
             ShowPosition(offset);
-            Remember();
+            last = (Content.AnchoredPosition, view, content);
             ValueChanged?.Invoke(NormalizedPosition);
         }
 
@@ -105,7 +100,8 @@ public partial class ScrollRect
     void Coast(Vector2 offset, float seconds)
     {
         var position = Content!.AnchoredPosition;
-        var velocity = Velocity;
+        // A script may have divided by zero.
+        var velocity = float.IsFinite(Velocity.X + Velocity.Y) ? Velocity : Vector2.Zero;
         for (var axis = 0; axis < 2; axis++)
         {
             if (MovementType == ScrollMovement.Elastic && offset[axis] != 0)
@@ -182,8 +178,18 @@ public partial class ScrollRect
         return offset;
     }
 
+    /// <summary>A place counts only from the first layout on: before it, content may have no size yet.</summary>
+    void EnsureLayout()
+    {
+        if (hasLayout || !IsRunning || Runtime.Current.Canvases.IsRebuildingLayout)
+            return;
+        hasLayout = true;
+        Canvas.UpdateAll();
+    }
+
     float Normalized(int axis)
     {
+        EnsureLayout();
         UpdateBounds();
         var hidden = content.Size[axis] - view.Size[axis];
         var passed = view.MinCorner[axis] - content.MinCorner[axis];
@@ -194,8 +200,9 @@ public partial class ScrollRect
 
     void SetNormalized(float value, int axis)
     {
-        if (Content == null)
+        if (Content == null || !float.IsFinite(value))
             return;
+        EnsureLayout();
         UpdateBounds();
         var hidden = content.Size[axis] - view.Size[axis];
         var change = view.MinCorner[axis] - value * hidden - content.MinCorner[axis];
@@ -209,8 +216,6 @@ public partial class ScrollRect
         Velocity = velocity;
         UpdateBounds();
     }
-
-    void Remember() => last = (Content.OrNull()?.AnchoredPosition ?? default, view, content);
 
     void FollowBar(float value, int axis)
     {

@@ -31,9 +31,11 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
     {
         if (stage != CanvasStage.PostLayout)
             return;
+        hasLayout = true;
         UpdateBounds();
         ShowPosition(Vector2.Zero);
-        Remember();
+        // A move that listeners have not heard of yet stays news.
+        last = (last.Position, view, content);
     }
 
     public virtual void LayoutComplete()
