@@ -135,6 +135,25 @@ public sealed class PointerTests : PointerWorld
         Assert.True(box != null);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_stops_the_events_ends_a_drag_without_a_click(bool isModule)
+    {
+        Box(Root, "box", 0, 0, 300, 300, typeof(Dragged), typeof(Recorder));
+        MoveTo(50, 50);
+        Press();
+        MoveTo(80, 50);
+        Calls.Clear();
+        SwitchableComponent stopped = isModule ? Get<StandardInputModule>(Events) : Events;
+        stopped.Enabled = false;
+        Assert.Equal(["box up", "box end", "box exit"], Calls);
+        Release();
+        stopped.Enabled = true;
+        Step();
+        Assert.Equal("box enter", Calls[^1]);
+    }
+
     string? Hit(float x, float y)
     {
         var hits = new List<UiRaycastHit>();

@@ -73,7 +73,11 @@ public class EventSystem : UiComponent
 
     protected internal override void OnEnabled() => Runtime.Current.Canvases.EventSystems.Add(this);
 
-    protected internal override void OnDisabled() => Runtime.Current.Canvases.EventSystems.Remove(this);
+    protected internal override void OnDisabled()
+    {
+        Runtime.Current.Canvases.EventSystems.Remove(this);
+        CurrentModule?.LetGo();
+    }
 
     protected internal override void OnFrame()
     {

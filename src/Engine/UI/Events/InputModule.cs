@@ -10,6 +10,11 @@ public abstract class InputModule : UiComponent
     /// <summary>Whether a pointer is over something that takes hits.</summary>
     public abstract bool IsPointerOver(int pointerId);
 
+    /// <summary>The event system stops: pointers hold nothing any more.</summary>
+    internal virtual void LetGo()
+    {
+    }
+
     protected internal override void OnEnabled()
     {
         EventSystem = (EventSystem?)SceneObject.FindComponent(typeof(EventSystem));

@@ -9,6 +9,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
 
     readonly List<UiRaycastHit> hits = [];
     bool wasPlaced;
+    bool isReleasing;
 
     public PointerEvent Data { get; } = new(system) { PointerId = pointerId, Button = button };
 
@@ -105,6 +106,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
 
     public void Release()
     {
+        isReleasing = true;
         SendUp();
         var clicked = EventDelivery.Find<IClickHandler>(Target);
         if (Data.CanClick && clicked != null && clicked == Data.PressObject)
@@ -112,12 +114,21 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         else if (Data.Dragging && Data.DragObject != null)
             EventDelivery.SendUp(Target, Data, EventCalls.Drop);
 
-        Data.CanClick = false;
-        Data.PressObject = Data.RawPress = null;
-        if (Data.Dragging)
-            EventDelivery.Send(Data.DragObject, Data, EventCalls.EndDrag);
-        Data.Dragging = false;
-        Data.DragObject = null;
+        isReleasing = false;
+        LetGo();
+    }
+
+    /// <summary>Nobody follows the pointer any more: what it holds hears of it, and no click comes of the press.</summary>
+    public void Cancel()
+    {
+        // A click may be what stops the event system.
+        if (!isReleasing)
+        {
+            SendUp();
+            LetGo();
+        }
+
+        Hover(null);
     }
 
     public void Scroll(Vector2 delta)
@@ -138,8 +149,17 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
     bool IsFarEnough() => !Data.UseDragThreshold
         || Vector2.Distance(Data.PressPosition, Data.Position) >= system.DragThreshold;
 
-    void SendUp() =>
-        EventDelivery.Send(Data.PressObject, Data, EventCalls.Up);
+    void SendUp() => EventDelivery.Send(Data.PressObject, Data, EventCalls.Up);
+
+    void LetGo()
+    {
+        Data.CanClick = false;
+        Data.PressObject = Data.RawPress = null;
+        if (Data.Dragging)
+            EventDelivery.Send(Data.DragObject, Data, EventCalls.EndDrag);
+        Data.Dragging = false;
+        Data.DragObject = null;
+    }
 
     /// <summary>An object that was hidden under the pointer hears of it too.</summary>
     void SendExit(SceneObject? target)

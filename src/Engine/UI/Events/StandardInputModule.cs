@@ -36,6 +36,9 @@ public class StandardInputModule : InputModule
             var isMouse = Input.Touches.IsMouse(i);
             isMouseHeld |= isMouse;
             ProcessTouch(system, Input.Touches[i], isMouse);
+            // A handler may stop the event system.
+            if (mouse == null)
+                return;
         }
 
         if (!isMouseHeld && fingers.Count == 0)
@@ -56,12 +59,17 @@ public class StandardInputModule : InputModule
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
-        foreach (var finger in fingers.Values)
-            finger.Hover(null);
+        LetGo();
+    }
+
+    internal override void LetGo()
+    {
+        PointerTracker?[] pointers = [.. fingers.Values, right, middle, mouse];
         fingers.Clear();
-        mouse?.Hover(null);
         mouse = right = middle = null;
         stillSelected = null;
+        foreach (var pointer in pointers)
+            pointer?.Cancel();
     }
 
     bool UpdateSelected(EventSystem system)
@@ -105,7 +113,8 @@ public class StandardInputModule : InputModule
         pointer.Release();
         if (isMouse)
         {
-            pointer.Hover(pointer.Target);
+            if (mouse != null)
+                pointer.Hover(pointer.Target);
             return;
         }
 
@@ -115,8 +124,10 @@ public class StandardInputModule : InputModule
 
     void ProcessButton(PointerTracker pointer, int button)
     {
+        if (mouse == null)
+            return;
         var state = Input.Button(button);
-        pointer.Follow(mouse!);
+        pointer.Follow(mouse);
         if (state.WasPressed)
             pointer.Press();
         else if (state.IsHeld || state.WasReleased)
