@@ -145,6 +145,9 @@ public sealed class ControlTests : PointerWorld
         bar.StepCount = 3;
         bar.Value = 0.6f;
         Assert.Equal(0.5f, bar.Value);
+        bar.Navigation = new NavigationSettings { Mode = NavigationMode.Explicit };
+        bar.OnMove(new AxisEvent(Events) { Direction = MoveDirection.Right });
+        Assert.Equal(1, bar.Value);
     }
 
     [Fact]

@@ -62,16 +62,8 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
 
     public virtual void OnMove(AxisEvent? move)
     {
-        var next = move?.Direction switch
-        {
-            MoveDirection.Left => FindLeft(),
-            MoveDirection.Right => FindRight(),
-            MoveDirection.Up => FindUp(),
-            MoveDirection.Down => FindDown(),
-            _ => null,
-        };
-        if (next != null && next.IsActive())
-            move!.SelectedObject = next.SceneObject;
+        if (move != null && Neighbour(move.Direction) is { } next && next.IsActive())
+            move.SelectedObject = next.SceneObject;
     }
 
     public virtual void OnDown(PointerEvent? pointer)
@@ -180,6 +172,15 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
     }
 
     public Animator? Animator => (Animator?)SceneObject.FindComponent(typeof(Animator));
+
+    internal Selectable? Neighbour(MoveDirection direction) => direction switch
+    {
+        MoveDirection.Left => FindLeft(),
+        MoveDirection.Right => FindRight(),
+        MoveDirection.Up => FindUp(),
+        MoveDirection.Down => FindDown(),
+        _ => null,
+    };
 
     protected internal override void OnCreated() => targetGraphic = targetGraphic.OrNull() ?? OwnRect?.Graphic;
 

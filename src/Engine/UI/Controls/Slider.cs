@@ -68,31 +68,11 @@ public class Slider : Selectable, ICanvasElement, IDragHandler, IPotentialDragHa
     /// <summary>Keys along the track change the value unless they lead to another control.</summary>
     public override void OnMove(AxisEvent? move)
     {
-        if (move == null || !IsActive() || !IsInteractable())
-        {
+        var steps = direction.StepsOf(this, move);
+        if (steps == 0)
             base.OnMove(move);
-            return;
-        }
-
-        var isAlong = direction.Axis() == UiAxis.Horizontal
-            ? move.Direction is MoveDirection.Left or MoveDirection.Right
-            : move.Direction is MoveDirection.Up or MoveDirection.Down;
-        var next = move.Direction switch
-        {
-            MoveDirection.Left => FindLeft(),
-            MoveDirection.Right => FindRight(),
-            MoveDirection.Up => FindUp(),
-            _ => FindDown(),
-        };
-        if (!isAlong || next != null)
-        {
-            base.OnMove(move);
-            return;
-        }
-
-        var step = wholeNumbers ? 1 : (maxValue - minValue) * 0.1f;
-        var isUpward = move.Direction is MoveDirection.Right or MoveDirection.Up;
-        Value += isUpward != direction.IsReversed() ? step : -step;
+        else
+            Value += steps * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f);
     }
 
     public override Selectable? FindLeft() => IsOwn(UiAxis.Horizontal) ? null : base.FindLeft();

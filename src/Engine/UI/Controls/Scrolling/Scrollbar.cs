@@ -71,23 +71,11 @@ public class Scrollbar : Selectable, ICanvasElement, IBeginDragHandler, IDragHan
 
     public override void OnMove(AxisEvent? move)
     {
-        if (move == null || !IsActive() || !IsInteractable())
-        {
+        var steps = direction.StepsOf(this, move);
+        if (steps == 0)
             base.OnMove(move);
-            return;
-        }
-
-        var isAlong = direction.Axis() == UiAxis.Horizontal
-            ? move.Direction is MoveDirection.Left or MoveDirection.Right
-            : move.Direction is MoveDirection.Up or MoveDirection.Down;
-        if (!isAlong || Navigation.Mode != NavigationMode.Automatic && Navigation.Mode != NavigationMode.None)
-        {
-            base.OnMove(move);
-            return;
-        }
-
-        var isUpward = move.Direction is MoveDirection.Right or MoveDirection.Up;
-        Value += isUpward != direction.IsReversed() ? Step : -Step;
+        else
+            Value += steps * Step;
     }
 
     public override Selectable? FindLeft() => IsOwn(UiAxis.Horizontal) ? null : base.FindLeft();
