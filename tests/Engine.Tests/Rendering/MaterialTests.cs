@@ -47,6 +47,10 @@ public sealed class MaterialTests(EngineThread engine)
 
         quad.SetPropertyBlock(null);
         Assert.Equal(Black, Draw(target));
+        quad.SetPropertyBlock(block, 1);
+        Assert.True(quad.HasPropertyBlock());
+        quad.SetPropertyBlock(null, 1);
+        Assert.False(quad.HasPropertyBlock());
     });
 
     [Fact]
@@ -97,6 +101,24 @@ public sealed class MaterialTests(EngineThread engine)
             """, "replacement");
         Camera.AllEnabled[0].SetReplacementShader(replacement, tag);
         Assert.Equal(new Colour32(r, g, b), Draw(target));
+    });
+
+    [Fact]
+    public void Values_are_taken_over_and_mixed_without_the_shader() => engine.Run(() =>
+    {
+        var (red, green, mixed) = (new Material(Canvas.DefaultMaterial()), Plain(), Plain());
+        red.Colour = new Colour(1, 0, 0);
+        green.SetFloat("_Weight", 2);
+        mixed.Lerp(red, green, 0);
+        Assert.Equal((red.Colour, 0f), (mixed.Colour, mixed.GetFloat("_Weight")));
+        mixed.Lerp(red, green, 0.5f);
+        Assert.Equal(1, mixed.GetFloat("_Weight"));
+        var shader = green.Shader;
+        green.CopyProperties(red);
+        Assert.Equal((red.Colour, shader), (green.Colour, green.Shader));
+        Assert.Equal(red.Shader, new Material(red).Shader);
+
+        static Material Plain() => new(Shader.Read(Sums, "sums"));
     });
 
     [Fact]

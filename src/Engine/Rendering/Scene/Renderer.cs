@@ -164,7 +164,7 @@ public class Renderer : Component, IDrawn
 
     static RenderScene Scene => Runtime.Current.Rendering.Scene;
 
-    public bool HasPropertyBlock() => block != null || partBlocks.Count > 0;
+    public bool HasPropertyBlock() => block != null || partBlocks.Exists(static part => part != null);
 
     /// <summary>Stores a copy; none or an empty one takes it away.</summary>
     public void SetPropertyBlock(PropertyBlock? values) => block = Stored(block, values);

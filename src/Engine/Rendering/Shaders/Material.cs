@@ -13,7 +13,7 @@ public partial class Material : EngineObject
 
     public Material(Material source)
     {
-        Data = new MaterialData();
+        Data = new MaterialData { Shader = source.Data.Shader };
         Name = source.Name;
         CopyProperties(source);
     }
@@ -125,26 +125,25 @@ public partial class Material : EngineObject
         return Data.Shader?.Tag(name) is { Length: > 0 } value ? value : defaultValue;
     }
 
-    /// <summary>Mixes the numbers, vectors and colours that both materials have.</summary>
+    /// <summary>Mixes numbers, vectors and colours that either material has set.</summary>
     public void Lerp(Material from, Material to, float fraction)
     {
-        foreach (var id in to.Values.Ids.ToArray())
+        foreach (var id in to.Values.Ids.ToArray().Union(from.Values.Ids.ToArray()))
         {
-            ref readonly var target = ref to.Values.Find(id);
-            if (target.Kind == PropertyKind.Vector)
-                SetVector(id, Vector4.Lerp(from.GetVector(id), target.Vector, fraction));
-            else if (target.Kind == PropertyKind.Number)
-                SetFloat(id, float.Lerp(from.GetFloat(id), target.Vector.X, fraction));
+            var kind = (to.Values.Has(id) ? to : from).Values.Find(id).Kind;
+            if (kind == PropertyKind.Vector)
+                SetVector(id, Vector4.Lerp(from.GetVector(id), to.GetVector(id), fraction));
+            else if (kind == PropertyKind.Number)
+                SetFloat(id, float.Lerp(from.GetFloat(id), to.GetFloat(id), fraction));
         }
     }
 
     /// <summary>What is drawn at once from now on uses this pass. False when the material has none of that number.</summary>
     public bool ActivatePass(int number) => Runtime.Current.Rendering.Activate(this, number);
 
-    /// <summary>Becomes a copy of the other: shader, values, keywords, queue.</summary>
+    /// <summary>Takes over values, keywords and queue of the other, and keeps its own shader.</summary>
     public void CopyProperties(Material source)
     {
-        Data.Shader = source.Data.Shader;
         Data.Values.CopyFrom(source.Data.Values);
         Data.Keywords.Set(source.Data.Keywords.ToArray());
         Data.Queue = source.Data.Queue;

@@ -119,7 +119,7 @@ internal sealed class Picture
         return Bytes.AsSpan((y * Width + x) * size, width * size);
     }
 
-    void CheckBlock(int x, int y, int width, int height, int count)
+    public void CheckBlock(int x, int y, int width, int height, int count = int.MaxValue)
     {
         if (x < 0 || y < 0 || width < 0 || height < 0 || x > Width - width || y > Height - height)
             throw new ArgumentException($"({x}, {y}) {width} x {height} lies outside {Width} x {Height} pixels");

@@ -64,8 +64,11 @@ public sealed partial class Texture2D : Texture
 
     public Colour[] GetPixels(int x, int y, int blockWidth, int blockHeight, int mip)
     {
-        var colours = new Colour[CheckedCount(blockWidth, blockHeight)];
-        Level(mip).CopyTo(x, y, blockWidth, blockHeight, colours);
+        var level = Level(mip);
+        // Before memory is taken: scripts may ask for any size.
+        level.CheckBlock(x, y, blockWidth, blockHeight);
+        var colours = new Colour[blockWidth * blockHeight];
+        level.CopyTo(x, y, blockWidth, blockHeight, colours);
         return colours;
     }
 
@@ -190,13 +193,6 @@ public sealed partial class Texture2D : Texture
         target.Size = (long)Width * Height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
         if (dropsPixels)
             levels = new Picture?[levels.Length];
-    }
-
-    static int CheckedCount(int width, int height)
-    {
-        ArgumentOutOfRangeException.ThrowIfNegative(width);
-        ArgumentOutOfRangeException.ThrowIfNegative(height);
-        return checked(width * height);
     }
 
     static int Wrapped(int position, int size, TextureWrapMode mode)
