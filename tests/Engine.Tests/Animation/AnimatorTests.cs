@@ -139,7 +139,7 @@ public sealed class AnimatorTests : EmptyWorld
         Assert.Equal(["start", "middle"], ear.Heard);
         ear.Heard.Clear();
         Step(3);
-        Assert.Equal(["end", "start"], ear.Heard.Order());
+        Assert.Equal(["end", "start"], ear.Heard);
         ear.Heard.Clear();
         puppet.SetBool("loop", false);
         puppet.Play("walk");

@@ -123,8 +123,7 @@ public class AnimationClip : Motion
         if (to <= from || from >= end || events.Length == 0)
             return;
         var length = Length > 0 ? Length : 1;
-
-        // The list is never changed, only replaced: a receiver may do that.
+        List<(double Time, double Place, AnimationEvent Event)>? due = null;
         foreach (var one in events)
         {
             var place = one.Time / length;
@@ -133,8 +132,15 @@ public class AnimationClip : Motion
                 time++;
             time = Math.Max(time, place);
             if (time < Math.Min(to, end) || (to >= end && time == end && place > 0))
-                target.SendMessage(one.Method, one.Argument);
+                (due ??= []).Add((time, place, one));
         }
+
+        if (due == null)
+            return;
+
+        // A step may end one round and begin the next: what belongs to the old one comes first.
+        foreach (var (_, _, one) in due.OrderBy(static one => one.Time).ThenByDescending(static one => one.Place))
+            target.SendMessage(one.Method, one.Argument);
     }
 
     /// <summary>
