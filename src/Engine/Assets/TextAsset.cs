@@ -24,4 +24,6 @@ public class TextAsset : EngineObject
     public string ToText() => Text;
 
     public override string ToString() => Text;
+
+    private protected override EngineObject Duplicate() => new TextAsset(bytes) { Name = Name };
 }

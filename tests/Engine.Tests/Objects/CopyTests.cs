@@ -79,6 +79,25 @@ public sealed class CopyTests : EmptyWorld
     }
 
     [Fact]
+    public void A_copied_asset_is_alike_and_changes_alone()
+    {
+        var material = new Material((Shader)null!) { Name = "stone", RenderQueue = 3001 };
+        var paler = (Material)EngineObject.Copy(material);
+        paler.RenderQueue = 2;
+        Assert.Equal(("stone", 3001), (paler.Name, material.RenderQueue));
+
+        var picture = new Texture2D(2, 2) { Name = "grass", WrapMode = TextureWrapMode.Clamp };
+        picture.SetPixel(1, 0, Colour.White);
+        var darker = (Texture2D)EngineObject.Copy(picture);
+        Assert.Equal(("grass", TextureWrapMode.Clamp, Colour.White), (darker.Name, darker.WrapMode, darker.GetPixel(1, 0)));
+        darker.SetPixel(1, 0, Colour.Black);
+        Assert.Equal(Colour.White, picture.GetPixel(1, 0));
+
+        Assert.Equal("words", ((TextAsset)EngineObject.Copy(new TextAsset("words"))).Text);
+        Assert.Equal(3, ((Mesh)EngineObject.Copy(new Mesh { Vertices = new Vector3[3] })).VertexCount);
+    }
+
+    [Fact]
     public void Stored_values_fill_fields_by_name_inherited_ones_included()
     {
         var names = new NameTable();

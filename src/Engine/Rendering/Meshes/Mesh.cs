@@ -195,6 +195,8 @@ public sealed class Mesh : EngineObject
         return upload.Refresh() ? upload : null;
     }
 
+    private protected override EngineObject Duplicate() => Clone();
+
     private protected override void OnEnd() => upload?.Dispose();
 
     void MarkShapeChanged()

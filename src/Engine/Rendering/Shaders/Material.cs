@@ -15,6 +15,7 @@ public partial class Material : EngineObject
     {
         Data = new MaterialData { Shader = source.Data.Shader };
         Name = source.Name;
+        (GiFlags, DoubleSidedGi, Instancing) = (source.GiFlags, source.DoubleSidedGi, source.Instancing);
         CopyProperties(source);
     }
 
@@ -170,6 +171,8 @@ public partial class Material : EngineObject
 
     /// <summary>The same material under a stencil test: later changes of this one show in it.</summary>
     internal Material Inside(StencilState stencil) => new(this, stencil);
+
+    private protected override EngineObject Duplicate() => new Material(this);
 
     ReadOnlySpan<ShaderPass> Passes => Data.Shader == null ? [] : Data.Shader.Passes;
 

@@ -176,6 +176,21 @@ public sealed partial class Texture2D : Texture
         dropsPixels = makeUnreadable;
     }
 
+    private protected override EngineObject Duplicate()
+    {
+        var copy = new Texture2D(Width, Height, Format, hasMips)
+        {
+            Name = Name,
+            FilterMode = FilterMode,
+            WrapU = WrapU,
+            WrapV = WrapV,
+            AnisotropyLevel = AnisotropyLevel,
+            MipBias = MipBias,
+        };
+        copy.LoadRawData(Level(0).Bytes);
+        return copy;
+    }
+
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
         if (!isChanged)
