@@ -246,6 +246,23 @@ public sealed class BundleTests : EmptyWorld
         Assert.Null(bundle.Load("unknown"));
     }
 
+    [Fact]
+    public void Requests_end_when_an_asset_fails()
+    {
+        DataAssets.Register("Tests.Failing", static (ref value) => throw new InvalidOperationException("no such thing"));
+        var writer = new BundleWriter("failing");
+        writer.Add("sign", AssetKind.Data, 1, RecordData.ToArray(static value => value.Record(2, () =>
+        {
+            value.Field("type");
+            value.Text("Tests.Failing");
+            value.Field("fields");
+            value.Record(0, static () => { });
+        })));
+        var request = Bundle.Open(writer.ToArray())!.LoadAsync("sign");
+        Finish(request);
+        Assert.Null(request.Asset);
+    }
+
     static MeshData Triangle { get; } = new()
     {
         Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],

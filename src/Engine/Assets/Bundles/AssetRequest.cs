@@ -5,8 +5,15 @@ public sealed class AssetRequest : AsyncOperation
 {
     internal AssetRequest(Task reading, Func<object[]> load) => Runtime.Current.Bundles.Await(reading, () =>
     {
-        Assets = load();
-        Finish();
+        // Whoever waits goes on, whatever an asset's own code throws.
+        try
+        {
+            Assets = load();
+        }
+        finally
+        {
+            Finish();
+        }
     });
 
     /// <summary>Empty until done.</summary>

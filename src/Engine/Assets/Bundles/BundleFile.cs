@@ -53,22 +53,21 @@ internal sealed class BundleFile : IDisposable
 
     public byte[] Read(AssetEntry entry)
     {
-        var stored = new byte[entry.StoredSize];
-        Read(entry.Offset, stored);
-        if (entry.StoredSize == entry.FullSize)
-            return stored;
-        var full = new byte[entry.FullSize];
         try
         {
+            var stored = new byte[entry.StoredSize];
+            Read(entry.Offset, stored);
+            if (entry.StoredSize == entry.FullSize)
+                return stored;
+            var full = new byte[entry.FullSize];
             using var inflater = new DeflateStream(new MemoryStream(stored), CompressionMode.Decompress);
             inflater.ReadExactly(full);
+            return full;
         }
-        catch (Exception exception) when (exception is InvalidDataException or EndOfStreamException)
+        catch (Exception exception) when (exception is InvalidDataException or IOException)
         {
             throw new AssetFormatException(exception.Message);
         }
-
-        return full;
     }
 
     public void Dispose() => file?.Dispose();

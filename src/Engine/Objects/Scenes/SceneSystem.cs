@@ -51,7 +51,7 @@ internal sealed class SceneSystem
 
     public void RunWaiting()
     {
-        for (var count = waiting.Count; count > 0 && waiting.Peek().Advance?.Invoke() != false; count--)
+        for (var count = waiting.Count; count > 0 && IsPrepared(waiting.Peek()); count--)
         {
             var next = waiting.Dequeue();
             Load(next.Name);
@@ -88,6 +88,20 @@ internal sealed class SceneSystem
         for (var round = 0; round < MostRounds && scene.Roots.Count > 0; round++)
             foreach (var root in scene.Roots.ToArray())
                 root.Owner.End();
+    }
+
+    /// <summary>A preparation that fails is over: loading does the rest, or says what is wrong.</summary>
+    static bool IsPrepared(Waiting next)
+    {
+        try
+        {
+            return next.Advance?.Invoke() != false;
+        }
+        catch (Exception exception)
+        {
+            EngineLog.Write(exception, next.Name);
+            return true;
+        }
     }
 
     Scene NewScene(string name) => new(++lastId, name);
