@@ -72,7 +72,7 @@ public partial class ParticleSystem : Component
     public float EmissionRate { get; set; } = 10;
 
     [Stored]
-    public ParticleBurst[] Bursts { get; set; } = [];
+    public ParticleBurst[] Bursts { get; set => field = value ?? []; } = [];
 
     /// <summary>While so many live, no more come.</summary>
     [Stored]

@@ -201,7 +201,7 @@ public partial class Rigidbody : Component
     /// <summary>Slower bodies fall asleep: half the square of the velocity.</summary>
     public float SleepThreshold { get; set => field = Maths.Finite(value); } = Physics.SleepThreshold;
 
-    public float MaxAngularVelocity { get; set => field = Maths.Finite(value); } = 50;
+    public float MaxAngularVelocity { get; set => field = Math.Max(Maths.Finite(value), 0); } = 50;
 
     public int SolverVelocityIterations { get; set; } = Physics.SolverVelocityIterations;
 
