@@ -10,6 +10,7 @@ Game = {
   OnDisconnect = server.OnDisconnect,
   OnMessage = server.OnMessage,
   Quit = server.Stop,
+  TraceEntity = debug.traceback,
 }
 
 function Game.LateUpdate(seconds) end

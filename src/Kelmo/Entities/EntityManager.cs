@@ -10,7 +10,7 @@ namespace Kelmo;
 public partial class EntityManager : Singleton<EntityManager>
 {
     const int NobodysId = -100100000;
-    const string TraceFunction = "debug.traceback";
+    const string TraceFunction = "Game.TraceEntity";
 
     readonly Dictionary<int, SceneEntity> entities = [];
     readonly Dictionary<int, int> nodeIds = [];
@@ -167,7 +167,20 @@ public partial class EntityManager : Singleton<EntityManager>
         var entity = pool.Get()!;
         entities.Add(id, entity);
         if (GameDefines.TrackEntityCreation)
-            entity.Trace = ScriptHost.Instance?.CallFunction(TraceFunction, "") is [string text, ..] ? text : "";
+            entity.Trace = TraceCreation();
         return entity;
+    }
+
+    static string TraceCreation()
+    {
+        try
+        {
+            return ScriptHost.Instance?.CallFunction(TraceFunction, "") is [{ } trace, ..] ? $"{trace}" : "";
+        }
+        catch (LuaScriptError error)
+        {
+            ClientLog.Warning("{0}: {1}", TraceFunction, error.Message);
+            return "";
+        }
     }
 }

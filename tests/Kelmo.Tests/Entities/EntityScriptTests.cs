@@ -161,11 +161,15 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     {
         world.Run("""
             GameDefines.TrackEntityCreation = true
+            Game = { TraceEntity = function(text) return text .. 'by the gate' end }
+            spawn('hero')
+            Game.TraceEntity = error
             spawn('hero')
             GameDefines.TrackEntityCreation = false
             assert(entities:GetEntities() ~= nil)
             """);
-        Assert.Contains("traceback", EntityManager.CurrentInstance.GetEntities().Values.Single().Trace);
+        var traces = EntityManager.CurrentInstance.GetEntities().Values.Select(static entity => entity.Trace);
+        Assert.Equal(["by the gate", ""], traces);
     }
 
     [Fact]
