@@ -32,21 +32,20 @@ public partial class SceneEntity
     /// <summary>Mounts another entity, which then goes where this one is told to go.</summary>
     public bool AttachTo(SceneEntity? target, Vector3 offset, string? bone = SeatBone)
     {
-        if (!NeedsModel())
+        if (!NeedsModel() || !CanBeCarriedBy(target))
             return false;
         Detach();
-        if (FindPlace(target, bone) is not { } seat)
+        if (target!.NeedsBone(bone) is not { } seat)
             return false;
-        Join(target!);
+        Join(target);
         isRiding = true;
-        var mount = target!.model.Root!;
+        var mount = target.model.Root!;
         mount.EulerAngles = model.Root!.EulerAngles;
         model.AttachTo(seat, offset);
         model.Root.LocalRotation = Upright;
         SetPosition(position);
         target.model.SetLayerSkippingMarked(model.Layer);
-        if (hasShadow)
-            LayShadowBelow(target.model);
+        LayShadow();
         return true;
     }
 
@@ -62,7 +61,8 @@ public partial class SceneEntity
     /// </summary>
     public bool AttachToBone(EffectAttachInfo? info, SceneEntity? target)
     {
-        if (info == null || target == null || !IsModelLoaded || FindPlace(target, info.mBoneName) is not { } bone)
+        if (info == null || target == null || !IsModelLoaded || !CanBeCarriedBy(target)
+            || target.NeedsBone(info.mBoneName) is not { } bone)
             return false;
         Detach();
         Join(target);
@@ -80,7 +80,7 @@ public partial class SceneEntity
     /// <summary>Hangs any object on a bone of this entity. It ends with the model.</summary>
     public bool AttachNode(EffectAttachInfo? info, SceneObject? node)
     {
-        if (info == null || node == null || FindBone(info.mBoneName) is not { } bone)
+        if (info == null || node == null || NeedsBone(info.mBoneName) is not { } bone)
             return false;
         if (bone.IsChildOf(node.Transform))
         {
@@ -102,18 +102,21 @@ public partial class SceneEntity
         return false;
     }
 
-    /// <summary>Null, after a warning, when the other entity lacks the bone or is carried by this one.</summary>
-    Transform? FindPlace(SceneEntity? target, string? bone)
+    /// <summary>False, after a warning, for nothing and for whom this one carries.</summary>
+    bool CanBeCarriedBy(SceneEntity? target)
     {
-        if (target == null || target.IsCarriedBy(this))
-        {
+        var can = target?.IsCarriedBy(this) == false;
+        if (!can)
             Warn("it cannot be carried by " + (target == null ? "nothing" : "itself"));
-            return null;
-        }
+        return can;
+    }
 
-        var found = target.FindBone(bone);
-        if (found == null)
-            Warn($"its carrier has no bone {bone}");
+    /// <summary>Null, after a warning, when there is no such bone.</summary>
+    Transform? NeedsBone(string? name)
+    {
+        var found = FindBone(name);
+        if (found == null && IsModelLoaded)
+            Warn($"it has no bone {name}");
         return found;
     }
 
@@ -139,8 +142,7 @@ public partial class SceneEntity
         ApplyScale();
         if (wasRiding)
             root.EulerAngles = new Vector3(0, yaw, 0);
-        if (hasShadow)
-            LayShadowBelow(model);
+        LayShadow();
         SetPosition(position);
     }
 

@@ -78,24 +78,26 @@ public partial class SceneEntity
         return IsModelLoaded;
     }
 
-    /// <summary>Around everything that is drawn.</summary>
+    /// <summary>Around everything that is drawn; a flat stand-in gets the box of a figure.</summary>
     void FitCollider(Transform root)
     {
         var collider = model.BoxCollider.OrNull() ?? model.AddBoxCollider()!;
         (collider.Enabled, collider.IsTrigger) = (true, false);
-        if (!isLoaded && model.SkinnedRenderer == null)
-        {
-            (collider.Centre, collider.Size) = (Vector3.UnitY, new Vector3(2));
-            return;
-        }
-
         Renderer[] drawn = model.SkinnedRenderer is { } skinned ? [skinned] : model.MeshRenderers;
-        if (drawn.Length == 0)
+        if (drawn.Length == 0 && isLoaded)
             return;
-        var bounds = drawn[0].Bounds;
+        var bounds = drawn is [var first, ..] ? first.Bounds : default;
         foreach (var renderer in drawn)
             bounds.Encapsulate(renderer.Bounds);
         bounds = bounds.Transformed(root.WorldToLocalMatrix);
+        if (!isLoaded && model.SkinnedRenderer == null)
+        {
+            var half = bounds.Extents;
+            bounds = half.Y > 0.5f
+                ? new Bounds(bounds.Centre with { Y = half.Y }, 3 * half)
+                : new Bounds(Vector3.UnitY, new Vector3(2));
+        }
+
         (collider.Centre, collider.Size) = (bounds.Centre, bounds.Size);
     }
 }

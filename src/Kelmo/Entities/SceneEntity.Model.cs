@@ -45,9 +45,9 @@ public partial class SceneEntity
 
     internal void ShowDefaultModel()
     {
-        usesDefaultModel = true;
-        if (!model.IsEmpty)
+        if (usesDefaultModel)
             return;
+        usesDefaultModel = true;
         var factory = TemplateFactoryManager.CurrentInstance;
         var shared = factory.DefaultTemplate();
         ShowModel(shared == null ? new SceneObject("No model") : factory.Take(shared, position));

@@ -33,7 +33,7 @@ public partial class SceneEntity
         {
             shadow.SetActive(show);
             if (show)
-                LayShadowBelow(model);
+                LayShadow();
         }
 
         hasShadow = show;
@@ -61,11 +61,12 @@ public partial class SceneEntity
         return made;
     }
 
-    void LayShadowBelow(ModelObject carrying)
+    /// <summary>Below whatever stands on the ground: a rider does not.</summary>
+    void LayShadow()
     {
         if (shadow == null)
             return;
-        shadow.Transform.SetParent(carrying.Root);
+        shadow.Transform.SetParent(isRiding ? carrier!.model.Root : model.Root);
         shadow.Transform.LocalPosition = new Vector3(0, ShadowLift, 0);
     }
 

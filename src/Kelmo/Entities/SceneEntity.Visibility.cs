@@ -29,7 +29,10 @@ public partial class SceneEntity
             return;
         isHidden = hidden;
         ApplyHidden();
-        SetEffectsHidden(hidden);
+
+        // A model without main renderer is switched off whole; effects beside it stay.
+        if (!hidden || MainRenderer != null)
+            SetEffectsHidden(hidden);
     }
 
     /// <summary>Of the parts that can be hidden alone.</summary>
@@ -191,8 +194,6 @@ public partial class SceneEntity
             renderer.Enabled = true;
         }
 
-        if (model.BoxCollider is { } collider)
-            collider.Enabled = false;
         (sharedMaterials, ownMaterials, isHidden) = (null, null, false);
     }
 }

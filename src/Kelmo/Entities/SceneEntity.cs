@@ -26,9 +26,11 @@ public partial class SceneEntity : IPoolable
 
     public EntityKind GetKind() => kind;
 
-    /// <summary>Shows the default model and calls the function within the call.</summary>
+    /// <summary>Shows the default model, whatever was there before, and calls the function within the call.</summary>
     public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
     {
+        if (isLoaded)
+            ReleaseModel(keep: true);
         this.managerId = managerId;
         TakeReadyFunction(onReady);
         ShowDefaultModel();

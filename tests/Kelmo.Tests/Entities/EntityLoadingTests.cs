@@ -63,6 +63,30 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     }
 
     [Fact]
+    public void What_stands_in_for_a_character_can_be_clicked_like_one()
+    {
+        world.Run("""
+            function box(entity)
+                return entity:GetModelTransform().SceneObject:FindComponent('BoxCollider')
+            end
+            entities:CreateEntityFromTemplate(function(entity) made = entity end)
+            hero, coin = spawn('hero'), spawn('coin', 5)
+            assert(box(made) == nil)
+            made:Reinit(9, 3, 'model/m_ghost', nil, false)
+            """);
+        world.RunUntil("#ready == 2 and made:UsesDefaultModel()");
+        world.Run("""
+            assert(box(made).Size.y == 2 and box(coin).Enabled)
+            hero:InitFromTemplate(hero:GetManagerId(), nil)
+            assert(hero:UsesDefaultModel() and hero:GetModelNode() == nil and box(hero) ~= nil)
+            coin:Release()
+            coin = spawn('coin', 6)
+            """);
+        world.RunUntil("#ready == 3");
+        world.Run("assert(not box(coin).Enabled)");
+    }
+
+    [Fact]
     public void Scripts_get_an_entity_with_the_default_model_at_once() => world.Run("""
         entities:SetBlobShadowTemplate('model/shadow')
         entities:CreateEntityFromTemplate(function(entity) made = entity end)

@@ -83,7 +83,9 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             assert(near(place(stag).x, 3) and near(yaw(stag), 90) and place(hero).y > 0.8)
             assert(hero:GetModelTransform().Up.y > 0.99 and hero:GetForward().x > 0.99)
             assert(stag:GetModelNode().Layer == hero:GetModelNode().Layer)
-            assert(not stag:AttachTo(hero, seat, 'bind_head'))
+            assert(not stag:AttachTo(hero, seat, 'bind_head') and not hero:AttachTo(nil, seat))
+            hero:SetBlobShadow(true)
+            assert(near(hero:GetBlobShadowNode().Transform.Position.y, 0.1))
             hero:SetPositionXYZ(5, 0, 5)
             hero:SetDirection(100)
             """);

@@ -120,13 +120,19 @@ public sealed class ModelTemplate(string name, string animations)
         return (SceneObject)EngineObject.Copy(original!);
     }
 
-    /// <summary>Gives a used copy the rotation and size of a new one.</summary>
+    /// <summary>Gives a used copy the rotation, size and box of a new one.</summary>
     internal void Restore(SceneObject used)
     {
         if (original == null)
             return;
         used.Transform.LocalRotation = original.Transform.LocalRotation;
         used.Transform.LocalScale = original.Transform.LocalScale;
+        if (used.FindComponent<BoxCollider>() is not { } box)
+            return;
+        var own = original.FindComponent<BoxCollider>();
+        box.Enabled = own is { Enabled: true };
+        if (own != null)
+            (box.Centre, box.Size, box.IsTrigger) = (own.Centre, own.Size, own.IsTrigger);
     }
 
     internal void Destroy()
