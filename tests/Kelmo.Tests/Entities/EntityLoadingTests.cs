@@ -125,6 +125,26 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         Assert.Empty(Factory.Templates);
     }
 
+    [Fact]
+    public void Animations_in_the_cache_wait_for_their_model()
+    {
+        var cache = ModelResourceManager.CurrentInstance;
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:Release()");
+        Factory.Sweep(0);
+        for (var i = 0; i < 1000; i++)
+            cache.AgeIdleEntries();
+        cache.UnloadExpiredObjects();
+        Assert.Null(cache.GetObject("model/m_hero"));
+        Assert.NotNull(cache.GetAssets("model/m_hero_anim"));
+
+        world.Run("hero = spawn('hero')");
+        cache.UnloadAllUnused();
+        world.RunUntil("#ready == 2");
+        world.Run("assert(hero:GetAnimationLength('run') > 0)");
+    }
+
     /// <summary>10,000 entities when KELMO_LONG is set.</summary>
     [Fact]
     public void After_many_spawns_nothing_is_left()

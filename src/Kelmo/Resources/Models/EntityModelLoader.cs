@@ -11,6 +11,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 {
     readonly ResKey modelKey = new(ModelResourceType.ObjectType, template.Name);
     readonly ResKey animationKey = new(ModelResourceType.AnimationType, template.Animations);
+    readonly List<ResKey> held = [];
     WWWLoader? modelBundle;
     WWWLoader? animationBundle;
 
@@ -20,9 +21,9 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
     {
         var batch = BatchManager.Instance.CreateBatch(OnLoaded, (_, path) => OnFetched(path), urgent);
         batch.Name = "Model " + template.Name;
-        if (Cache.GetObject(template.Name) == null)
+        if (!Hold(modelKey))
             modelBundle = Add(batch, template.Name, loadsAll: false);
-        if (template.Animations.Length > 0 && Cache.GetAssets(template.Animations) == null)
+        if (template.Animations.Length > 0 && !Hold(animationKey))
             animationBundle = Add(batch, template.Animations, loadsAll: true);
         if (batch.LoaderCount > 0)
         {
@@ -50,7 +51,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
     void OnLoaded(LoadBatch batch)
     {
         if (!LoadBatch.CheckSucceeded(batch))
-            template.OnFailed();
+            Fail();
         else if (urgent)
             FinishWith(batch);
         else
@@ -83,7 +84,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         if (Cache.GetObject(template.Name) is not SceneObject model)
         {
             ClientLog.Error("The bundle {0} holds no model of its name.", template.Name);
-            template.OnFailed();
+            Fail();
             return;
         }
 
@@ -94,21 +95,42 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
             (present == null ? model.AddComponent<Animator>() : present).Controller = controller;
         }
 
-        template.OnLoaded(model, controller == null ? [modelKey] : [modelKey, animationKey]);
+        template.OnLoaded(model, held);
     }
 
     void ReadModel()
     {
-        if (Cache.GetObject(template.Name) == null)
-            Cache.AddAsset(
-                modelBundle?.LoadAsset(Path.GetFileName(template.Name), typeof(SceneObject)) as SceneObject,
-                ModelResourceType.ObjectType, template.Name, kind);
+        if (Hold(modelKey))
+            return;
+        var model = modelBundle?.LoadAsset(Path.GetFileName(template.Name), typeof(SceneObject)) as SceneObject;
+        Cache.AddAsset(model, ModelResourceType.ObjectType, template.Name, kind);
+        Hold(modelKey);
     }
 
     void ReadAnimations()
     {
-        if (animationBundle?.LoadAllAssets()?.OfType<EngineObject>().ToArray() is { Length: > 0 } assets)
-            Cache.AddAssets(assets, ModelResourceType.AnimationType, template.Animations, kind);
+        if (animationBundle?.LoadAllAssets()?.OfType<EngineObject>().ToArray() is not { Length: > 0 } assets)
+            return;
+        Cache.AddAssets(assets, ModelResourceType.AnimationType, template.Animations, kind);
+        Hold(animationKey);
+    }
+
+    /// <summary>The cache lets go of what nobody holds while the rest is on its way. False for what it lacks.</summary>
+    bool Hold(ResKey key)
+    {
+        if (held.Contains(key))
+            return true;
+        if (Cache.GetEntry(key.resType, key.resName) == null || !Cache.AddRef(key))
+            return false;
+        held.Add(key);
+        return true;
+    }
+
+    void Fail()
+    {
+        held.ForEach(Cache.ReleaseRef);
+        held.Clear();
+        template.OnFailed();
     }
 
     bool Try(Action step)
@@ -121,7 +143,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         catch (Exception exception)
         {
             ClientLog.Error("The model {0} cannot be made: {1}", template.Name, exception);
-            template.OnFailed();
+            Fail();
             return false;
         }
     }

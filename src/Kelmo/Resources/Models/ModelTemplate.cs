@@ -33,7 +33,7 @@ public sealed class ModelTemplate(string name, string animations)
     public float IdleSince { get; internal set; } = GameClock.RealTime;
 
     /// <summary>Stays when nobody uses it.</summary>
-    public bool IsKept { get; private set; }
+    public bool IsKept { get; internal set; }
 
     internal void Join(SceneEntity entity, bool urgent)
     {
@@ -100,8 +100,8 @@ public sealed class ModelTemplate(string name, string animations)
         ShowDefaultModels();
     }
 
-    /// <param name="keys">What the model is made of, held in the cache until the template ends.</param>
-    internal void OnLoaded(SceneObject asset, IEnumerable<ResKey> keys, bool isKept = false)
+    /// <param name="keys">What the model is made of. The template lets go of them in the cache when it ends.</param>
+    internal void OnLoaded(SceneObject asset, IEnumerable<ResKey> keys)
     {
         Destroy();
         // An inactive copy runs nothing, and neither do its own copies until they have their place.
@@ -109,8 +109,8 @@ public sealed class ModelTemplate(string name, string animations)
         original = (SceneObject)EngineObject.Copy(asset);
         original.Name = name;
         ObjectParkingRoots.CurrentInstance.ParkTemplate(original);
-        heldKeys.AddRange(keys.Where(ModelResourceManager.CurrentInstance.AddRef));
-        (State, isFetched, IsKept) = (ModelTemplateState.Ready, false, isKept);
+        heldKeys.AddRange(keys);
+        (State, isFetched) = (ModelTemplateState.Ready, false);
     }
 
     /// <summary>An inactive copy. The template must be ready.</summary>

@@ -108,7 +108,8 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         var template = GetOrCreateTemplate(DefaultModelName, "");
         if (template.State != ModelTemplateState.Ready
             && BundleAssetHelper.LoadObjectAsset(DefaultModelName + PackageLayout.BundleExtension) is { } asset)
-            template.OnLoaded(asset, [], isKept: true);
-        return template.State == ModelTemplateState.Ready ? template : null;
+            template.OnLoaded(asset, []);
+        template.IsKept = template.State == ModelTemplateState.Ready;
+        return template.IsKept ? template : null;
     }
 }
