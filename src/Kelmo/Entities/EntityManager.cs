@@ -66,13 +66,7 @@ public partial class EntityManager : Singleton<EntityManager>
     }
 
     /// <summary>False when there is no such entity.</summary>
-    public bool DestroyEntity(int managerId)
-    {
-        if (!entities.Remove(managerId, out var entity))
-            return false;
-        pool.Release(entity.GetHashCode());
-        return true;
-    }
+    public bool DestroyEntity(int managerId) => End(managerId, keepModel: false);
 
     /// <summary>The first entity of an object stays.</summary>
     public void RegisterNode(SceneObject node, int managerId)
@@ -123,6 +117,19 @@ public partial class EntityManager : Singleton<EntityManager>
     /// </summary>
     public void SetBlobShadowTemplate(string? name) =>
         TemplateFactoryManager.CurrentInstance.DefaultModelName = name ?? "";
+
+    /// <summary>
+    /// Scripts hear when a model leaves the screen, and may end the entity again or ask for a new one: not for this one
+    /// before it is done.
+    /// </summary>
+    internal bool End(int managerId, bool keepModel)
+    {
+        if (!entities.Remove(managerId, out var entity))
+            return false;
+        entity.ReleaseModel(keepModel);
+        pool.Release(entity.GetHashCode());
+        return true;
+    }
 
     /// <summary>Once a frame. Functions of scripts may create and end entities meanwhile.</summary>
     internal void UpdateAll()

@@ -158,7 +158,7 @@ public partial class SceneEntity
     /// <summary>
     /// Leaves nothing on the model that the next entity could inherit, and nobody who needs this one.
     /// </summary>
-    void ReleaseModel(bool keep)
+    internal void ReleaseModel(bool keep)
     {
         RemoveAllEffects();
         EndAttachments();

@@ -55,8 +55,10 @@ public partial class SceneEntity : IPoolable
     /// </param>
     public void Release(bool keepModel = true)
     {
-        ReleaseModel(keepModel);
-        registry?.DestroyEntity(managerId);
+        if (registry == null)
+            ReleaseModel(keepModel);
+        else
+            registry.End(managerId, keepModel);
     }
 
     void IPoolable.ResetForPool()

@@ -112,4 +112,24 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.Frames(2);
         Assert.Equal("+7 +8 -8 -7", world.Get<string>("table.concat(log, ' ')"));
     });
+
+    [Fact]
+    public void Who_leaves_the_screen_can_be_replaced_at_once() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(64, 64, new(0, 1, -6), new(0, 1, 0));
+        world.Run("""
+            local teller = Engine.SceneObject.New('Teller'):AddComponent(MonoVisible.BoundType())
+            teller:SetInvisibleFunction(function()
+                hero:Release()
+                other = spawn('hero', 2, 8)
+            end)
+            hero = spawn('hero', 2, 7)
+            """);
+        world.RunUntil("#ready == 1");
+        world.Frames(2);
+        world.Run("hero:Release()");
+        world.RunUntil("#ready == 2");
+        world.Run("assert(ready[2] == other and other:GetGameId() == 8 and entities:Count() == 1)");
+    });
 }
