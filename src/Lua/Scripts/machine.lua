@@ -77,8 +77,10 @@ package.loaders[2] = function(module)
   return table.concat(tried)
 end
 
--- A compiler that keeps throwing its code away is far slower than none.
-jit.opt.start('maxtrace=8000', 'maxmcode=32768')
+-- A compiler that keeps throwing its code away is far slower than none. While somebody listens to it, compiled code that
+-- goes on after a call into the host ends the process, so there is none, and scripts cannot ask for it.
+jit.opt.start('maxtrace=8000', 'maxmcode=32768', 'minstitch=1000000')
+jit.opt, package.loaded['jit.opt'] = nil, nil
 local flushes, since = 0, os.clock()
 jit.attach(function(what)
   if what ~= 'flush' then return end

@@ -53,6 +53,22 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
+    public void CompiledCodeSurvivesCallsIntoTheHost()
+    {
+        state.DoString("""
+            local ops = {}
+            for i = 1, 31 do ops[i] = function() os.clock() return 'x' end end
+            function go()
+              local log = {}
+              for _ = 1, math.random(12) do log[#log + 1] = #log .. ':' .. ops[math.random(#ops)]() end
+              return table.concat(log, ' ')
+            end
+            """);
+        for (var i = 0; i < 5000; i++)
+            Assert.NotEmpty(state.DoString<string>("return go()")!);
+    }
+
+    [Fact]
     public void BytecodeFromOutsideIsRefused()
     {
         var code = state.DoString<string>("return (string.dump(function() end):sub(1, 3):gsub('.', function(c) return c:byte() .. ' ' end))");
