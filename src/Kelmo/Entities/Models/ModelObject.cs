@@ -113,8 +113,6 @@ public partial class ModelObject : IPoolable
             root.LocalScale = Vector3.One;
     }
 
-    public void AttachAtOrigin(Transform parent) => AttachTo(parent, Vector3.Zero);
-
     /// <summary>The rotation in the world stays.</summary>
     public void AttachKeepRotation(Transform parent, Vector3 localPosition)
     {
