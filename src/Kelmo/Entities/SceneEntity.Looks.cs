@@ -134,6 +134,17 @@ public partial class SceneEntity
         var meant = model.Node!.ComponentsBelow<Renderer>().Where(renderer =>
             Array.TrueForAll(renderer.SharedMaterials, material => material == null || material.RenderQueue <= limit));
         ChangeForGood(meant, material => material.RenderQueue = change(material.RenderQueue));
+        SpoilCarried();
+    }
+
+    /// <summary>Whoever hangs on the model was changed with it.</summary>
+    void SpoilCarried()
+    {
+        foreach (var entity in carried)
+        {
+            entity.isReusable = false;
+            entity.SpoilCarried();
+        }
     }
 
     /// <summary>Copies, made once. A tint that the entity has had without them goes over to them.</summary>

@@ -81,8 +81,10 @@ public partial class SceneEntity
 
     void ReleaseShadow()
     {
-        if (shadow != null)
+        if (isReusable && shadow != null)
             TemplateFactoryManager.CurrentInstance.CacheInstance(shadowTemplate!, shadow);
+        else
+            EngineObject.DestroyNow(shadow);
         (shadow, hasShadow) = (null, false);
     }
 }

@@ -45,12 +45,10 @@ public partial class SceneEntity
     /// <summary>Switches everything else below the model off, also what holds the object.</summary>
     public void ShowOnlyChild(string name)
     {
-        if (model.Node is not { } node)
+        if (model.Root is not { } root)
             return;
         isReusable = false;
-        foreach (var part in node.ComponentsBelow<Transform>(inactive: true))
-            if (part != node.Transform && part.Name != name)
-                part.SceneObject.SetActive(false);
+        ShowOnly(name, root);
     }
 
     public void SetUpdateWhenOffscreen(bool on)
@@ -127,6 +125,19 @@ public partial class SceneEntity
 
         EngineObject.Destroy(present);
         return model.Node.AddComponent(type);
+    }
+
+    /// <summary>What hangs below a part that is off needs no change; it may belong to others.</summary>
+    static void ShowOnly(string name, Transform parent)
+    {
+        for (var i = 0; i < parent.ChildCount; i++)
+        {
+            var child = parent.GetChild(i);
+            if (child.Name == name)
+                ShowOnly(name, child);
+            else
+                child.SceneObject.SetActive(false);
+        }
     }
 
     void ApplyHidden()

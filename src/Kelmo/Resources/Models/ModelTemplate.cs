@@ -120,13 +120,14 @@ public sealed class ModelTemplate(string name, string animations)
         return (SceneObject)EngineObject.Copy(original!);
     }
 
-    /// <summary>Gives a used copy the rotation, size and box of a new one.</summary>
+    /// <summary>Gives a used copy the rotation, size, layers and box of a new one.</summary>
     internal void Restore(SceneObject used)
     {
         if (original == null)
             return;
         used.Transform.LocalRotation = original.Transform.LocalRotation;
         used.Transform.LocalScale = original.Transform.LocalScale;
+        RestoreLayers(used.Transform, original.Transform);
         if (used.FindComponent<BoxCollider>() is not { } box)
             return;
         var own = original.FindComponent<BoxCollider>();
@@ -141,6 +142,14 @@ public sealed class ModelTemplate(string name, string animations)
         original = null;
         heldKeys.ForEach(ModelResourceManager.CurrentInstance.ReleaseRef);
         heldKeys.Clear();
+    }
+
+    /// <summary>Whatever was added stands behind the model's own parts.</summary>
+    static void RestoreLayers(Transform used, Transform original)
+    {
+        used.SceneObject.Layer = original.SceneObject.Layer;
+        for (var i = Math.Min(used.ChildCount, original.ChildCount) - 1; i >= 0; i--)
+            RestoreLayers(used.GetChild(i), original.GetChild(i));
     }
 
     void ShowDefaultModels()
