@@ -129,30 +129,6 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
-    public void Who_comes_next_gets_a_model_like_new()
-    {
-        world.Run("""
-            hero:AttachTo(stag, Vector3.New(0, 0, 0))
-            trail = stag:FindBone('trail', true).SceneObject
-            layer, queue = trail.Layer, hero:FindInstanceMaterial('').RenderQueue
-            stag:SetLayer(20)
-            hero:Release()
-            stag:Release()
-            hero, stag = spawn('hero', 0), spawn('stag', 8)
-            """);
-        world.RunUntil("#ready == 4");
-        world.Run("""
-            assert(stag:FindBone('trail', true).SceneObject == trail and trail.Layer == layer)
-            hero:AttachTo(stag, Vector3.New(0, 0, 0))
-            stag:SetRenderQueue(2900)
-            hero:Release()
-            hero = spawn('hero', 0)
-            """);
-        world.RunUntil("#ready == 5");
-        world.Run("assert(hero:FindInstanceMaterial('').RenderQueue == queue)");
-    }
-
-    [Fact]
     public void Models_have_their_sizes() => world.Run("""
         assert(hero:GetMountHeight() > 1.2 and hero:GetMountHeight() < 2.2, hero:GetMountHeight())
         assert(hero:GetAspect() > 1 and near(stag:GetMountHeight(), 1.1))

@@ -1,0 +1,108 @@
+using System.Text;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+{
+    /// <summary>Scripts do what they like with entities that ride on, hold and hide each other.</summary>
+    const string Game = """
+        local r, names, kinds = math.random, { 'hero', 'stag', 'gloomcap', 'coin', 'chest', 'sword' }, { 0, 8, 3, 5, 4, 7 }
+        local hand = EffectAttachInfo.New()
+        hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
+        local function any() return Vector3.New(r(-3, 3), r(0, 2), r(-3, 3)) end
+        local changes = {
+            function(e) e:SetScale(r() * 3) end,
+            function(e) e:SetMoveDirection(any()) end,
+            function(e) e:SetLocalEulerAngles(any()) end,
+            function(e) e:SetDirection(r(360)) end,
+            function(e) e:SetTurnSpeed(r(90)) end,
+            function(e) e:SetBlobShadow(r(2) == 1) end,
+            function(e) e:SetBlobShadowScale(r(3)) end,
+            function(e) e:SetHidden(r(2) == 1) end,
+            function(e) e:SetAlpha(r()) end,
+            function(e) e:SetAlphaByPropertyBlock(r()) end,
+            function(e) e:SetMaterialColor('_Color', Colour.New(r(), r(), r(), 1)) end,
+            function(e) e:RestoreMaterials() end,
+            function(e) e:SetRenderQueue(r(2000, 3000)) end,
+            function(e) e:SetTimedShaderFloat(r()) end,
+            function(e) e:SetLayer(r(8, 20)) end,
+            function(e) e:SetLayer(GameDefines.LayerEntityEffectFixed) end,
+            function(e) e:PlayAnimation('attack', r(0, 2), r(0, 2), 0, r(0, 1)) end,
+            function(e) e:SetAnimationSpeed(r() * 2) end,
+            function(e) e:SetAnimatorEnabled(r(2) == 1) end,
+            function(e) e:SetColliderSize(any()) end,
+            function(e) e:SetLocalBounds(any(), any()) end,
+            function(e) e:SetUpdateWhenOffscreen(true) end,
+            function(e) e:SetFollowGroundSlope(r(2) == 1) end,
+            function(e) e:ShowOnlyChild(r(2) == 1 and 'm_hero' or 'nobody') end,
+            function(e) e:EnablePhysics() end,
+            function(e, other) e:AttachTo(other, any()) end,
+            function(e, other) e:AttachToBone(hand, other) end,
+            function(e) e:Detach() end,
+            function(e) e:ResetAttachOffset() end,
+            function(e) e:SetRidersTurnSeparately(r(2) == 1) end,
+        }
+        function begin()
+            ready, list = {}, {}
+            for i, name in ipairs(names) do list[i] = spawn(name, kinds[i], i) end
+        end
+        function change()
+            for _ = 1, r(12) do changes[r(#changes)](list[r(#list)], list[r(#list)]) end
+        end
+        function finish()
+            while #list > 0 do table.remove(list, r(#list)):Release() end
+        end
+        """;
+
+    readonly EntityWorld world = new(game);
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>10,000 rounds when KELMO_LONG is set.</summary>
+    [Fact]
+    public void Nothing_that_scripts_did_reaches_the_next_entity()
+    {
+        world.Run(Game);
+        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 150 : 10_000;
+        string? first = null;
+        for (var round = 0; round < rounds; round++)
+        {
+            world.Run("begin()");
+            world.RunUntil("#ready == #list");
+            world.Run("for _, e in ipairs(list) do e:SetBlobShadow(true) e:SetPositionXYZ(1, 0, 1) e:SetDirection(90) end");
+            world.Frames(1);
+            var text = new StringBuilder();
+            for (var i = 1; i <= world.Get<int>("#list"); i++)
+                Describe(text, world.Get<SceneObject>($"list[{i}]:GetModelNode()"));
+            first ??= text.ToString();
+            Assert.Equal(first, text.ToString());
+
+            world.Run("change()");
+            world.Frames(2);
+            world.Run("change() finish()");
+        }
+    }
+
+    /// <summary>Without what animations move.</summary>
+    static void Describe(StringBuilder text, SceneObject part)
+    {
+        text.Append($"{part.Name} {part.OwnActive} {part.Layer} {part.Transform.LocalScale:0.00}");
+        if (part.FindComponent<Animator>() is { } animator)
+            text.Append($" {part.Transform.EulerAngles:0} {animator.Enabled} {animator.Speed}");
+        if (part.FindComponent<BoxCollider>() is { } box)
+            text.Append($" {box.Enabled} {box.Size:0.00}");
+        if (part.FindComponent<Renderer>() is { } renderer)
+        {
+            text.Append($" {renderer.Enabled} {renderer.HasPropertyBlock()}");
+            foreach (var material in renderer.SharedMaterials)
+                text.Append($" {material.InstanceId()} {material.RenderQueue}");
+        }
+
+        if (part.FindComponent<SkinnedMeshRenderer>() is { } skin)
+            text.Append($" {skin.UpdateWhenOffscreen} {skin.LocalBounds.Size:0.00}");
+        text.AppendLine();
+        for (var i = 0; i < part.Transform.ChildCount; i++)
+            Describe(text, part.Transform.GetChild(i).SceneObject);
+    }
+}
