@@ -41,6 +41,7 @@ public partial class SceneEntity
         isRiding = true;
         var mount = target.model.Root!;
         mount.EulerAngles = model.Root!.EulerAngles;
+        target.TakeFacing();
         model.AttachTo(seat, offset);
         model.Root.LocalRotation = Upright;
         SetPosition(position);
@@ -134,6 +135,8 @@ public partial class SceneEntity
     {
         var wasRiding = isRiding;
         var parent = formerParent.OrNull() ?? ObjectParkingRoots.CurrentInstance.EntityModelRoot;
+        if (wasRiding)
+            carrier!.TakeFacing();
         carrier?.carried.Remove(this);
         (carrier, formerParent, isRiding) = (null, null, false);
         if (model.Root is not { } root)

@@ -148,6 +148,15 @@ public partial class SceneEntity
 
     void Turn(float degrees) => TurnedRoot.OrNull()?.Rotate(Vector3.UnitY, degrees, Space.Self);
 
+    /// <summary>After a rider has turned the model. A turn of its own goes on from there.</summary>
+    void TakeFacing()
+    {
+        if (model.Root is not { } root)
+            return;
+        yaw = root.EulerAngles.Y;
+        targetYaw = yaw + remainingTurn;
+    }
+
     void UpdateTurn()
     {
         if (MathF.Abs(remainingTurn) <= Turned)

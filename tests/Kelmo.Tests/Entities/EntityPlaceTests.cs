@@ -98,6 +98,11 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             hero:Detach()
             hero:SetPositionXYZ(1, 0, 1)
             assert(near(place(stag).x, 5) and near(place(hero).x, 1) and near(yaw(hero), 100))
+            stag:SetDirection(110)
+            """);
+        world.Frames(1);
+        world.Run("""
+            assert(near(yaw(stag), 110))
             hero:AttachTo(stag, seat)
             stag:Release()
             assert(near(place(hero).x, 1) and hero:GetModelNode().Active)
