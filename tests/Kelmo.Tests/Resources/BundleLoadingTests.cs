@@ -165,6 +165,40 @@ public sealed class BundleLoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_server_with_older_files_than_the_package_holds_nobody_up()
+    {
+        ClientConfig.mOnDemandDownload = true;
+        world.Ship("/a.ab", BundleOf("a"), version: 5);
+        world.Restart();
+        world.Index.StartWorkers();
+        world.Serve("/a.ab", BundleOf("old"), version: 4);
+        world.PublishManifest();
+        Load(DownloadPRI_Common, "a");
+        WaitFor("/a.ab is fetched", "a loaded", "a: text of a");
+        Assert.Single(world.Web.Requests);
+    }
+
+    [Fact]
+    public void Who_is_called_when_a_place_is_free_can_load_within_the_call_too()
+    {
+        var names = Enumerable.Range(0, 6).Select(static i => $"n{i}").ToArray();
+        Ship([.. names, "first", "second"]);
+        Load(DownloadPRI_Common, names);
+        var isThere = false;
+        var batch = Manager.CreateBatch(first =>
+        {
+            Load(DownloadPRI_Superlative_Sync, "second");
+            isThere = log.Contains("second loaded");
+            first.RefCount--;
+        }, immediate: true);
+        Manager.AddToBatch(batch, "/first.ab", DownloadPRI_Superlative_Sync);
+        batch.Seal();
+        Assert.False(batch.AllLoaded);
+        world.RunUntil(() => Frame() && log.Contains("second: text of second"));
+        Assert.True(isThere);
+    }
+
+    [Fact]
     public void A_bundle_that_failed_can_load_later()
     {
         Ship("here");

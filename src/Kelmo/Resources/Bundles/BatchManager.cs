@@ -66,9 +66,13 @@ public sealed class BatchManager : ScriptComponent
             return null;
         loader = new WWWLoader(this, path, priority, loadAllAssets);
         loaders.Add(path, loader);
-        waiting.Add(loader);
         var handle = batch.Add(loader, callback);
-        StartWaiting();
+
+        // At once, also for an owner who is called while others start: what loads within the call is there after it.
+        if (running.Count < MaxRunning)
+            Start(loader);
+        else
+            waiting.Add(loader);
         return handle;
     }
 
@@ -130,7 +134,14 @@ public sealed class BatchManager : ScriptComponent
         resumeFrame = paused ? int.MaxValue - 1 : GameClock.FrameCount;
     }
 
-    /// <summary>Bundles that have to be downloaded first take no place.</summary>
+    /// <summary>A bundle that has to be downloaded first takes no place.</summary>
+    void Start(WWWLoader loader)
+    {
+        running.Add(loader);
+        if (!loader.Start())
+            running.Remove(loader);
+    }
+
     void StartWaiting()
     {
         // A bundle that loads within the call ends here again.
@@ -142,9 +153,7 @@ public sealed class BatchManager : ScriptComponent
             while (running.Count < MaxRunning && waiting.MinBy(static loader => loader.Priority) is { } next)
             {
                 waiting.Remove(next);
-                running.Add(next);
-                if (!next.Start())
-                    running.Remove(next);
+                Start(next);
             }
         }
         finally

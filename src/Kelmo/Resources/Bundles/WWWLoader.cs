@@ -15,6 +15,9 @@ public sealed class WWWLoader
     readonly bool readsAllAssets;
     object[]? allAssets;
 
+    /// <summary>Not twice: a file older than the package's does not become the current one.</summary>
+    bool isDownloaded;
+
     internal WWWLoader(BatchManager manager, string path, DownloadPriority priority, bool readsAllAssets)
     {
         this.manager = manager;
@@ -75,7 +78,7 @@ public sealed class WWWLoader
     internal bool Start()
     {
         var index = ResourceIndexManager.CurrentInstance;
-        if (ClientConfig.mOnDemandDownload && index.NeedsDownload(Path))
+        if (!isDownloaded && ClientConfig.mOnDemandDownload && index.NeedsDownload(Path))
         {
             foreach (var batch in batches)
                 batch.OnNotFound(Path);
@@ -105,6 +108,7 @@ public sealed class WWWLoader
     {
         if (task.Result == DownloadResult.SUCCESS)
         {
+            isDownloaded = true;
             manager.OnDownloadDone(this);
             return;
         }
