@@ -91,6 +91,7 @@ public sealed class ResourceIndexTests : IDisposable
     [InlineData("""{"/res/a.ab":5}""")]
     [InlineData("""{"/res/a.ab":{"md5":"x"}""")]
     [InlineData("""{"/res/a.ab":{"md5":"x"}} more""")]
+    [InlineData("""{"/res/\ud800":{"md5":"x"}}""")]
     public void A_manifest_of_the_wrong_shape_leaves_the_last_one_in_force(string broken)
     {
         world.Ship(File, "shipped"u8.ToArray(), 3);

@@ -31,7 +31,7 @@ internal static class FileTable
         Expect(ref reader, JsonTokenType.StartObject);
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            var path = ClientUtil.NormalizePath(reader.GetString()!);
+            var path = ClientUtil.NormalizePath(Text(ref reader));
             reader.Read();
             var entry = ReadEntry(ref reader);
             if (PathGuard.StaysInside(path))
@@ -52,7 +52,7 @@ internal static class FileTable
             if (Next(ref reader, "priority"u8))
                 entry.priority = Number(ref reader);
             else if (Next(ref reader, "md5"u8))
-                entry.md5 = reader.TokenType == JsonTokenType.String ? reader.GetString()! : "";
+                entry.md5 = reader.TokenType == JsonTokenType.String ? Text(ref reader) : "";
             else if (Next(ref reader, "version"u8))
                 entry.version = Number(ref reader);
             else if (Next(ref reader, "size"u8))
@@ -63,6 +63,18 @@ internal static class FileTable
         }
 
         return entry;
+    }
+
+    static string Text(ref Utf8JsonReader reader)
+    {
+        try
+        {
+            return reader.GetString()!;
+        }
+        catch (InvalidOperationException exception)
+        {
+            throw new JsonException("A list of files holds bytes that are no text.", exception);
+        }
     }
 
     /// <summary>Goes on to the member's value when it bears the name.</summary>
