@@ -138,6 +138,12 @@ public sealed class SoundTests : IDisposable
         Sounds.PlayEffect("flute", false, 0);
         LoadAll();
         Assert.Equal("drum flute waves", Heard);
+
+        Sounds.StopAll();
+        Sounds.PlayMusic("waves", true);
+        Sounds.ReleaseClips();
+        LoadAll();
+        Assert.Equal("drum waves", Heard);
     }
 
     [Fact]

@@ -144,12 +144,15 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void PlayObjectSound(SceneObject target) => Resume(target.FindComponent<AudioSource>());
 
-    /// <summary>Destroys the clips that nobody plays. Music stops: it is never among them.</summary>
+    /// <summary>
+    /// Destroys the clips that nobody plays. Music stops: it is never among them. A piece that is still loading will play.
+    /// </summary>
     public void ReleaseClips()
     {
         if (clips.Count == 0)
             return;
-        Silence(musicSource!);
+        musicSource!.Stop();
+        musicSource.Clip = null;
         foreach (var source in effectSources)
         {
             if (!source.IsPlaying)
