@@ -63,7 +63,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public void Shutdown()
     {
         ClearQueues();
-        StopThreadPools();
+        StopThreadPools(abortsRunning: true);
         CloseDatabase();
     }
 
