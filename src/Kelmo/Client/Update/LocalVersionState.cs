@@ -41,22 +41,23 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             ClientLog.Info(
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
                 index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
-            Store(app, resources, level, NoPendingVersion);
             FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
             FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
+            Store(app, resources, level, NoPendingVersion);
         }
     }
 
+    /// <summary>The package's versions come last: a client that is killed on the way finds the change again.</summary>
     static void Store(int app, int resources, int level, int pending)
     {
         var index = ResourceIndexManager.CurrentInstance;
         index.SetResourceLevel(level);
         index.SetInstalledAppVersion(app);
-        index.SetPackageAppVersion(app);
-        index.SetPackageResVersion(resources);
         index.SetAppVersion(app);
         index.SetResourceVersion(resources);
         index.SetPendingVersion(pending);
+        index.SetPackageAppVersion(app);
+        index.SetPackageResVersion(resources);
     }
 
     /// <summary>Only whether there is such an entry counts.</summary>

@@ -14,8 +14,8 @@ internal sealed partial class VersionCheckState
 
     void ProcessUpdateList(ServerVersionInfo info)
     {
-        if (info is { ListKind: FileListKind.ZipFile, UpdateList: { } archives })
-            flow.SetArchives([.. archives.list.Keys]);
+        flow.SetArchives(
+            info is { ListKind: FileListKind.ZipFile, UpdateList: { } archives } ? [.. archives.list.Keys] : []);
         if (ReadPendingList() is { } pending)
         {
             info.UpdateList = pending;
