@@ -179,9 +179,8 @@ public static partial class ClientConfig
     {
         try
         {
-            value = Convert.ToString(Read(keyPath), CultureInfo.InvariantCulture) is { Length: > 0 } text
-                ? text
-                : value;
+            if (Read(keyPath) is { } text)
+                value = Convert.ToString(text, CultureInfo.InvariantCulture)!;
         }
         catch (Exception)
         {
