@@ -13,7 +13,7 @@ Switches = {
     VerifyMd5 = 1,
     IndexMaintenance = 1,
     DownloadMode = 1,
-    WorkerCount = 3,
+    MaxDownloads = 3,
   },
   UpdateDownloadManager = {
     SyncInterval = 3,
