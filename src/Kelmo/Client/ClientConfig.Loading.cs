@@ -35,7 +35,8 @@ public static partial class ClientConfig
             mClientLabel = ToText(settings, "ClientLabel");
             mBuildLabel = ToText(settings, "BuildLabel");
             mVersionServerUrl = ToText(settings, "VersionServerUrl");
-            mBackupVersionServerUrl = ToText(settings, "BackupVersionServerUrl") ?? mVersionServerUrl;
+            var backup = ToText(settings, "BackupVersionServerUrl");
+            mBackupVersionServerUrl = string.IsNullOrEmpty(backup) ? mVersionServerUrl : backup;
             mRequestTag = ToText(settings, "RequestTag");
             mNoVersionStore = ToInteger(settings["NoVersionStore"]) == 1;
             mReviewMethod = ToInteger(settings["ReviewMethod"]);

@@ -49,7 +49,7 @@ public sealed class ClientConfigTests : IDisposable
     {
         Load(
             "Settings = { ChannelName = 'one', ClientLabel = 'a', "
-                + "VersionServerUrl = 'http://one', OnDemandDownload = 1 }",
+                + "VersionServerUrl = 'http://one', BackupVersionServerUrl = '', OnDemandDownload = 1 }",
             "");
         Assert.Equal(("http://one", true), (ClientConfig.mBackupVersionServerUrl, ClientConfig.mOnDemandDownload));
         Load("Settings = { ChannelName = 'two', ClientLabel = 5, VersionServerUrl = 'http://two' }", "");

@@ -58,6 +58,17 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void WithoutABackupTheMainServerIsAskedAgain()
+    {
+        Game.Release(13);
+        Game.Server.Version.Settings["BackupDownloadUrl"] = "";
+        Game.Server.Web.Fault = static request =>
+            request is { Path: "/res/manifest_res.zip", Number: 1 } ? new WebFault { Status = 503 } : null;
+        world.RunToEnd();
+        Assert.Equal((2, 13), (Fetched.Count(), world.Index.GetAppVersion()));
+    }
+
+    [Fact]
     public void AnotherPackageTakesTheStoredVersionsBack()
     {
         world.RunToEnd();

@@ -17,7 +17,7 @@ internal sealed class ServerAnswer
         this.table = table;
         ServerResVersion = Integer("ServerResVersion");
         DownloadUrl = Text("DownloadUrl");
-        BackupDownloadUrl = Text("BackupDownloadUrl");
+        BackupDownloadUrl = Text("BackupDownloadUrl") is { Length: > 0 } backup ? backup : null;
         AppUpdateKind = (AppUpdateKind)Integer("AppUpdateKind");
         AppUpdateArg = Text(ClientConfig.GetResourceRoot() + "AppUpdateArg");
         ErrorUploadUrl = Text("ErrorUploadUrl");
@@ -34,6 +34,7 @@ internal sealed class ServerAnswer
 
     public string? DownloadUrl { get; }
 
+    /// <summary>Null when there is none: the main one then serves in its place.</summary>
     public string? BackupDownloadUrl { get; }
 
     public AppUpdateKind AppUpdateKind { get; }
