@@ -26,7 +26,6 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     static readonly int secondGlobalInt = Shader.PropertyId("_ScriptValue2");
 
     readonly Dictionary<string, Shader> shaders = new(StringComparer.Ordinal);
-    ShaderFindComplete? completed;
     Shader? fallback;
     bool isLoaded;
 
@@ -88,21 +87,18 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
             shaders[shader.Name] = shader;
     }
 
-    /// <summary>
-    /// Loads the bundle, and calls back after this load and every later one, until another callback is given.
-    /// </summary>
+    /// <summary>Loads the bundle and calls back when its shaders are registered.</summary>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
         ClientLog.Info("Loading the shaders of {0}", bundleName);
-        completed = callback;
-        var batch = BatchManager.Instance.CreateBatch(OnLoaded);
+        var batch = BatchManager.Instance.CreateBatch(batch => OnLoaded(batch, callback));
         batch.Name = "Shaders";
         var path = ClientUtil.ResourceUrl(bundleName + PackageLayout.BundleExtension);
         BatchManager.Instance.AddToBatch(batch, path, DownloadPriority.DownloadPRI_High);
         batch.Seal();
     }
 
-    void OnLoaded(LoadBatch batch)
+    void OnLoaded(LoadBatch batch, ShaderFindComplete? completed)
     {
         if (!LoadBatch.CheckSucceeded(batch))
             return;
