@@ -134,6 +134,12 @@ public sealed class ResourceIndexTests : IDisposable
         ResourceWorld.Put(archive, "no archive"u8.ToArray());
         world.Index.LoadServerManifest();
         Assert.Equal(8, world.Index.GetServerFileVersion(File));
+
+        ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", "[]")));
+        world.Index.LoadServerManifest();
+        world.Restart();
+        world.Index.LoadServerManifest();
+        Assert.Equal(8, world.Index.GetServerFileVersion(File));
     }
 
     void Publish(string manifest)

@@ -13,33 +13,33 @@ public sealed partial class ResourceIndexManager
 
     /// <summary>
     /// Takes a newly fetched manifest out of its archive and reads it, else the last one, else the package's. One that
-    /// cannot be read is logged and leaves the loaded one in force.
+    /// cannot be read is logged and leaves the last one in its place and in force.
     /// </summary>
     public void LoadServerManifest()
     {
         const string Archive = PackageLayout.ServerManifestArchive, Manifest = PackageLayout.ServerManifest;
+        const string Fetched = Manifest + ".new";
         var archive = ClientUtil.PersistentPath(Archive);
         if (File.Exists(archive))
         {
-            if (UnzipWorker.ExtractFile(archive, Manifest) != UnzipResult.Success)
+            if (UnzipWorker.ExtractFile(archive, Fetched) != UnzipResult.Success)
             {
                 ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
                 return;
             }
 
+            var fetched = ClientUtil.PersistentPath(Fetched);
+            var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
+            if (isRead)
+                FileHelper.CopyFile(fetched, ClientUtil.PersistentPath(Manifest), overwrite: true);
+            FileHelper.Delete(fetched);
             ForgetDownloaded(Archive);
             FileHelper.Delete(archive);
+            if (isRead)
+                return;
         }
 
-        try
-        {
-            serverFiles = FileTable.Parse(ReadServerManifest(Manifest), static file => file);
-            ClientLog.Info("The server lists {0} files.", serverFiles.Count);
-        }
-        catch (Exception exception) when (exception is IOException or JsonException)
-        {
-            ClientLog.Error("The server's manifest cannot be read: {0}", exception.Message);
-        }
+        TakeServerManifest(static () => ReadServerManifest(Manifest));
     }
 
     /// <summary>True when the server has the file and its MD5 is not that of the local copy.</summary>
@@ -92,6 +92,21 @@ public sealed partial class ResourceIndexManager
     }
 
     FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientUtil.NormalizePath(path));
+
+    bool TakeServerManifest(Func<byte[]> read)
+    {
+        try
+        {
+            serverFiles = FileTable.Parse(read(), static file => file);
+            ClientLog.Info("The server lists {0} files.", serverFiles.Count);
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or JsonException)
+        {
+            ClientLog.Error("The server's manifest cannot be read: {0}", exception.Message);
+            return false;
+        }
+    }
 
     static byte[] ReadServerManifest(string path)
     {
