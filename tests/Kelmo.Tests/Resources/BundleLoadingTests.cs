@@ -159,9 +159,15 @@ public sealed class BundleLoadingTests : IDisposable
         Load(DownloadPRI_High, names);
         Load(DownloadPRI_Bottom, "here");
         WaitFor("/n0.ab is fetched", "here loaded", "here: text of here");
+
+        // As when the client updates itself again: nobody may wait for what was dropped.
+        world.Index.ClearQueues();
+        world.RunUntil(() => Frame() && log.Contains("n0+n1+n2+n3+n4+n5+n6 failed"));
+        log.Clear();
+        Load(DownloadPRI_High, names);
         answer.Set();
-        world.RunUntil(() => Frame() && log.Count == 8);
-        Assert.StartsWith("n0+n1+n2+n3+n4+n5+n6: text of n0, text of n1", log[7]);
+        world.RunUntil(() => Frame() && log.Count == 9);
+        Assert.StartsWith("n0+n1+n2+n3+n4+n5+n6: text of n0, text of n1", log[8]);
     }
 
     [Fact]

@@ -196,10 +196,12 @@ public sealed class DownloadQueueTests : IDisposable
             return null;
         };
         Start(DownloadMode.Download_ThreadPool, 3);
-        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Assert.Fail("it was dropped"));
+        Request("/file", 5);
         world.RunUntil(() => world.Web.Requests.Length > 0);
 
         Index.ClearQueues();
+        Assert.Equal([("/file", DownloadResult.FAILED)], reports);
+        reports.Clear();
         if (isNewer)
             world.Serve("/file", "new", version: 2);
         world.PublishManifest();

@@ -88,17 +88,15 @@ public sealed partial class ResourceIndexManager
     }
 
     /// <summary>
-    /// Forgets all requests. Downloads that run go on; nobody hears of them unless the file is asked for again.
+    /// Forgets all requests; whoever made one hears that it failed, else he would wait for ever. Downloads that run go on,
+    /// but nobody hears of them unless the file is asked for again.
     /// </summary>
     public void ClearQueues()
     {
-        ClientLog.Info("{0} downloads are dropped", callbacks.Count);
-        callbacks.Clear();
-        followers.Clear();
-        urgent.Clear();
-        background.Clear();
-        while (finished.TryDequeue(out var task))
-            running.Remove(task.Path);
+        var dropped = callbacks.ToArray();
+        ForgetRequests();
+        foreach (var (path, waiting) in dropped)
+            ReportAll(waiting, new DownloadTask { Path = path, Result = DownloadResult.FAILED });
     }
 
     /// <summary>Once the client holds everything. Downloads that run go on.</summary>
@@ -148,6 +146,17 @@ public sealed partial class ResourceIndexManager
 
     /// <summary>Any thread.</summary>
     internal void OnTaskFinished(DownloadTask task) => finished.Enqueue(task);
+
+    void ForgetRequests()
+    {
+        ClientLog.Info("{0} downloads are dropped", callbacks.Count);
+        callbacks.Clear();
+        followers.Clear();
+        urgent.Clear();
+        background.Clear();
+        while (finished.TryDequeue(out var task))
+            running.Remove(task.Path);
+    }
 
     DownloadQueue QueueFor(DownloadTask task) =>
         task.priority < (int)DownloadPriority.DownloadPRI_VeryLow ? urgent : background;
@@ -218,19 +227,21 @@ public sealed partial class ResourceIndexManager
 
         // Off the list first: a callback may ask for the same file again.
         callbacks.Remove(task.Path, out var waiting);
-        foreach (var callback in waiting!)
-            Report(callback, task);
+        ReportAll(waiting!, task);
     }
 
-    static void Report(Action<DownloadTask>? callback, DownloadTask task)
+    static void ReportAll(List<Action<DownloadTask>?> waiting, DownloadTask task)
     {
-        try
+        foreach (var callback in waiting)
         {
-            callback?.Invoke(task);
-        }
-        catch (Exception exception)
-        {
-            ClientLog.Error("After the download of {0}: {1}", task.Path, exception);
+            try
+            {
+                callback?.Invoke(task);
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("After the download of {0}: {1}", task.Path, exception);
+            }
         }
     }
 }

@@ -62,7 +62,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     /// <summary>Stops all downloads and closes the database.</summary>
     public void Shutdown()
     {
-        ClearQueues();
+        ForgetRequests();
         StopThreadPools(abortsRunning: true);
         CloseDatabase();
     }
