@@ -81,6 +81,7 @@ public sealed class UpdateDownloadTests : IDisposable
             answer.Wait();
             return null;
         };
+        Updates.Pause();
         Start(20, workers: 1);
         Updates.SetInFlightLimit(4);
         Frames(40);

@@ -145,7 +145,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     public void PlayObjectSound(SceneObject target) => Resume(target.FindComponent<AudioSource>());
 
     /// <summary>
-    /// Destroys the clips that nobody plays. Music stops: it is never among them. A piece that is still loading will play.
+    /// Destroys the clips that nobody plays. Music stops: it is never among them. A piece that still loads will play.
     /// </summary>
     public void ReleaseClips()
     {

@@ -26,8 +26,12 @@ internal sealed class DownloadThreadPool(ResourceIndexManager index, string name
     public void Start(int count)
     {
         if (stop.IsCancellationRequested)
+        {
+            // They may still be at their last file, but take no other.
+            workers.Clear();
             (stop, abort) = (new(), new());
-        workers.RemoveAll(static worker => worker.IsCompleted);
+        }
+
         for (var i = workers.Count; i < count; i++)
         {
             var number = i;

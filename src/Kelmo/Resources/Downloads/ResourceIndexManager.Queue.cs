@@ -88,8 +88,8 @@ public sealed partial class ResourceIndexManager
     }
 
     /// <summary>
-    /// Forgets all requests; whoever made one hears that it failed, else he would wait for ever. Downloads that run go on,
-    /// but nobody hears of them unless the file is asked for again.
+    /// Forgets all requests; whoever made one hears that it failed, else he would wait for ever. Downloads that run go
+    /// on, but nobody hears of them unless the file is asked for again.
     /// </summary>
     public void ClearQueues()
     {

@@ -38,10 +38,14 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 
     public long BytesDone { get; private set; }
 
-    /// <summary>Forgets the list. What is handed over already goes on, but nobody counts it any more.</summary>
+    /// <summary>
+    /// Forgets the list. What is handed over already goes on, but nobody counts it any more. A pause ends: who made it may
+    /// be gone when the next list comes.
+    /// </summary>
     public void Reset()
     {
-        (isStarted, totalFiles, filesDone, totalBytes, TotalMegabytes, BytesDone) = (false, 0, 0, 0, 0, 0);
+        (isStarted, isPaused) = (false, false);
+        (totalFiles, filesDone, totalBytes, TotalMegabytes, BytesDone) = (0, 0, 0, 0, 0);
         (pending, waiting, completions) = (new(), new(), []);
         finished.Clear();
         speed.Reset();
