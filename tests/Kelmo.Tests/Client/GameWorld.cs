@@ -43,6 +43,9 @@ sealed class GameWorld : IDisposable
 
     public void Write(string path, string text) => ResourceWorld.Put(folder["game/" + path], ResourceWorld.Bytes(text));
 
+    /// <summary>A file of the newest release.</summary>
+    public byte[] ReadServed(string path) => File.ReadAllBytes(folder["out/server/" + path]);
+
     /// <summary>Packs the game as it is now; the server hands it out from here on.</summary>
     public void Release(int version)
     {

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using Kelmo.Engine;
 using Kelmo.Server;
 
@@ -55,6 +56,39 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunToEnd();
         Assert.Equal("13", Game.Questions[^1].Query["app"]);
         Assert.Equal(2, Fetched.Count());
+    }
+
+    [Fact]
+    public void AReleaseMayComeInArchives()
+    {
+        const string Script = "res/script/ui.zip", Archive = "/res/update.zip";
+        Game.Write("scripts/ui/new.lua", "return 1");
+        Game.Release(13);
+        var script = Game.ReadServed(Script);
+        var good = Archives.ZipBytes((Script, script));
+        var sent = Archives.Zip((Script, "wrong"));
+        Game.Server.Web.Fault = request => request.Path switch
+        {
+            Archive => new WebFault { Status = 200, Lie = _ => sent },
+            "/version" => new WebFault { Lie = answer => Encoding.UTF8.GetBytes(ListArchive(answer)) },
+            _ => null,
+        };
+        Assert.EndsWith("Error 900", world.RunToEnd());
+        Assert.Equal(12, world.Index.GetAppVersion());
+
+        sent = good;
+        world.Flow.GotoLocalVersion();
+        world.RunUntil(() => world.Flow.mHalted);
+        Assert.Equal(script, File.ReadAllBytes(ClientUtil.PersistentPath(Script)));
+        Assert.False(File.Exists(ClientUtil.PersistentPath(Archive)));
+        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(2, Fetched.Count(static path => path == Archive));
+
+        string ListArchive(byte[] answer) => Regex.Replace(
+            Encoding.UTF8.GetString(answer), "\"listKind\":0(.*\"list\":){.*}},\"size\"",
+            $$$"""
+            "listKind":1$1{"{{{Archive}}}":{"version":13,"md5":"{{{ClientUtil.Md5OfBytes(sent)}}}"}},"size"
+            """);
     }
 
     [Fact]
