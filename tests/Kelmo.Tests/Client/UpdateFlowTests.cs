@@ -117,6 +117,23 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void AnUpdateThatBeginsAgainDoesNotEndWithTheDownloadsOfTheFormerOne()
+    {
+        Game.Release(13);
+        world.RunUntil(() => world.Flow.CurrentState == nameof(DownloadState));
+        world.Panel.IsBuilt = false;
+        world.Flow.Restart();
+        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/manifest_res.zip") != null);
+        for (var i = 0; i < 10; i++)
+            world.Step();
+        Assert.Equal(nameof(UpdateStartState), world.Flow.CurrentState);
+
+        world.Panel.IsBuilt = true;
+        world.RunToEnd();
+        Assert.Equal(13, world.Index.GetAppVersion());
+    }
+
+    [Fact]
     public void AnInterruptedUpdateGoesOnWithWhatIsLeft()
     {
         Game.Write("scripts/ui/new.lua", "return 1");

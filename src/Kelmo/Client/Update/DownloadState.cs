@@ -47,6 +47,9 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
 
     void OnDownloadComplete(DownloadResult result)
     {
+        // The update may have begun again meanwhile.
+        if (!flow.IsIn(this))
+            return;
         switch (result)
         {
             case DownloadResult.SUCCESS:

@@ -28,6 +28,9 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
 
     void OnUnzipDone(UnzipResult result)
     {
+        // The update may have begun again meanwhile.
+        if (!flow.IsIn(this))
+            return;
         if (result != UnzipResult.Success)
         {
             flow.Fail(UpdateErrorCode.LS_EXTRACT_ERROR);

@@ -80,7 +80,9 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
     public bool HasArchives() => unzip.Archives.Length > 0;
 
-    public bool IsInErrorState() => CurrentState == nameof(UpdateErrorState);
+    public bool IsInErrorState() => IsIn(error);
+
+    internal bool IsIn(UpdateState state) => CurrentState == state.GetType().Name;
 
     internal string? CurrentState => machine?.CurrentStateName(Layer);
 
