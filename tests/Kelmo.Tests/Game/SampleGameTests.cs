@@ -28,4 +28,34 @@ public sealed class SampleGameTests : IDisposable
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
         Assert.Contains(game.Server.Web.Requests, static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
     }
+
+    [Fact]
+    public void A_long_game_needs_no_more_memory_than_a_short_one()
+    {
+        var (moves, growth) = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? (40, 1.5) : (3300, 1.1);
+        var client = game.Start("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
+        var memory = new List<long>();
+        while (!client.WaitForExit(500))
+        {
+            client.Refresh();
+            memory.Add(client.WorkingSet64);
+        }
+
+        Assert.True(client.ExitCode == 0, game.Log("player"));
+        Assert.InRange(memory[^3], 0, (long)(growth * memory[memory.Count / 4]));
+    }
+
+    /// <summary>Walks, fights and rides about, with a look into the bag now and then.</summary>
+    static string RandomMoves(int count)
+    {
+        var random = new Random(7);
+        return string.Concat(Enumerable.Range(0, count).Select(_ => random.Next(20) switch
+        {
+            < 12 => $"click {random.Next(60, 560)} {random.Next(60, 300)}\n",
+            < 17 => "click 594 46\n",
+            < 18 => "click 605 100\n",
+            < 19 => "click 537 35\n",
+            _ => "click 614 334\nframes 20\nclick 614 334\n",
+        } + $"frames {random.Next(5, 60)}\n"));
+    }
 }
