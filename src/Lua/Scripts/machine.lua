@@ -148,7 +148,7 @@ function runtime.newClass(name)
   function meta.__newindex(self, key, value)
     local setter = set[key]
     if not setter then refuse(key) end
-    setter(self, value)
+    return setter(self, value) -- a tail call: errors name the script's line, not this one
   end
 
   function chain.__index(_, key)
@@ -160,13 +160,9 @@ function runtime.newClass(name)
 
   function chain.__newindex(_, key, value)
     local setter = set[key]
-    if setter then
-      setter(class, value)
-    elseif get[key] then
-      refuse(key)
-    else
-      rawset(class, key, value)
-    end
+    if setter then return setter(class, value) end
+    if get[key] then refuse(key) end
+    rawset(class, key, value)
   end
 
   setmetatable(get, chain.get)

@@ -4,8 +4,10 @@ namespace Kelmo.Lua;
 
 public static unsafe partial class LuaStackOps
 {
+    const string SlotText = "argument ";
+
     public static LuaScriptError WrongType(nint L, int index, string expected) =>
-        new($"argument {Absolute(L, index)}: {expected} expected, got {NameOfType(L, index)}");
+        new($"{SlotText}{Absolute(L, index)}: {expected} expected, got {NameOfType(L, index)}");
 
     /// <summary>No form of a function takes what it was given.</summary>
     public static LuaScriptError NoMatch(nint L, string function) =>
@@ -47,6 +49,10 @@ public static unsafe partial class LuaStackOps
         lua_settop(L, -2);
         return text;
     }
+
+    /// <summary>What a value inside a table did wrong; the slot it was read from says nothing to scripts.</summary>
+    static string ReasonOf(LuaScriptError error) =>
+        error.Text.StartsWith(SlotText, StringComparison.Ordinal) ? error.Text[(error.Text.IndexOf(':') + 2)..] : error.Text;
 
     static LuaScriptError WrongCount(nint L, int expected) =>
         new($"{expected} arguments expected, got {lua_gettop(L)}");

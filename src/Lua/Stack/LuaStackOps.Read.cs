@@ -365,7 +365,7 @@ public static unsafe partial class LuaStackOps
         }
         catch (LuaScriptError error)
         {
-            throw new LuaScriptError($"{owner}.{field}: {error.Text}");
+            throw new LuaScriptError($"{owner}.{field}: {ReasonOf(error)}");
         }
         finally
         {
@@ -386,7 +386,7 @@ public static unsafe partial class LuaStackOps
             }
             catch (LuaScriptError error)
             {
-                throw new LuaScriptError($"element {i + 1} of argument {table}: {error.Text}");
+                throw new LuaScriptError($"element {i + 1} of argument {table}: {ReasonOf(error)}");
             }
 
             lua_settop(L, -2);
