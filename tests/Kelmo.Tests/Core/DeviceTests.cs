@@ -76,6 +76,24 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
+    public void Limits_that_come_late_count_for_a_steady_rate_too()
+    {
+        var monitor = new FrameRateMonitor();
+        var now = 0f;
+        Play();
+        Assert.Equal(0, monitor.GetBand());
+        monitor.SetThresholds(40, 25);
+        Play();
+        Assert.Equal(2, monitor.GetBand());
+
+        void Play()
+        {
+            for (var i = 0; i < 20 * 20; i++)
+                monitor.Tick(now += 1f / 20, isSwitchingScenes: false);
+        }
+    }
+
+    [Fact]
     public void A_layout_shows_what_fits_the_screen()
     {
         var rect = (UiRect)new SceneObject("rect", typeof(UiRect)).Transform;

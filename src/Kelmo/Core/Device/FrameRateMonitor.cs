@@ -25,8 +25,11 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
 
     public static new FrameRateMonitor Instance() => CurrentInstance;
 
-    /// <summary>Frames a second above which the rate is high, and below which it is low.</summary>
-    public void SetThresholds(int high, int low) => (this.high, this.low) = (high, low);
+    /// <summary>
+    /// Frames a second above which the rate is high, and below which it is low. The next look counts, however steady the
+    /// rate is.
+    /// </summary>
+    public void SetThresholds(int high, int low) => (this.high, this.low, lastAverage) = (high, low, null);
 
     /// <summary>0 high, 1 medium, 2 low.</summary>
     public int GetBand() => (int)CurrentLevel;

@@ -10,6 +10,8 @@ namespace Kelmo;
 public class ClientLog
 {
     const string FileName = "client.log";
+    const string HostTag = "Client";
+    const string ScriptTag = "Lua";
     const int MaxLevel = (int)LogLevel.LL_DEBUG;
 
     static readonly string Date = LogLine.DateOf(DateTime.Now);
@@ -70,10 +72,10 @@ public class ClientLog
         StatLog((int)LogLevel.LL_INFO, format, arguments);
 
     public static void Write(int level, string? format, params object?[] arguments) =>
-        Write(clientAgent, "Client", level, LogLine.Expand(format, arguments));
+        Write(clientAgent, HostTag, level, LogLine.Expand(format, arguments));
 
     /// <summary>The scripts' channel; the text is never expanded.</summary>
-    public static void LuaLog(int level, string? text) => Write(luaAgent, "Lua", level, text);
+    public static void LuaLog(int level, string? text) => Write(luaAgent, ScriptTag, level, text);
 
     /// <summary>
     /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need
@@ -112,7 +114,7 @@ public class ClientLog
             RemoteLogClient.Instance.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
             StatHelper.ReportError(reportTag, text, upload: true);
-        if (agent == luaAgent || level == (int)LogLevel.LL_ERROR)
+        if (reportTag == ScriptTag || level == (int)LogLevel.LL_ERROR)
             HostActivity.Current.Show(KindOf(level), text);
         WriteLine(agent, level, Decorated(level, text));
     }
