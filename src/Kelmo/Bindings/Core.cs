@@ -5,6 +5,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(Int64BitOps))]
 [assembly: LuaClass("", typeof(ClientUtil))]
 [assembly: LuaClass("", typeof(ClientLog))]
+[assembly: LuaMember(typeof(ClientLog), nameof(ClientLog.StatLog), Exact = true)]
 [assembly: LuaClass("", typeof(HttpFormRequest))]
 [assembly: LuaClass("", typeof(KeyedStringDescriptor))]
 [assembly: LuaClass("", typeof(WwwTransfer))]

@@ -49,6 +49,7 @@ public sealed class CoreBindingTests : IDisposable
             ClientLog.DebugFormat(5, 'LuaLog', 'a')
             ClientLog.Debug('{0}', 1)
             assert(not pcall(ClientLog.StatLog, {}))
+            assert(not pcall(ClientLog.StatLog, 5))
             assert(not pcall(ClientLog.Info, '{1}', 1))
             assert(not pcall(ClientLog.LuaLog, 1))
             assert(ClientLog.LogEnabled and not ClientLog.RemoteLogEnabled)
