@@ -5,7 +5,7 @@ local sethook = debug.sethook
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
 local ffi = require 'ffi'
-for _, name in ipairs { 'ffi', 'jit.util', 'string.buffer' } do
+for _, name in ipairs { 'ffi', 'jit.profile', 'jit.util', 'string.buffer' } do
   package.loaded[name], package.preload[name] = nil, nil
 end
 

@@ -31,6 +31,7 @@ public sealed class LimitTests : IDisposable
     [InlineData("assert(loadstring(string.dump(function() end)))", "wrong mode")]
     [InlineData("assert(load(string.dump(function() end), 'x', 'b'))", "wrong mode")]
     [InlineData("require 'ffi'", "module 'ffi' not found")]
+    [InlineData("require 'jit.profile'", "module 'jit.profile' not found")]
     [InlineData("local x = 1LL; require 'ffi'", "module 'ffi' not found")]
     [InlineData("getmetatable(io.stdout).__gc = 1", "attempt to index")]
     [InlineData("debug.getupvalue(load, 1)", "attempt to call field 'getupvalue'")]
