@@ -47,7 +47,7 @@ public sealed partial class ScriptHost
             return;
         try
         {
-            Call(update!, seconds);
+            update.Run(seconds);
         }
         finally
         {
@@ -55,11 +55,7 @@ public sealed partial class ScriptHost
         }
     }
 
-    public void LateTick(float seconds)
-    {
-        if (LuaReference.IsSet(lateUpdate))
-            Call(lateUpdate!, seconds);
-    }
+    public void LateTick(float seconds) => lateUpdate.Run(seconds);
 
     /// <summary>The call chain of the running scripts; empty on other threads, and while a failing call asks for its own.</summary>
     internal static string StackText()
@@ -80,12 +76,5 @@ public sealed partial class ScriptHost
         {
             isReadingStack = false;
         }
-    }
-
-    static void Call(LuaFunctionRef function, float seconds)
-    {
-        using var call = new LuaCall(function);
-        LuaStackOps.PushNumber(call.L, seconds);
-        call.Run();
     }
 }

@@ -268,9 +268,11 @@ public sealed class HttpTests : IDisposable
     [InlineData("http://h/p?q=0", "http://h/p?q=0&a=1&b=x%20y%23&c=")]
     public void Fields_stand_in_the_address_as_their_caller_wrote_them(string url, string expected)
     {
-        var fields = new OrderedDictionary<string, string?> { ["a"] = "1", ["b"] = "x%20y#", ["c"] = null };
+        var fields = new RequestFields();
+        foreach (var (name, value) in new[] { ("a", "0"), ("b", "x%20y#"), ("c", null), ("a", "1") })
+            fields.Set(name, value);
 
-        Assert.Equal(expected, HttpFormRequest.UrlWithFields(url, fields));
+        Assert.Equal(expected, fields.AddTo(url));
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Text;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
@@ -13,7 +12,7 @@ public class HttpFormRequest
 {
     const string DefaultField = "RequestTag";
 
-    readonly OrderedDictionary<string, string?> fields = [];
+    readonly RequestFields fields = new();
     readonly Dictionary<string, string> files = [];
     string url = "";
     int timeout;
@@ -53,13 +52,7 @@ public class HttpFormRequest
     }
 
     /// <summary>Adds a field or changes its value in place.</summary>
-    public void SetField(string name, string? value)
-    {
-        if (name == null)
-            ClientLog.Info("A form field needs a name.");
-        else
-            fields[name] = value;
-    }
+    public void SetField(string name, string? value) => fields.Set(name, value);
 
     /// <summary>Saves the answer as a file named like the end of the address.</summary>
     public void SetSaveToFile(bool value) => savesToFile = value;
@@ -74,7 +67,7 @@ public class HttpFormRequest
     public void Send() => Dispatch();
 
     public void Dispatch() => HttpWorkerPool.CurrentInstance.Request(
-        isPost ? url : UrlWithFields(url, fields), savesToFile ? OnFileResult : OnTextResult, timeout, attempts,
+        isPost ? url : fields.AddTo(url), savesToFile ? OnFileResult : OnTextResult, timeout, attempts,
         isPost ? BuildForm() : null);
 
     public void SetFile(string fieldName, string path) => files[fieldName] = path;
@@ -95,8 +88,8 @@ public class HttpFormRequest
             EngineLog.Write("An upload should name its content type.", LogKind.Warning);
         var pool = HttpWorkerPool.CurrentInstance;
         var (target, path, field, type) = (url, uploadPath, uploadField, contentType);
-        var copy = fields.ToArray();
-        Task.Run(() => pool.Upload(target, path, field, type, copy, OnTextResult));
+        var form = fields.ToForm();
+        Task.Run(() => pool.Upload(target, path, field, type, form, OnTextResult));
     }
 
     /// <summary>The values of a new request; the file fields stay.</summary>
@@ -107,30 +100,12 @@ public class HttpFormRequest
         (contentType, uploadField, uploadPath) = (null, "", "");
         fields.Clear();
         if (addDefaultField)
-            fields.Add(DefaultField, ClientConfig.mRequestTag);
-    }
-
-    /// <summary>
-    /// Names and values stand as they are, so that callers may escape them; what would end the query is escaped here.
-    /// </summary>
-    internal static string UrlWithFields(string url, IEnumerable<KeyValuePair<string, string?>> fields)
-    {
-        var whole = new StringBuilder(url);
-        var separator = url.Contains('?') ? '&' : '?';
-        foreach (var (name, value) in fields)
-        {
-            whole.Append(separator).Append($"{name}={value}".Replace("#", "%23"));
-            separator = '&';
-        }
-
-        return whole.ToString();
+            fields.Set(DefaultField, ClientConfig.mRequestTag);
     }
 
     WebForm BuildForm()
     {
-        var form = new WebForm();
-        foreach (var (name, value) in fields)
-            form.AddField(name, value);
+        var form = fields.ToForm();
         foreach (var (name, path) in files)
         {
             if (File.Exists(path))

@@ -59,18 +59,16 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     }
 
     /// <summary>
-    /// Sends one file with some fields, on the calling thread. The callback hears of success only; failures are logged.
+    /// Sends one file with the fields of a form, on the calling thread. The callback hears of success only; failures are
+    /// logged.
     /// </summary>
     public void Upload(
-        string url, string filePath, string fieldName, string? contentType,
-        IEnumerable<KeyValuePair<string, string?>> fields, Action<HttpResultItem>? callback)
+        string url, string filePath, string fieldName, string? contentType, WebForm form,
+        Action<HttpResultItem>? callback)
     {
         ClientLog.Info("HTTP upload of {0} to {1}", filePath, HttpTransfer.Loggable(url));
         try
         {
-            var form = new WebForm();
-            foreach (var (name, value) in fields)
-                form.AddField(name, value);
             form.AddFile(
                 fieldName, ReadShared(filePath), Path.GetFileName(filePath), contentType ?? "application/octet-stream");
             var (status, body) = HttpTransfer.Run(url, form, DefaultTimeout, stop.Token).GetAwaiter().GetResult();

@@ -9,19 +9,13 @@ namespace Kelmo;
 /// </summary>
 public class WwwTransfer
 {
-    readonly OrderedDictionary<string, string?> fields = [];
+    readonly RequestFields fields = new();
     string fileField = "file";
     string fileName = "file.dat";
     string mimeType = "application/octet-stream";
 
     /// <summary>Adds a field or changes its value in place.</summary>
-    public void SetField(string name, string? value)
-    {
-        if (name == null)
-            ClientLog.Info("A form field needs a name.");
-        else
-            fields[name] = value;
-    }
+    public void SetField(string name, string? value) => fields.Set(name, value);
 
     /// <summary>How the file of <see cref="PostFile"/> is called.</summary>
     public void SetBinaryField(string fieldName, string name, string type) =>
@@ -36,16 +30,14 @@ public class WwwTransfer
             return;
         }
 
-        var form = new WebForm();
-        foreach (var (name, value) in fields)
-            form.AddField(name, value);
+        var form = fields.ToForm();
         form.AddFile(fileField, File.ReadAllBytes(path), fileName, mimeType);
         Start(url, form, function, static _ => { });
     }
 
     /// <summary>Saves the picture as PNG, unless the path is empty.</summary>
     public void Get(string url, LuaFunctionRef? function, string? savePath) =>
-        Start(HttpFormRequest.UrlWithFields(url, fields), null, function, body => SavePicture(body, savePath));
+        Start(fields.AddTo(url), null, function, body => SavePicture(body, savePath));
 
     static void Start(string url, WebForm? form, LuaFunctionRef? function, Action<byte[]> use) =>
         HttpWorkerPool.CurrentInstance.Start(url, form, result => Finish(result, function, use));
