@@ -107,6 +107,6 @@ public partial class ClientUtil
             return true;
         using var call = new LuaCall(function);
         call.Run(1);
-        return LuaStackOps.ToBoolean(call.L, call.First);
+        return LuaStackOps.TypeAt(call.L, call.First) != LuaType.Boolean || LuaStackOps.ToBoolean(call.L, call.First);
     }
 }

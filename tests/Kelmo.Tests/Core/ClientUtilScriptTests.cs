@@ -113,6 +113,17 @@ public sealed class ClientUtilScriptTests : IDisposable
     }
 
     [Fact]
+    public void A_script_without_an_answer_lets_the_client_quit()
+    {
+        host.RunScript("Util.SetQuitHandler(function() end) Util.SetQuitHandler(function() error('x') end)");
+        Application.Quit();
+        Step();
+        Assert.True(Runtime.Current.Program.HasEnded);
+        Runtime.Reset();
+        ProjectLayers.Fill();
+    }
+
+    [Fact]
     public void Scripts_reach_their_own_host() => host.RunScript("""
         Util.RunLuaScript('made = 1')
         assert(made == 1 and not pcall(Util.RunLuaScript, 'no Lua'))
