@@ -8,6 +8,7 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(EffectSpawnParams))]
 [assembly: LuaClass("", typeof(EntityEffect), New = LuaNew.None, Include = [typeof(EffectHandle)])]
+[assembly: LuaDelegate("EntityEffect", typeof(EntityEffect.mSuccessCallBack))]
 
 [assembly: LuaClass("", typeof(SceneEffect), Include = [typeof(EffectHandle)])]
 [assembly: LuaDelegate("SceneEffect", typeof(SceneEffect.mSuccessCallBack))]

@@ -22,7 +22,9 @@ public sealed class RegistrarTests
     {
         using var state = new LuaVmState();
         LuaBindingRegistrar.RegisterAll(state);
+        LuaDelegateFactory.Init();
         state.DoString("""
+            assert(EntityEffect.mSuccessCallBack(nil) ~= SceneEffect.mSuccessCallBack(nil))
             assert(Engine.UI ~= UI and Engine.UI.InputField and Tweening.Tweens.Core)
             assert(Engine.Rect.New(1, 2, 3, 4).MaxX == 4)
             assert(Engine.SceneObject.New and not Engine.Transform.New)

@@ -22,6 +22,9 @@ public partial class EntityEffect : EffectHandle, IPoolable
     /// <summary>Counts the uses of this handle, since scripts may end it within a call.</summary>
     int use;
 
+    /// <summary>Scripts can make one; no effect on an entity calls it yet.</summary>
+    public delegate void mSuccessCallBack(EntityEffect effect);
+
     /// <summary>One for all: fill it and spawn at once. It never becomes null.</summary>
     public static EffectSpawnParams? sSharedParams
     {
