@@ -69,7 +69,7 @@ internal sealed class DesktopActivity : HostActivity, IDisposable
         }
     }
 
-    public override void Show(LogKind kind, string? line) => EngineLog.Write(line ?? "", kind);
+    public override void Show(LogKind kind, string? line) => EngineLog.Print(line ?? "", kind);
 
     public void Dispose()
     {

@@ -77,6 +77,20 @@ public sealed class HostMessageTests : IDisposable
     }
 
     [Fact]
+    public void Errors_that_the_client_has_logged_do_not_come_back_to_it()
+    {
+        var heard = new List<string>();
+        Application.LogWritten += Hear;
+        ClientLog.Error("mistake");
+        Task.Run(() => ClientLog.Error("mistake of a worker")).Wait();
+        Runtime.Current.Step();
+        Application.LogWritten -= Hear;
+        Assert.Empty(heard);
+
+        void Hear(string message, string stack, LogKind kind) => heard.Add(message);
+    }
+
+    [Fact]
     public void Only_folders_of_the_client_are_emptied()
     {
         ResourceWorld.Put(folder["storage/old/below/file"], []);

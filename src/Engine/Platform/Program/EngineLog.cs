@@ -23,8 +23,7 @@ public static class EngineLog
             stack = "";
         else if (stack.Length == 0)
             stack = Environment.StackTrace;
-        if (PrintsLines)
-            (kind == LogKind.Log ? Console.Out : Console.Error).WriteLine(stack.Length == 0 ? text : text + "\n" + stack);
+        Print(stack.Length == 0 ? text : text + "\n" + stack, kind);
 
         // What a listener writes is printed only, else two of them could keep each other busy for ever.
         if (isTelling)
@@ -32,6 +31,13 @@ public static class EngineLog
         isTelling = true;
         Tell(text, stack, kind);
         isTelling = false;
+    }
+
+    /// <summary>For what stands in a log of its own: no listener hears of it.</summary>
+    public static void Print(string text, LogKind kind)
+    {
+        if (PrintsLines)
+            (kind == LogKind.Log ? Console.Out : Console.Error).WriteLine(text);
     }
 
     public static void Write(Exception exception, object? source = null)
