@@ -2,7 +2,7 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>Calls of functions that scripts left with UI objects. One that is missing or released is skipped.</summary>
+/// <summary>Calls of functions that scripts left with the host. One that is missing or released is skipped.</summary>
 static class ScriptCalls
 {
     public static void Run(this LuaFunctionRef? function)
