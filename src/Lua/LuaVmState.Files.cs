@@ -22,16 +22,21 @@ public sealed unsafe partial class LuaVmState
     {
         var L = Running;
         var top = lua_gettop(L);
-        lua_createtable(L, 0, 0);
-        lua_pushvalue(L, -1);
-        var data = new LuaTableRef(this, References.Add(L));
-        lua_rawgeti(L, Registry, host->Handler);
-        Load(L, chunk, name);
-        lua_pushvalue(L, top + 1);
-        _ = lua_setfenv(L, -2);
-        RunLimited(isData: true, () => Call(L, top + 1, 0));
-        lua_settop(L, top);
-        return data;
+        try
+        {
+            lua_createtable(L, 0, 0);
+            lua_rawgeti(L, Registry, host->Handler);
+            Load(L, chunk, name);
+            lua_pushvalue(L, top + 1);
+            _ = lua_setfenv(L, -2);
+            RunLimited(isData: true, () => Call(L, top + 1, 0));
+            lua_settop(L, top + 1);
+            return new LuaTableRef(this, References.Add(L));
+        }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     static string FileOf(string name)

@@ -25,6 +25,7 @@ public sealed unsafe partial class LuaVmState
         lua_pushnumber(Running, InstructionLimit);
         lua_pushboolean(Running, isData ? 1 : 0);
         Call(Running, top, 0);
+        lua_settop(Running, top);
         try
         {
             run();

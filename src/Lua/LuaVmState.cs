@@ -102,8 +102,14 @@ public sealed unsafe partial class LuaVmState : IDisposable
     {
         var L = Running;
         var top = lua_gettop(L);
-        RunChunk(L, chunk, name, 0);
-        lua_settop(L, top);
+        try
+        {
+            RunChunk(L, chunk, name, 0);
+        }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     public T? DoBuffer<T>(ReadOnlySpan<byte> chunk, string name)

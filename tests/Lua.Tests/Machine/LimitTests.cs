@@ -78,6 +78,18 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
+    public void ChunksLeaveNothingOnTheStack()
+    {
+        Assert.Throws<LuaScriptError>(() => state.DoString("no code"));
+        Assert.Throws<LuaScriptError>(() => state.DoString<int>("no code"));
+        Assert.Throws<LuaScriptError>(() => state.DoData("no code"u8, "data"));
+        Assert.Throws<LuaScriptError>(() => state.DoData("x()"u8, "data"));
+        Assert.Null(state.DoData("given = ..."u8, "data")["given"]);
+        state.RunBriefly(() => Assert.Equal(0, LuaStackOps.Count(state.Running)));
+        Assert.Equal(0, LuaStackOps.Count(state.Running));
+    }
+
+    [Fact]
     public void AClosedStateRefusesCalls()
     {
         var function = state.DoString<LuaFunctionRef>("return function() end")!;
