@@ -27,12 +27,14 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((true, -1), (power.NormalMode, Application.TargetFrameRate));
         Run(1);
         Assert.Equal((false, 10), (power.NormalMode, Application.TargetFrameRate));
+        Assert.True(FrameRateMonitor.IsSlowOnPurpose);
         Run(20);
         Runtime.Current.Input.Add(InputEvent.OfTouch(1, TouchPhase.Began, new Vector2(5, 5)));
         Run(2);
         Runtime.Current.Input.Add(InputEvent.OfTouch(1, TouchPhase.Ended, new Vector2(5, 5)));
         Run(2);
         Assert.Equal((true, 60), (power.NormalMode, Application.TargetFrameRate));
+        Assert.False(FrameRateMonitor.IsSlowOnPurpose);
         Assert.Equal(["EnterPowerSave 7 ", "ExitPowerSave  "], activity.Calls);
 
         Run(8);
@@ -59,7 +61,7 @@ public sealed class DeviceTests : IDisposable
         GraphicsQuality.SetQualityLevel((int)QualityLevel.High);
         var now = 0f;
         Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 50));
-        Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 30, isSwitchingScenes: true));
+        Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 30, isSlowOnPurpose: true));
         Assert.Equal((0, QualityLevel.High), Play(seconds: 8, rate: 30));
         Assert.Equal((1, QualityLevel.Medium), Play(seconds: 15, rate: 30));
         Assert.Equal((2, QualityLevel.Medium), Play(seconds: 30, rate: 10));
@@ -67,10 +69,10 @@ public sealed class DeviceTests : IDisposable
         GraphicsQuality.SetPreferredQualityLevel((int)QualityLevel.Medium);
         Assert.Equal((2, QualityLevel.Low), Play(seconds: 40, rate: 10));
 
-        (int, QualityLevel) Play(int seconds, int rate, bool isSwitchingScenes = false)
+        (int, QualityLevel) Play(int seconds, int rate, bool isSlowOnPurpose = false)
         {
             for (var i = 0; i < seconds * rate; i++)
-                monitor.Tick(now += 1f / rate, isSwitchingScenes);
+                monitor.Tick(now += 1f / rate, isSlowOnPurpose);
             return (monitor.GetBand(), GraphicsQuality.GetQualityLevel());
         }
     }
@@ -89,7 +91,7 @@ public sealed class DeviceTests : IDisposable
         void Play()
         {
             for (var i = 0; i < 20 * 20; i++)
-                monitor.Tick(now += 1f / 20, isSwitchingScenes: false);
+                monitor.Tick(now += 1f / 20, isSlowOnPurpose: false);
         }
     }
 

@@ -3,8 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Watches the frames of the last 15 seconds and lowers the graphics quality when they become too few. Scene switches do
-/// not count.
+/// Watches the frames of the last 15 seconds and lowers the graphics quality when they become too few. Those that are few
+/// on purpose do not count.
 /// </summary>
 public class FrameRateMonitor : Singleton<FrameRateMonitor>
 {
@@ -23,6 +23,9 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
 
     internal FrameRateLevel CurrentLevel { get; private set; }
 
+    /// <summary>While scenes are switched, and while power is saved.</summary>
+    internal static bool IsSlowOnPurpose => TerrainHelper.IsSettling || !PowerSaveMode.Instance().NormalMode;
+
     public static new FrameRateMonitor Instance() => CurrentInstance;
 
     /// <summary>
@@ -35,15 +38,15 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
     public int GetBand() => (int)CurrentLevel;
 
     /// <summary>Once a frame.</summary>
-    internal void Tick() => Tick(GameClock.RealTime, TerrainHelper.IsSettling);
+    internal void Tick() => Tick(GameClock.RealTime, IsSlowOnPurpose);
 
-    internal void Tick(float now, bool isSwitchingScenes)
+    internal void Tick(float now, bool isSlowOnPurpose)
     {
         frames++;
         if (now - secondStart <= 1)
             return;
         secondStart = now;
-        if (isSwitchingScenes)
+        if (isSlowOnPurpose)
         {
             levelStart = now;
         }
