@@ -8,8 +8,13 @@ public class PoolTests
     {
         public bool WasReset;
         public bool WasDisposed;
+        public Action? Resetting;
 
-        public void ResetForPool() => WasReset = true;
+        public void ResetForPool()
+        {
+            Resetting?.Invoke();
+            WasReset = true;
+        }
 
         public void Dispose() => WasDisposed = true;
     }
@@ -67,6 +72,25 @@ public class PoolTests
         Assert.Same(item, pool.Find(item.GetHashCode()));
         pool.Clear();
         Assert.Equal((0, true), (pool.TotalObjCount, item.WasDisposed));
+    }
+
+    [Fact]
+    public void An_object_is_not_handed_out_before_it_is_cleared()
+    {
+        var pool = PoolOf<Pooled>(1, 5);
+        var item = pool.Get()!;
+        Pooled? next = null;
+        item.Resetting = () =>
+        {
+            pool.Release(item.GetHashCode());
+            next = pool.Get();
+        };
+
+        pool.Release(item.GetHashCode());
+
+        Assert.NotSame(item, next);
+        Assert.Equal(1, pool.IdleObjCount);
+        Assert.Same(item, pool.Get());
     }
 
     sealed class PooledScript : ScriptComponent, IPoolable

@@ -9,6 +9,9 @@ public abstract class KeyedPool<T> : IPoolFigures where T : class
     readonly Dictionary<int, T> objects = [];
     readonly Stack<int> idle = [];
 
+    // Clearing an object may call scripts that ask for another one: it must not be this one yet.
+    readonly List<int> returning = new(4);
+
     protected bool IsInitialised { get; private set; }
 
     public abstract string PoolTypeName { get; }
@@ -39,7 +42,7 @@ public abstract class KeyedPool<T> : IPoolFigures where T : class
 
     public virtual void Release(int key)
     {
-        if (idle.Contains(key))
+        if (idle.Contains(key) || returning.Contains(key))
         {
             OnReleasedTwice(key);
             return;
@@ -47,9 +50,18 @@ public abstract class KeyedPool<T> : IPoolFigures where T : class
 
         if (!objects.TryGetValue(key, out var released))
             return;
-        idle.Push(key);
-        (released as IPoolable)?.ResetForPool();
-        OnReleased(released);
+        returning.Add(key);
+        try
+        {
+            (released as IPoolable)?.ResetForPool();
+            OnReleased(released);
+        }
+        finally
+        {
+            returning.Remove(key);
+            idle.Push(key);
+        }
+
         if (NeedsShrink)
             Shrink();
     }
