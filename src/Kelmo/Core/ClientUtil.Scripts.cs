@@ -46,11 +46,14 @@ public partial class ClientUtil
     /// <summary>True for everything.</summary>
     public static bool CheckObject(object? value) => true;
 
-    /// <summary>Every function is asked when the player wants to quit, and one that answers false refuses.</summary>
+    /// <summary>
+    /// Every function is asked when the player wants to quit, and one that answers false refuses. They go when the scripts
+    /// are loaded anew.
+    /// </summary>
     public static void SetQuitHandler(LuaFunctionRef? function)
     {
         if (LuaReference.IsSet(function))
-            Application.QuitRequested += () => MayQuit(function!);
+            Application.QuitRequested += (Func<bool>)LuaDelegateFactory.CreateDelegate(typeof(Func<bool>), function);
     }
 
     public static void CollectGarbage() => ClientHooks.CollectGarbage();
@@ -99,14 +102,5 @@ public partial class ClientUtil
 
     public static void NoOpInt2(int first, int second)
     {
-    }
-
-    static bool MayQuit(LuaFunctionRef function)
-    {
-        if (!function.IsAlive)
-            return true;
-        using var call = new LuaCall(function);
-        call.Run(1);
-        return LuaStackOps.TypeAt(call.L, call.First) != LuaType.Boolean || LuaStackOps.ToBoolean(call.L, call.First);
     }
 }

@@ -113,8 +113,10 @@ public sealed class ClientUtilScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_script_without_an_answer_lets_the_client_quit()
+    public void Scripts_that_are_gone_or_have_no_answer_let_the_client_quit()
     {
+        host.RunScript("Util.SetQuitHandler(function() return false end)");
+        host.UnloadAllScripts();
         host.RunScript("Util.SetQuitHandler(function() end) Util.SetQuitHandler(function() error('x') end)");
         Application.Quit();
         Step();
