@@ -31,11 +31,13 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         LuaBindingRegistrar.RegisterAll(host.State);
     }
 
-    /// <summary>Opens all packs anew. The last frame before them is still drawn.</summary>
+    /// <summary>
+    /// Opens all packs anew. The last frame before them is still drawn, and scripts that run in it find the old ones.
+    /// </summary>
     public IEnumerator Reload()
     {
-        Close();
         yield return null;
+        Close();
         LoadPacks();
         ClientLog.Info("{0} scripts in {1} packs", files.Count, packs.Count);
     }
