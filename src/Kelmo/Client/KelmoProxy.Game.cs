@@ -7,6 +7,7 @@ public sealed partial class KelmoProxy
 {
     const string MainScript = "main.lua";
     const string UpdateFunction = "Game.Update";
+    const string LateUpdateFunction = "Game.LateUpdate";
 
     const string ShaderBundle = "shaders";
 
@@ -87,7 +88,7 @@ public sealed partial class KelmoProxy
         var host = ScriptHost.Instance!;
         Try("Game.Start", () => host.CallFunction("Game.Start"));
         host.SetUpdateFunction(UpdateFunction);
-        host.SetLateUpdateFunction("Game.LateUpdate");
+        host.SetLateUpdateFunction(LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
         PlatformSdkBridge.CurrentInstance.OnGameStarted();
     }
@@ -107,6 +108,7 @@ public sealed partial class KelmoProxy
         var host = ScriptHost.Instance!;
         host.ReloadScripts();
         host.SetUpdateFunction(UpdateFunction);
+        host.SetLateUpdateFunction(LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
         host.CallFunction("Game.Reconnect");
     }

@@ -58,6 +58,7 @@ public sealed class ClientStartTests
         client.WaitFor("reconnected");
         Assert.Equal(2, game.Questions.Length);
         client.WaitFor("three frames", 2);
+        client.WaitFor("five late calls", 2);
         Assert.Equal(2, client.Log.Split("game started").Length);
 
         client.Send(
