@@ -62,7 +62,7 @@ public sealed partial class KelmoProxy
         GameDefines.TemplateIdleExpiry /= 2;
         GameDefines.ModelCacheIdleTime /= 2;
         GameDefines.ScriptInt1 = Math.Min(GameDefines.ScriptInt1, 40);
-        GameDefines.ScriptInt2 = Math.Min(GameDefines.ScriptInt1, 20);
+        GameDefines.ScriptInt2 = Math.Min(GameDefines.ScriptInt2, Math.Min(GameDefines.ScriptInt1, 20));
     }
 
     /// <summary>
