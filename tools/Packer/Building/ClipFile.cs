@@ -17,6 +17,8 @@ internal static class ClipFile
     /// <summary>While this parameter is on, a state begins again at its end.</summary>
     const string LoopParameter = "loop";
 
+    const int StepsPerSecond = 30;
+
     static readonly string[] Layers = ["base", "upper"];
 
     enum TrackKind
@@ -128,8 +130,31 @@ internal static class ClipFile
     static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind,
         Func<T, float[]> flat)
     {
-        var keys = sampler.GetLinearKeys().ToArray();
+        var keys = LinearKeys(sampler).ToArray();
         return (kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))]);
+    }
+
+    /// <summary>Jumps become two keys close together, curves many small steps.</summary>
+    static IEnumerable<(float Key, T Value)> LinearKeys<T>(IAnimationSampler<T> sampler)
+    {
+        if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
+        {
+            var times = sampler.GetCubicKeys().Select(static key => key.Key).ToArray();
+            var (curve, start, length) = (sampler.CreateCurveSampler(), times[0], times[^1] - times[0]);
+            var steps = Math.Max((int)MathF.Ceiling(length * StepsPerSecond), 1);
+            for (var i = 0; i <= (length > 0 ? steps : 0); i++)
+                yield return (start + length * i / steps, curve.GetPoint(start + length * i / steps));
+            yield break;
+        }
+
+        (float Key, T Value)? before = null;
+        foreach (var key in sampler.GetLinearKeys())
+        {
+            if (sampler.InterpolationMode == AnimationInterpolationMode.STEP && before is { } last && !Equals(last.Value, key.Value))
+                yield return (MathF.BitDecrement(key.Key), last.Value);
+            yield return key;
+            before = key;
+        }
     }
 
     static float[] Flat(Vector3 vector) => [vector.X, vector.Y, vector.Z];

@@ -23,11 +23,13 @@ internal static class Drawing
     public static int[] Materials(ReferenceList references, SourceReader sources, string path, Mesh mesh) =>
         [.. mesh.Primitives.Select(part =>
         {
-            var description = $"material/{part.Material?.Name}.json";
+            if (string.IsNullOrEmpty(part.Material?.Name))
+                throw new SourceException(path, 0, $"{mesh.Name} has a part without a material, or one without a name");
+            var description = $"material/{part.Material.Name}.json";
             return sources.Has(description)
                 ? references.Add(description, "", BundlePlan.BundleOf(description)!)
                 : throw new SourceException(path, 0,
-                    $"{mesh.Name} has the material \"{part.Material?.Name}\", but there is no {description}");
+                    $"{mesh.Name} has the material \"{part.Material.Name}\", but there is no {description}");
         })];
 
     public static void Assets(ValueWriter value, int[] assets) => value.List(assets.Length, () =>

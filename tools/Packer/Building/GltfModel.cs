@@ -11,6 +11,8 @@ namespace Kelmo.Packer;
 /// <summary>A glTF file in the engine's space: x turns round, and with it every triangle.</summary>
 internal sealed class GltfModel
 {
+    const int BonesPerVertex = 4;
+
     readonly ModelRoot root;
     readonly string path;
 
@@ -18,11 +20,16 @@ internal sealed class GltfModel
     {
         this.path = path;
         this.root = root;
+        foreach (var node in root.LogicalNodes)
+            node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
+        GiveNames(root.LogicalMeshes, "mesh");
+        GiveNames(root.LogicalAnimations, "clip");
     }
 
     public IEnumerable<Mesh> Meshes => root.LogicalMeshes;
 
-    public IEnumerable<Node> RootNodes => root.DefaultScene.VisualChildren;
+    public IEnumerable<Node> RootNodes => root.DefaultScene?.VisualChildren
+        ?? root.LogicalNodes.Where(static node => node.VisualParent == null);
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
@@ -44,7 +51,7 @@ internal sealed class GltfModel
     public string PartName(Mesh mesh) => mesh.LogicalIndex == 0 && !IsCharacter ? "" : mesh.Name;
 
     public Mesh FindMesh(SourceValue place, string part) => part.Length == 0
-        ? root.LogicalMeshes[0]
+        ? root.LogicalMeshes.FirstOrDefault() ?? throw place.Error($"{path} has no mesh")
         : root.LogicalMeshes.FirstOrDefault(mesh =>
             mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
 
@@ -59,19 +66,24 @@ internal sealed class GltfModel
             var first = data.Positions.Length;
             var positions = part.GetVertexAccessor("POSITION").AsVector3Array();
             data.Positions = [.. data.Positions, .. positions.Select(Turned)];
-            data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned));
-            data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped));
+            data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned), Vector3.UnitY);
+            data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped), default);
             data.SecondUvs =
-                Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped));
-            data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed));
-            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints));
-            data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole));
+                Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped), default);
+            data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed), uint.MaxValue);
+            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints), default, BonesPerVertex);
+            data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole), Vector4.UnitX);
             data.Parts[i] =
                 [.. part.GetTriangleIndices().SelectMany(triangle =>
                 new[] { first + triangle.Item1, first + triangle.Item3, first + triangle.Item2 })];
 
-            T[] Channel<T>(T[] before, string name, Func<Accessor, IEnumerable<T>> read) =>
-                part.GetVertexAccessor(name) is { } accessor ? [.. before, .. read(accessor)] : before;
+            // A channel that only some parts have is filled up for the others, else it would belong to the wrong vertices.
+            T[] Channel<T>(T[] before, string name, Func<Accessor, IEnumerable<T>> read, T missing, int perVertex = 1)
+            {
+                if (part.GetVertexAccessor(name) is { } accessor)
+                    return [.. before, .. Enumerable.Repeat(missing, first * perVertex - before.Length), .. read(accessor)];
+                return before.Length == 0 ? before : [.. before, .. Enumerable.Repeat(missing, positions.Count * perVertex)];
+            }
         }
 
         if (skin != null)
@@ -87,6 +99,17 @@ internal sealed class GltfModel
     {
         var mirror = System.Numerics.Matrix4x4.CreateScale(-1, 1, 1);
         return mirror * matrix * mirror;
+    }
+
+    /// <summary>Files may leave names out or use one twice; assets are found by them.</summary>
+    static void GiveNames(IEnumerable<LogicalChildOfRoot> parts, string kind)
+    {
+        var taken = new HashSet<string>(StringComparer.Ordinal);
+        foreach (var part in parts)
+        {
+            var name = string.IsNullOrEmpty(part.Name) ? kind : part.Name;
+            part.Name = taken.Add(name) ? name : $"{name}_{part.LogicalIndex}";
+        }
     }
 
     static Vector2 Flipped(Vector2 uv) => new(uv.X, 1 - uv.Y);

@@ -57,7 +57,7 @@ internal sealed class ModelFile
         var target = new TemplateObject(node.Name);
         objects.Add(node, target);
         var place = new TemplateComponent("Transform");
-        var local = node.LocalTransform;
+        var local = node.LocalTransform.GetDecomposed();
         var position = GltfModel.Turned(local.Translation);
         var rotation = GltfModel.Turned(local.Rotation);
         if (position != Vector3.Zero)

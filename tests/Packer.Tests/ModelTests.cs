@@ -1,0 +1,90 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Kelmo.Engine;
+using SharpGLTF.Schema2;
+using Matrix = System.Numerics.Matrix4x4;
+
+namespace Kelmo.Packer.Tests;
+
+/// <summary>Model files as other tools write them: without names, with matrices, with curves.</summary>
+[Collection("Runtime")]
+public sealed class ModelTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("model").FullName;
+    readonly ModelRoot file = ModelRoot.CreateModel();
+
+    public void Dispose()
+    {
+        Directory.Delete(folder, recursive: true);
+        Runtime.Reset();
+    }
+
+    [Fact]
+    public void Parts_without_names_stay_apart_and_keep_their_own_channels()
+    {
+        var painted = file.CreateMesh();
+        AddPart(painted);
+        AddPart(painted).SetVertexAccessor("TEXCOORD_0", Channel<Vector2>(DimensionType.VEC2, new(0.5f, 0.25f), default, default));
+        var node = file.UseScene(0).CreateNode();
+        (node.Mesh, node.LocalMatrix) = (painted, Matrix.CreateScale(2) * Matrix.CreateTranslation(1, 2, 3));
+        file.DefaultScene.CreateNode().Mesh = file.CreateMesh();
+        AddPart(file.LogicalMeshes[1]);
+
+        var thing = Load<SceneObject>("model/thing");
+        var filters = thing.ComponentsBelow(typeof(MeshFilter), true).Cast<MeshFilter>().ToArray();
+        Assert.Equal([6, 3], filters.Select(static filter => filter.SharedMesh!.VertexCount));
+        Assert.Equal([default, new Vector2(0.5f, 0.75f)], filters[0].SharedMesh!.GetUvs(0)[2..4]);
+        Assert.Equal((new Vector3(-1, 2, 3), new Vector3(2)), (filters[0].Transform.LocalPosition, filters[0].Transform.LocalScale));
+    }
+
+    [Fact]
+    public void Clips_follow_curves_and_jump_where_the_file_does()
+    {
+        var node = file.UseScene(0).CreateNode("leg");
+        var clip = file.CreateAnimation();
+        clip.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)>
+        {
+            [0] = default,
+            [1] = (default, Vector3.UnitY, default),
+        });
+        clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0] = Vector3.One, [1] = new(3) }, linear: false);
+
+        var thing = (SceneObject)EngineObject.Copy(Load<SceneObject>("model/thing"));
+        var leg = thing.Transform.Find("leg")!;
+        var animator = thing.FindComponent<Animator>()!;
+        animator.Play("clip", 0, 0.25f);
+        animator.Advance(0);
+        Assert.Equal(0.15625f, leg.LocalPosition.Y, 0.01f);
+        Assert.Equal(1, leg.LocalScale.X, 1e-3f);
+        animator.Play("clip", 0, 1);
+        animator.Advance(0);
+        Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
+    }
+
+    MeshPrimitive AddPart(SharpGLTF.Schema2.Mesh mesh)
+    {
+        var part = mesh.CreatePrimitive();
+        part.Material = file.LogicalMaterials.FirstOrDefault() ?? file.CreateMaterial("plain");
+        part.SetVertexAccessor("POSITION", Channel(DimensionType.VEC3, default, Vector3.UnitX, Vector3.UnitY));
+        return part;
+    }
+
+    Accessor Channel<T>(DimensionType dimension, params T[] values) where T : unmanaged
+    {
+        var accessor = file.CreateAccessor(null);
+        var bytes = MemoryMarshal.AsBytes(values.AsSpan()).ToArray();
+        accessor.SetVertexData(file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER), 0, values.Length, new SharpGLTF.Memory.AttributeFormat(dimension));
+        return accessor;
+    }
+
+    T Load<T>(string name) where T : class
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "model"));
+        file.MergeBuffers();
+        file.SaveGLB(Path.Combine(folder, name + ".glb"));
+        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder);
+        if (file.LogicalAnimations.Count > 0)
+            Bundle.Open(new BundleBuilder(name + BundlePlan.ModelClips, new SourceReader(sources)).BuildClips(name + ".glb"));
+        return Bundle.Open(new BundleBuilder(name, new SourceReader(sources)).Build([name + ".glb"]))!.Load<T>("thing")!;
+    }
+}
