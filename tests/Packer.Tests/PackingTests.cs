@@ -137,9 +137,17 @@ public sealed class PackingTests : IDisposable
     [InlineData("prop/house.glb", "no model", "house.glb: no glTF")]
     [InlineData("texture/sky.png", "no picture", "sky.png: no picture")]
     [InlineData("material/red.json", "{ \"values\": {} }", "red.json(1): a material needs a \"shader\"")]
+    [InlineData("material/red.json", "{ \"shader\": \"Unlit\",\n \"values\": { \"_Color\": \"red\" } }", "red.json(2): expected a number")]
+    [InlineData("shader/a.shader", "[shader A]\n[pass 0]\ncull = sideways", "a.shader: with what it includes, line 3")]
+    [InlineData("sound/horn.ogg", "no sound", "horn.ogg: ")]
+    [InlineData("ui/font/thin.ttf", "no font", "thin.ttf: ")]
+    [InlineData("ui/atlas/a/a.png.json", "{ \"boarder\": [1, 1, 1, 1] }", "a.png.json(1): a picture has no \"boarder\"")]
+    [InlineData("effect/a.b.clip.json", "{ \"Curves\": [\n{ \"Pat\": \"x\" }] }", "clip.json(2): an entry of Curves has no \"Pat\"")]
     [InlineData("game.json", "{\n\"appVersion\": \"one\" }", "game.json(2)")]
+    [InlineData("game.json", "{ \"downloads\": [\"scene/fra\"] }", "there is no bundle scene/fra")]
     public void A_mistake_is_reported_with_file_and_line(string path, string text, string expected)
     {
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Defaults/texture/shadow.png"), Place("ui/atlas/a/a.png"));
         Write(path, text);
         var message = Record.Exception(() => Pack()) switch
         {
@@ -147,6 +155,51 @@ public sealed class PackingTests : IDisposable
             var single => single!.Message,
         };
         Assert.Contains(expected, message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Files_of_others_in_the_output_folder_stay()
+    {
+        Directory.CreateDirectory(Path.Combine(output, "server"));
+        File.WriteAllText(Path.Combine(output, "server/mine.txt"), "");
+        Pack();
+        Pack();
+        Assert.True(File.Exists(Path.Combine(output, "server/mine.txt")));
+    }
+
+    [Fact]
+    public void A_material_finds_the_shader_that_comes_after_it()
+    {
+        Write("material/lake.json", """{ "shader": "My/Lake" }""");
+        Pack();
+        Write("shader/lake.shader", "[shader My/Lake]\n[pass 0]\n");
+        Pack();
+        var manifest = Bundle.Open(InPackage(PackageLayout.Bundle("manifest")))!.Load<BundleManifest>("manifest")!;
+        Assert.Equal(["shaders"], manifest.DirectDependencies("common"));
+    }
+
+    [Fact]
+    public void Each_copy_of_an_object_is_whole_and_the_original_holds_them()
+    {
+        Write("effect/row.json", """
+            {
+              "position": [5, 0, 0], "components": [{ "type": "Projector" }],
+              "children": [{ "name": "leaf", "components": [{ "type": "Light" }] }],
+              "copies": [[1, 0, 0], [2, 0, 0, 90, 3]]
+            }
+            """);
+        Pack();
+        var row = Bundle.Open(InPackage(PackageLayout.Bundle("effect/row")))!.Load<SceneObject>("row")!;
+        Assert.Equal(5, row.Transform.LocalPosition.X);
+        Assert.Null(row.FindComponent<Projector>());
+        Assert.Equal(2, row.Transform.ChildCount);
+        for (var i = 0; i < 2; i++)
+        {
+            var copy = row.Transform.GetChild(i);
+            Assert.Equal((i + 1, i * 2 + 1), (copy.LocalPosition.X, copy.LocalScale.Y));
+            Assert.NotNull(copy.FindComponent<Projector>());
+            Assert.NotNull(copy.Find("leaf")!.FindComponent<Light>());
+        }
     }
 
     [Fact]
@@ -170,11 +223,13 @@ public sealed class PackingTests : IDisposable
         new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
             options ?? new PackOptions()).Pack();
 
-    void Write(string path, string text)
+    void Write(string path, string text) => File.WriteAllText(Place(path), text);
+
+    string Place(string path)
     {
         var file = Path.Combine(game, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, text);
+        return file;
     }
 
     string InPackage(string path) => Path.Combine(output, "package", path);

@@ -45,10 +45,12 @@ internal sealed class GamePacker
             {
                 Run(job);
             }
-            catch (SourceException exception)
+            catch (Exception exception) when (exception is not OutOfMemoryException)
             {
+                // Libraries report odd files by whatever their code runs into.
                 lock (faults)
-                    faults.Add(exception);
+                    faults.Add(exception as SourceException ?? new SourceException(string.Join(", ", job.Sources), 0,
+                        $"{job.Path} cannot be made: {exception.Message}"));
             }
         });
         if (faults.Count > 0)
@@ -57,13 +59,15 @@ internal sealed class GamePacker
         var bundles =
             files.Where(static file => file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
             .ToDictionary(static file => BundleName(file.Key), static file => file.Value.Dependencies);
+        if (Array.Find(game.Downloads, name => !bundles.ContainsKey(name)) is { } missing)
+            throw new SourceException(GameFile.FileName, 0, $"there is no bundle {missing} to download");
         AddMade(PackageLayout.EffectDependencies, EffectLists.Dependencies(bundles), isText: true);
         AddMade(PackageLayout.EffectExtras, EffectLists.Extras(bundles), isText: true);
         AddMade(PackageLayout.Bundle("manifest"), Manifest(bundles));
         WriteManifests();
         WriteRest();
-        output.RemoveRest();
-        new PackState(state.Key, new(files)).Save(statePath);
+        output.RemoveRest(state.Written ?? []);
+        new PackState(state.Key, new(files), output.Written).Save(statePath);
         return (made, files.Count);
     }
 
@@ -97,7 +101,11 @@ internal sealed class GamePacker
 
     void PlanBundle(List<Job> jobs, string name, string[] paths)
     {
-        jobs.Add(new Job(PackageLayout.Bundle(name), paths, sources =>
+        // A new shader may be the one that a material has been waiting for.
+        string[] known = Array.Exists(paths, MaterialFile.IsMaterial)
+            ? [.. paths, .. folder.Paths.Where(static path => path.EndsWith(".shader", StringComparison.Ordinal))]
+            : paths;
+        jobs.Add(new Job(PackageLayout.Bundle(name), known, sources =>
         {
             var builder = new BundleBuilder(name, sources);
             return (builder.Build(paths), [.. builder.Dependencies]);

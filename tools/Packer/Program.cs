@@ -15,6 +15,12 @@ if (args.Length < 2 || args.Contains("--help"))
     return args.Contains("--help") ? 0 : 2;
 }
 
+if (!Path.GetRelativePath(args[0], args[1]).StartsWith("..", StringComparison.Ordinal))
+{
+    Console.Error.WriteLine($"{args[1]} lies in {args[0]} and would be packed with it: name a folder outside.");
+    return 2;
+}
+
 try
 {
     var clock = Stopwatch.StartNew();

@@ -103,7 +103,7 @@ internal static class AtlasFile
         Setting(piece, sources, "border")?.Numbers(4, 4) ?? [0, 0, 0, 0];
 
     static SourceValue? Setting(Piece piece, SourceReader sources, string name) =>
-        sources.Has(piece.Path + ".json") ? sources.Json(piece.Path + ".json").Find(name) : null;
+        PictureFile.Settings(sources, piece.Path)?.Find(name);
 
     static byte[] Sprite(Piece piece, SourceReader sources) => RecordData.ToArray(value => value.Record(4, () =>
     {

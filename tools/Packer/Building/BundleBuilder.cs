@@ -1,3 +1,4 @@
+using System.Text;
 using Kelmo.Engine;
 
 namespace Kelmo.Packer;
@@ -33,7 +34,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         var folder = path.Split('/')[0];
         switch (Path.GetExtension(path))
         {
-            case ".json" when folder == "material" || path.EndsWith(".mat.json", StringComparison.Ordinal):
+            case ".json" when MaterialFile.IsMaterial(path):
                 Add(path, AssetKind.Material, MaterialFile.Build);
                 break;
             case ".json" when MotionFile.IsClip(path):
@@ -56,16 +57,18 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                     PictureFile.Read(sources, path).ToArray());
                 break;
             case ".shader":
-                bundle.Add(NameOf(path), AssetKind.Shader, AssetIds.Of(path), ShaderText.Build(path, sources));
+                bundle.Add(NameOf(path), AssetKind.Shader, AssetIds.Of(path), Checked(path, ShaderText.Build(path, sources),
+                    static text => ShaderFile.Read(Encoding.UTF8.GetString(text), "with what it includes")));
                 break;
             case ".glsl":
                 break;
             case ".ogg" or ".wav":
-                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sources.Bytes(path),
+                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes)),
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
                 break;
             case ".ttf" or ".ttc" or ".otf":
-                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), sources.Bytes(path), isPacked: false);
+                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), Checked(path, sources.Bytes(path), static bytes => FontFace.Read(bytes)),
+                    isPacked: false);
                 break;
             case ".txt" when path.EndsWith(".map.txt", StringComparison.Ordinal):
                 bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), TerrainMap.Build(path, sources));
@@ -97,6 +100,20 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             var skin = mesh.VisualParents.FirstOrDefault()?.Skin;
             bundle.Add(mesh.Name, AssetKind.Mesh, AssetIds.Of(path, model.PartName(mesh)),
                 model.MeshData(mesh, skin).ToArray());
+        }
+    }
+
+    /// <summary>What the engine could not read in the game is said now.</summary>
+    static byte[] Checked(string path, byte[] bytes, Action<byte[]> read)
+    {
+        try
+        {
+            read(bytes);
+            return bytes;
+        }
+        catch (Exception exception) when (exception is not OutOfMemoryException)
+        {
+            throw new SourceException(path, 0, exception.Message);
         }
     }
 

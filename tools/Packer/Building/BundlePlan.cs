@@ -46,7 +46,8 @@ internal static class BundlePlan
     }
 
     /// <summary>Settings of the file whose name they bear: no asset of their own.</summary>
-    public static bool IsSideFile(string path) => path.EndsWith(".png.json", StringComparison.Ordinal);
+    public static bool IsSideFile(string path) => path.EndsWith(".png.json", StringComparison.Ordinal)
+        || path.EndsWith(".jpg.json", StringComparison.Ordinal);
 
     public static string WithoutExtension(string path) => path[..^Path.GetExtension(path).Length];
 }

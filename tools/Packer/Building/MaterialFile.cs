@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 using Kelmo.Engine;
 
@@ -7,13 +8,19 @@ namespace Kelmo.Packer;
 internal static class MaterialFile
 {
     static readonly string[] Known = ["shader", "queue", "keywords", "values"];
+    static readonly SearchValues<char> HexDigits = SearchValues.Create("0123456789ABCDEFabcdef");
+
+    public static bool IsMaterial(string path) =>
+        path.EndsWith(".mat.json", StringComparison.Ordinal)
+            || path.StartsWith("material/", StringComparison.Ordinal) && path.EndsWith(".json", StringComparison.Ordinal);
 
     public static byte[] Build(string path, SourceReader sources, ReferenceList references)
     {
         var file = sources.Json(path);
-        foreach (var (name, value) in file.Record())
-            if (!Known.Contains(name))
-                throw value.Error($"a material has no \"{name}\", only {string.Join(", ", Known)}");
+        file.CheckMembers("a material", Known);
+        foreach (var (_, value) in file.Find("values")?.Record() ?? [])
+            if (!IsValue(value))
+                throw value.Error("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
         var values = new ValueBuilder(references);
@@ -33,6 +40,15 @@ internal static class MaterialFile
                 writer.Asset(references.Add(source, "", BundlePlan.BundleOf(source)!));
         }));
     }
+
+    static bool IsValue(SourceValue value) => value.Plain switch
+    {
+        string text => text.StartsWith('@')
+            || text.Length is 7 or 9 && text[0] == '#' && text.AsSpan(1).ContainsAnyExcept(HexDigits) == false,
+        null => value.Items == null ? value.Members == null
+            : value.Items.Count is 3 or 4 && value.Items.TrueForAll(static item => item.Plain is long or double),
+        _ => value.Plain is not bool,
+    };
 
     /// <summary>The engine brings shaders of its own, so an unknown name is no mistake for certain.</summary>
     static string? FindShader(SourceValue name, SourceReader sources)

@@ -43,9 +43,10 @@ internal sealed class ObjectFile
 
     TemplateObject Object(SourceValue source, string defaultName)
     {
+        if (source.Find("copies") is { } copies)
+            return Group(source, copies.List(), defaultName);
         var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName) { Layer = defaultLayer };
         var place = new TemplateComponent("Transform");
-        var copies = new List<SourceValue>();
         foreach (var (name, value) in source.Record())
         {
             switch (name)
@@ -87,9 +88,6 @@ internal sealed class ObjectFile
                 case "children":
                     target.Children.AddRange(value.List().Select(child => Object(child, "object")));
                     break;
-                case "copies":
-                    copies = value.List();
-                    break;
                 default:
                     if (!PanelParts.Knows(name))
                         throw value.Error($"an object has no \"{name}\"");
@@ -100,10 +98,6 @@ internal sealed class ObjectFile
 
         if (place.Fields.Count > 0)
             target.Components.Insert(0, place);
-        foreach (var copy in copies)
-            target.Children.Add(Copy(target, copy.Numbers(3, 5)));
-        if (copies.Count > 0)
-            target.Components.Clear();
         return target;
     }
 
@@ -112,26 +106,32 @@ internal sealed class ObjectFile
     static void Set(TemplateComponent component, string field, float[] numbers) =>
         component.Set(field, value => value.Numbers(numbers));
 
-    static TemplateObject Copy(TemplateObject original, float[] place)
+    /// <summary>The object itself only holds its copies together: they have all that it consists of.</summary>
+    TemplateObject Group(SourceValue source, List<SourceValue> places, string defaultName)
     {
-        var copy = new TemplateObject(original.Name) { Layer = original.Layer, IsStatic = original.IsStatic };
+        var group = Object(Part(IsOfGroup), defaultName);
+        var copy = Part(static name => name is "layer" or "static" || name != "copies" && !IsOfGroup(name));
+        foreach (var place in places)
+            group.Children.Add(PlacedAt(Object(copy, group.Name), place.Numbers(3, 5)));
+        return group;
+
+        SourceValue Part(Predicate<string> isWanted) =>
+            source with { Members = source.Record().FindAll(member => isWanted(member.Name)) };
+
+        static bool IsOfGroup(string name) =>
+            name is "name" or "layer" or "tag" or "active" or "static" or "position" or "rotation" or "scale";
+    }
+
+    static TemplateObject PlacedAt(TemplateObject target, float[] place)
+    {
         var transform = new TemplateComponent("Transform");
-        copy.Components.Add(transform);
         Set(transform, "LocalPosition", place[..3]);
         if (place.Length > 3)
             Set(transform, "LocalRotation", [0, place[3], 0]);
         if (place.Length > 4)
             Set(transform, "LocalScale", [place[4], place[4], place[4]]);
-        foreach (var component in original.Components)
-        {
-            var same = new TemplateComponent(component.Type);
-            same.Fields.AddRange(component.Fields);
-            copy.Components.Add(same);
-        }
-
-        foreach (var child in original.Children.Where(child => child.Name != original.Name))
-            copy.Children.Add(child);
-        return copy;
+        target.Components.Insert(0, transform);
+        return target;
     }
 
     static TemplateComponent Rect(SourceValue source)
@@ -195,7 +195,7 @@ internal sealed class ObjectFile
         {
             var materials = material == null
                 ? Drawing.Materials(references, sources, file, mesh)
-                : [references.Add(material, material.Text().TrimStart('@'))];
+                : Enumerable.Repeat(references.Add(material, material.Text().TrimStart('@')), mesh.Primitives.Count).ToArray();
             var owner = target;
             if (mesh != meshes[0])
                 target.Children.Add(owner =

@@ -27,6 +27,8 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
             case "label":
                 AddLabel(target, value);
                 break;
+            case "button" when !value.Bool():
+                break;
             case "button":
                 var button = new TemplateComponent("UILib.Button");
                 var graphic = target.Components.Find(static part => part.Type is "UILib.Image" or "UILib.RawImage")

@@ -3,7 +3,7 @@ namespace Kelmo.Packer;
 /// <summary>game.json: versions, and which bundles players fetch only when they need them.</summary>
 internal sealed record GameFile(int AppVersion, int ResVersion, string[] Downloads)
 {
-    const string FileName = "game.json";
+    public const string FileName = "game.json";
 
     public static GameFile Read(SourceReader sources)
     {

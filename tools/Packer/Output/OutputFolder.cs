@@ -7,6 +7,9 @@ internal sealed class OutputFolder(string root, PackOptions options)
 
     public string Package => Path.Combine(root, "package");
 
+    /// <summary>All files of this run, from the output folder on.</summary>
+    public string[] Written => [.. written.Select(path => Path.GetRelativePath(root, path)).Order(StringComparer.Ordinal)];
+
     public string Server => Path.Combine(root, "server");
 
     /// <summary>Bundles bear other names in a remapped package.</summary>
@@ -44,14 +47,12 @@ internal sealed class OutputFolder(string root, PackOptions options)
         }
     }
 
-    /// <summary>Files of earlier runs that nothing asks for any more.</summary>
-    public void RemoveRest()
+    /// <summary>Files of the last run that nothing asks for any more. Whatever else lies there is not ours.</summary>
+    public void RemoveRest(string[] earlier)
     {
-        foreach (var folder in (ReadOnlySpan<string>)[Package, Server])
-            if (Directory.Exists(folder))
-                foreach (var file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
-                    if (!written.Contains(Path.GetFullPath(file)))
-                        File.Delete(file);
+        foreach (var path in earlier)
+            if (new FileInfo(Path.Combine(root, path)) is { Exists: true } file && !written.Contains(file.FullName))
+                file.Delete();
     }
 
     static bool IsBundle(string path) => path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal);

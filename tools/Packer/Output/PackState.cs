@@ -3,14 +3,16 @@ using System.Text.Json;
 namespace Kelmo.Packer;
 
 /// <summary>What the last run made of which files. Another packer or other options make everything old.</summary>
-internal sealed record PackState(string Key, Dictionary<string, PackedFile> Files)
+/// <param name="Written">None in the states of older packers.</param>
+internal sealed record PackState(string Key, Dictionary<string, PackedFile> Files, string[]? Written = null)
 {
     public static PackState Load(string path, string key)
     {
         try
         {
-            var state = JsonSerializer.Deserialize<PackState>(File.ReadAllBytes(path))!;
-            return state.Key == key ? state : new PackState(key, Old(state.Files));
+            if (JsonSerializer.Deserialize<PackState>(File.ReadAllBytes(path)) is not { Files: not null } state)
+                return new PackState(key, []);
+            return state.Key == key ? state : state with { Key = key, Files = Old(state.Files) };
         }
         catch (Exception exception) when (exception is IOException or JsonException)
         {
@@ -18,7 +20,12 @@ internal sealed record PackState(string Key, Dictionary<string, PackedFile> File
         }
     }
 
-    public void Save(string path) => File.WriteAllBytes(path, JsonSerializer.SerializeToUtf8Bytes(this));
+    /// <summary>At once or not at all: version numbers must not begin anew.</summary>
+    public void Save(string path)
+    {
+        File.WriteAllBytes(path + ".new", JsonSerializer.SerializeToUtf8Bytes(this));
+        File.Move(path + ".new", path, overwrite: true);
+    }
 
     /// <summary>Version numbers go on counting.</summary>
     static Dictionary<string, PackedFile> Old(Dictionary<string, PackedFile> files) =>

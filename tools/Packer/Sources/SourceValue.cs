@@ -35,5 +35,13 @@ internal sealed record SourceValue(string File, int Line)
 
     public List<SourceValue> List() => Items ?? throw Error("expected a list");
 
+    /// <summary>A name that nobody reads is a mistake in writing.</summary>
+    public void CheckMembers(string owner, string[] known)
+    {
+        foreach (var (name, value) in Record())
+            if (!known.Contains(name))
+                throw value.Error($"{owner} has no \"{name}\", only {string.Join(", ", known)}");
+    }
+
     public List<(string Name, SourceValue Value)> Record() => Members ?? throw Error("expected a record");
 }
