@@ -247,6 +247,34 @@ public sealed class BundleTests : EmptyWorld
     }
 
     [Fact]
+    public void An_asset_that_refers_to_itself_gets_none()
+    {
+        DataAssets.Register("Tests.Ring", static (ref value) => new TextAsset($"next: {value.Reference<TextAsset>()}"));
+        var writer = new BundleWriter("ring");
+        writer.Add("ring", AssetKind.Data, 1, RecordData.ToArray(static value => value.Record(2, () =>
+        {
+            value.Field("type");
+            value.Text("Tests.Ring");
+            value.Field("fields");
+            value.Asset(0);
+        })), [new AssetReference("", 1)]);
+        Assert.Equal("next: ", Bundle.Open(writer.ToArray())!.Load<TextAsset>("ring")!.Text);
+    }
+
+    [Fact]
+    public void Nothing_is_read_ahead_for_a_scene_that_is_there_already()
+    {
+        var writer = new BundleWriter("scene/village");
+        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray(), [new("", 2)]);
+        writer.Add("sign", AssetKind.Text, 2, "welcome"u8.ToArray());
+        var bundle = Bundle.Open(writer.ToArray())!;
+        var sign = bundle.Load("sign");
+        Finish(Scenes.LoadAsync("village"));
+        Assert.Null(bundle.Locate(2)!.TakeBytes());
+        GC.KeepAlive(sign);
+    }
+
+    [Fact]
     public void Requests_end_when_an_asset_fails()
     {
         DataAssets.Register("Tests.Failing", static (ref value) => throw new InvalidOperationException("no such thing"));

@@ -160,8 +160,9 @@ public sealed class Bundle
 
     object? Read(LoadedAsset asset, AssetType kind)
     {
-        if (!IsOpen)
+        if (!IsOpen || asset.IsBeingRead)
             return null;
+        asset.IsBeingRead = true;
         try
         {
             var source = new AssetSource(this, asset, asset.TakeBytes() ?? file.Read(asset.Entry));
@@ -171,6 +172,10 @@ public sealed class Bundle
         {
             asset.Forget();
             EngineLog.Write($"{Name}: {asset.Entry.Name} cannot be read: {exception.Message}", LogKind.Error);
+        }
+        finally
+        {
+            asset.IsBeingRead = false;
         }
 
         return asset.Living;
@@ -186,6 +191,8 @@ public sealed class Bundle
     /// <summary>Called on another thread.</summary>
     internal void ReadAhead(LoadedAsset asset)
     {
+        if (asset.Living != null)
+            return;
         try
         {
             asset.ReadAhead(file.Read(asset.Entry));

@@ -5,8 +5,15 @@ public sealed class BundleRequest : AsyncOperation
 {
     internal BundleRequest(Task<BundleFile?> opening) => Runtime.Current.Bundles.Await(opening, () =>
     {
-        Bundle = Bundle.Wrap(opening.Result);
-        Finish();
+        // Whoever waits goes on, also when the reading failed in a way that nobody foresaw.
+        try
+        {
+            Bundle = Bundle.Wrap(opening.Result);
+        }
+        finally
+        {
+            Finish();
+        }
     });
 
     /// <summary>Null until done, and when there is no bundle at that place.</summary>

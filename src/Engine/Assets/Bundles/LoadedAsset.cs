@@ -12,6 +12,9 @@ internal sealed class LoadedAsset(AssetEntry entry)
 
     public AssetEntry Entry => entry;
 
+    /// <summary>Then it cannot be read once more: damaged data may refer to itself.</summary>
+    public bool IsBeingRead { get; set; }
+
     /// <summary>Null when it was never made, or nobody uses it any more, or it was destroyed.</summary>
     public object? Living
     {
