@@ -76,6 +76,8 @@ public sealed class RendererTests(EngineThread engine)
 
         Assert.Equal([Red, Red, Black], [At(front, 10, 10), At(front, 16, 16), At(front, 22, 10)]);
         Assert.Equal([Black, Red, Red], [At(side, 10, 10), At(side, 16, 16), At(side, 22, 10)]);
+        (line.PointCount, line.PointCount) = (1, 2);
+        Assert.Equal([new(-1, -1, -1), default], line.Points);
 
         static Colour32 At(RenderTexture target, int x, int y) => Scenery.PixelOf(target, x, y);
     });
@@ -136,7 +138,7 @@ public sealed class RendererTests(EngineThread engine)
     public void A_projector_marks_what_stands_in_its_box_except_ignored_layers() => engine.Run(() =>
     {
         var target = Scenery.Target();
-        Scenery.Camera(target);
+        var camera = Scenery.Camera(target);
         Scenery.Quad(Red, new Vector3(-1, 0, 0));
         Scenery.Quad(Red, new Vector3(1, 0, 0)).SceneObject.Layer = 3;
         var projector = Scenery.Add<Projector>();
@@ -150,6 +152,10 @@ public sealed class RendererTests(EngineThread engine)
         Assert.Equal(Red, Scenery.PixelOf(target, 8, 13));
         Assert.Equal(Red, Scenery.PixelOf(target, 24, 16));
         Assert.Equal(Black, Scenery.PixelOf(target, 16, 16));
+
+        camera.LayerCullDistances = [5, .. new float[31]];
+        Runtime.Current.Step();
+        Assert.Equal(Black, Scenery.PixelOf(target, 8, 16));
     });
 
     [Fact]

@@ -67,7 +67,9 @@ internal sealed partial class CameraDraw
 
     public bool IsBeyondLayer(Vector3 centre, int layerBit)
     {
-        var limit = LayerDistances![BitOperations.TrailingZeroCount(layerBit)];
+        if (LayerDistances == null)
+            return false;
+        var limit = LayerDistances[BitOperations.TrailingZeroCount(layerBit)];
         return limit > 0 && limit < (LayersAreSpheres ? Vector3.Distance(centre, Position) : Vector3.Dot(centre - Position, Forward));
     }
 

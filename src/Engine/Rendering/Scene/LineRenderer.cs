@@ -16,7 +16,10 @@ public class LineRenderer : Renderer
         set
         {
             ArgumentOutOfRangeException.ThrowIfNegative(value);
+            var before = points.Count;
             CollectionsMarshal.SetCount(points, value);
+            if (value > before)
+                CollectionsMarshal.AsSpan(points)[before..].Clear();
         }
     }
 

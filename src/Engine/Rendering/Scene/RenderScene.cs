@@ -93,9 +93,8 @@ internal sealed class RenderScene
         for (var i = 0; i < count; i++)
         {
             ref var slot = ref slots[i];
-            if ((slot.LayerBit & mask) == 0 || !frustum.Sees(slot.Centre, slot.Extents))
-                continue;
-            if (draw.LayerDistances != null && draw.IsBeyondLayer(slot.Centre, slot.LayerBit))
+            if ((slot.LayerBit & mask) == 0 || !frustum.Sees(slot.Centre, slot.Extents)
+                || draw.IsBeyondLayer(slot.Centre, slot.LayerBit))
                 continue;
             slot.SeenInFrame = frame;
             Emit(draw, i);
@@ -110,7 +109,7 @@ internal sealed class RenderScene
         {
             ref readonly var slot = ref slots[i];
             if ((slot.LayerBit & mask) != 0 && box.Sees(slot.Centre, slot.Extents) && draw.Frustum.Sees(slot.Centre, slot.Extents)
-                && owners[i] is Renderer { TakesProjections: true })
+                && !draw.IsBeyondLayer(slot.Centre, slot.LayerBit) && owners[i] is Renderer { TakesProjections: true })
                 Emit(draw, i);
         }
     }
