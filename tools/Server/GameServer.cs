@@ -28,7 +28,11 @@ public sealed class GameServer : IDisposable
         connections.Start();
         var listener = connections.Listen(IPAddress.Loopback, (ushort)port, backlog: 128);
         if (listener == 0)
+        {
+            connections.Stop();
             throw new IOException($"Port {port} is taken.");
+        }
+
         Port = connections.GetListenerPort(listener);
 
         Handle((int)GameMessage.Login, LogIn);

@@ -30,9 +30,9 @@ internal static class LocalServer
                 return 0;
             }
 
-            if (served == null)
-                return Serve(address, folder, process);
-            // That of another game ends soon after its last player.
+            if (served == null && SampleServer.TryOpen(folder, address.Port) is { } server)
+                return Serve(server, process);
+            // That of another game ends soon after its last player; one that begins at the same moment answers soon.
             Thread.Sleep(Pause);
         }
 
@@ -41,9 +41,9 @@ internal static class LocalServer
         return 1;
     }
 
-    static int Serve(Uri address, string folder, int process)
+    static int Serve(SampleServer server, int process)
     {
-        using var server = new SampleServer(folder, address.Port, address.Port + 1);
+        using var open = server;
         server.Guests.Add(process);
         Console.WriteLine($"The server is at {server.Web.Url}");
         while (!server.Guests.IsEmpty)

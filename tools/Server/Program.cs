@@ -3,8 +3,10 @@ using System.Runtime.InteropServices;
 using Kelmo.Server;
 
 const int DefaultPort = 8680;
+var number = DefaultPort;
 if (args.Length is not (1 or 3) || args[0].StartsWith('-')
-    || (args.Length == 3 && args[1] is not ("--port" or "--for")))
+    || (args.Length == 3 && !(int.TryParse(args[2], out number) && number > 0
+        && (args[1] == "--for" || args[1] == "--port" && number < ushort.MaxValue))))
 {
     Console.Error.WriteLine($"""
         ./serve OUT [--port N]
@@ -21,12 +23,17 @@ if (!Directory.Exists(Path.Combine(args[0], "server")))
     return 2;
 }
 
-if (args is [_, "--for", var process])
-    return LocalServer.RunFor(int.Parse(process), Path.GetFullPath(args[0]));
+if (args is [_, "--for", _])
+    return LocalServer.RunFor(number, Path.GetFullPath(args[0]));
 
-var port = args.Length == 3 ? int.Parse(args[2]) : DefaultPort;
 var clock = Stopwatch.StartNew();
-using var server = new SampleServer(args[0], port, port + 1);
+using var server = SampleServer.TryOpen(args[0], number);
+if (server == null)
+{
+    Console.Error.WriteLine($"Port {number} or {number + 1} is taken; --port names another.");
+    return 1;
+}
+
 server.Web.Answered = (request, status) => Print($"{request.Method} {request.Path} {status}");
 server.Game.Noted = (session, what) => Print($"session {session.Connection} {session.Name}: {what}");
 Print($"versions and files at {server.Web.Url}, the game at 127.0.0.1:{server.Game.Port}; Ctrl-C ends");

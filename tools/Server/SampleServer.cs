@@ -17,7 +17,16 @@ public sealed class SampleServer : IDisposable
         Version = new VersionAnswer(folder);
         Game = new GameServer(gamePort);
         world = World.Open(Game, folder);
-        Web = new WebServer(webPort, Answer);
+        try
+        {
+            Web = new WebServer(webPort, Answer);
+        }
+        catch
+        {
+            Game.Dispose();
+            throw;
+        }
+
         Version.Settings["DownloadUrl"] = Version.Settings["BackupDownloadUrl"] = Web.Url;
         Version.Settings["ErrorUploadUrl"] = Version.Settings["LogUploadUrl"] = Web.Url + "/upload";
         Version.Settings["GameServer"] = $"127.0.0.1:{Game.Port}";
@@ -31,6 +40,19 @@ public sealed class SampleServer : IDisposable
     public GameServer Game { get; }
 
     public GuestList Guests { get; } = new();
+
+    /// <summary>The game's port is the one after the web port; null when one of them is taken.</summary>
+    public static SampleServer? TryOpen(string folder, int webPort)
+    {
+        try
+        {
+            return new SampleServer(folder, webPort, webPort + 1);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
 
     public void Dispose()
     {

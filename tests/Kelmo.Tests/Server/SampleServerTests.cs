@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using Kelmo.Server;
@@ -110,6 +111,18 @@ public sealed class SampleServerTests : IDisposable
         }
 
         Assert.Equal(["InternalServerError", "cut", "cut", "late", "late", "4999", "5000", "5000"], outcomes);
+    }
+
+    [Fact]
+    public void ATakenPortTakesNothingElse()
+    {
+        using var other = new TcpListener(IPAddress.Loopback, 0);
+        other.Start();
+        var port = ((IPEndPoint)other.LocalEndpoint).Port;
+        Assert.Null(SampleServer.TryOpen(folder.Root, port));
+        other.Stop();
+        using var second = SampleServer.TryOpen(folder.Root, port);
+        Assert.Equal(port + 1, second?.Game.Port);
     }
 
     async Task<JsonNode> AskVersion(string query) =>
