@@ -203,6 +203,15 @@ public sealed class PackingTests : IDisposable
     }
 
     [Fact]
+    public void A_script_that_is_no_Lua_is_named_and_packed_all_the_same()
+    {
+        Write("scripts/odd.lua", "local a = 1\nlocal = 2");
+        Pack();
+        Assert.Contains(Warnings.All, static line => line.StartsWith("scripts/odd.lua(2): ", StringComparison.Ordinal));
+        Assert.Contains("odd.lua", Scripts("base").Keys);
+    }
+
+    [Fact]
     public void A_map_becomes_a_terrain_file()
     {
         Write("scene/hill.json", "{}");

@@ -37,6 +37,7 @@ internal sealed class GamePacker
     /// <summary>How many files were made anew, and how many there are.</summary>
     public (int Made, int All) Pack()
     {
+        ScriptCheck.Run(folder);
         var jobs = Plan();
         var faults = new List<Exception>();
         Parallel.ForEach(jobs, job =>
