@@ -28,7 +28,7 @@ internal sealed class ObjectFile
         this.sources = sources;
         this.references = references;
         values = new ValueBuilder(references, WriteObject);
-        panelParts = new PanelParts(values, component => writer!.IndexOf(component));
+        panelParts = new PanelParts(sources, values, component => writer!.IndexOf(component));
         defaultLayer = path.StartsWith("ui/", StringComparison.Ordinal) ? PanelLayer : "";
         var file = sources.Json(path);
         root = Object(file, Path.GetFileNameWithoutExtension(path));

@@ -6,7 +6,7 @@ namespace Kelmo.Packer;
 /// Short forms for what panels consist of. "sprite": "atlas/name" and "picture": "folder/name" show a picture,
 /// "label" a text, "button": true makes the picture clickable, "bind" lists the objects that scripts get by name.
 /// </summary>
-internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, int> indexOf)
+internal sealed class PanelParts(SourceReader sources, ValueBuilder values, Func<TemplateComponent, int> indexOf)
 {
     const string DefaultFont = "default";
     const int Sliced = 1;
@@ -52,6 +52,9 @@ internal sealed class PanelParts(ValueBuilder values, Func<TemplateComponent, in
             graphic.Set("Kind", static writer => writer.Number(Sliced));
         var reference = new TemplateComponent(referenceType);
         reference.Set(holder, writer => writer.Component(indexOf(graphic)));
+        var file = $"ui/{(holder == "image" ? "atlas" : "texture")}/{path}";
+        if (slash >= 0 && !sources.Has(file + ".png") && !sources.Has(file + ".jpg"))
+            Warnings.Add(value, $"there is no picture {file}.png");
         if (slash >= 0)
             reference.Set(folderField, writer => writer.Text(path[..slash]));
         reference.Set(nameField, writer => writer.Text(path[(slash + 1)..]));
