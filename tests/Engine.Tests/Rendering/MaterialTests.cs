@@ -122,6 +122,25 @@ public sealed class MaterialTests(EngineThread engine)
     });
 
     [Fact]
+    public void Shaders_know_the_size_of_a_texture_also_when_it_has_changed() => engine.Run(() =>
+    {
+        var (target, quad) = Scene("""
+            [shader Test/Size]
+            _MainTex = texture white
+            [pass 0]
+            [vertex]
+            void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
+            [fragment]
+            void main() { oColour = vec4(_MainTex_TexelSize.zw / 255, 0, 1); }
+            """);
+        var texture = new Texture2D(50, 20);
+        quad.SharedMaterial!.MainTexture = texture;
+        Assert.Equal(new Colour32(50, 20, 0), Draw(target));
+        texture.Resize(5, 10);
+        Assert.Equal(new Colour32(5, 10, 0), Draw(target));
+    });
+
+    [Fact]
     public void Passes_are_drawn_by_their_number_or_all_in_turn() => engine.Run(() =>
     {
         var material = new Material(Shader.Read("""

@@ -26,8 +26,6 @@ public ref struct ValueReader
 
     internal readonly int Position => position;
 
-    internal readonly bool AtEnd => position == data.Length;
-
     internal readonly bool IsNumber =>
         PeekKind() is ValueKind.Int or ValueKind.Long or ValueKind.Float or ValueKind.Double;
 

@@ -27,7 +27,8 @@ internal sealed class ShaderProgram
     readonly int firstLocation = -1;
     readonly int clipLocation = -1;
     readonly bool readsGlobals;
-    (long Material, long Block, long Globals) applied;
+    readonly bool readsSizes;
+    (long Material, long Block, long Globals, int Sizes) applied;
     int first = -1;
     Vector4 clip = new(float.NaN);
 
@@ -50,6 +51,7 @@ internal sealed class ShaderProgram
         textureSlots = found.Where(slot => slot.Unit >= 0).ToArray();
         slots = found.Where(slot => slot.Unit < 0).ToArray();
         readsGlobals = found.Exists(slot => !slot.IsOwn);
+        readsSizes = found.Exists(slot => slot.Source == Source.TexelSize);
     }
 
     /// <summary>Groups draws of one program when they are sorted.</summary>
@@ -61,7 +63,8 @@ internal sealed class ShaderProgram
         var device = system.Device;
         device.Use(linked);
         BindTextures(system, material, block);
-        var wanted = (material.Version, block?.Version ?? 0, readsGlobals ? system.Globals.Version : 0);
+        var wanted = (material.Version, block?.Version ?? 0, readsGlobals ? system.Globals.Version : 0,
+            readsSizes ? Texture.SizeChanges : 0);
         if (linked.User == this && applied == wanted)
             return;
         if (linked.User != this)

@@ -7,9 +7,11 @@ public abstract partial class Texture : EngineObject
 {
     static int globalMinimum = 1;
     static int globalMaximum = 16;
+    static int limitChanges;
 
     Sampling sampling = new(FilterMode.Bilinear, TextureWrapMode.Repeat, TextureWrapMode.Repeat, false, 1, 0);
     bool isSamplingOld = true;
+    int knownLimits;
     GpuHandle? handle;
 
     private protected Texture()
@@ -99,6 +101,7 @@ public abstract partial class Texture : EngineObject
     {
         globalMinimum = Math.Clamp(forcedMinimum, 1, 16);
         Texture.globalMaximum = Math.Clamp(globalMaximum, globalMinimum, 16);
+        limitChanges++;
     }
 
     /// <summary>The texture in graphics memory, with everything that has changed.</summary>
@@ -107,9 +110,9 @@ public abstract partial class Texture : EngineObject
         if (!IsAlive)
             throw new ObjectDisposedException(Name);
         Upload(device, Handle(device));
-        if (isSamplingOld)
+        if (isSamplingOld || knownLimits != limitChanges)
         {
-            isSamplingOld = false;
+            (isSamplingOld, knownLimits) = (false, limitChanges);
             device.SetSampling(handle!, IsCube, sampling with
             {
                 HasMips = HasMips,
