@@ -38,6 +38,28 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
+    public void A_scene_shows_each_mesh_where_its_file_does()
+    {
+        var tower = file.UseScene(0).CreateNode("tower");
+        AddPart(tower.Mesh = file.CreateMesh("tower"));
+        var sails = tower.CreateNode("sails");
+        (sails.Mesh, sails.LocalMatrix) = (file.CreateMesh("sails"), Matrix.CreateTranslation(1, 5, 2));
+        AddPart(sails.Mesh);
+        Directory.CreateDirectory(Path.Combine(folder, "prop"));
+        file.MergeBuffers();
+        file.SaveGLB(Path.Combine(folder, "prop/mill.glb"));
+        Directory.CreateDirectory(Path.Combine(folder, "effect"));
+        File.WriteAllText(Path.Combine(folder, "effect/mill.json"), """{ "mesh": "@prop/mill.glb", "copies": [[7, 0, 0]] }""");
+        var sources = new SourceReader(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder));
+        var mill = Bundle.Open(new BundleBuilder("effect/mill", sources).Build(["effect/mill.json"]))!.Load<SceneObject>("mill")!;
+
+        Assert.Equal(1, mill.Transform.ChildCount);
+        var copy = mill.Transform.GetChild(0);
+        Assert.NotNull(copy.FindComponent<MeshFilter>());
+        Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
+    }
+
+    [Fact]
     public void Clips_follow_curves_and_jump_where_the_file_does()
     {
         var node = file.UseScene(0).CreateNode("leg");

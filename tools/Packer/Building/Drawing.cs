@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using Mesh = SharpGLTF.Schema2.Mesh;
@@ -17,6 +18,19 @@ internal static class Drawing
         var renderer = new TemplateComponent("MeshRenderer");
         renderer.Set("Materials", value => Assets(value, materials));
         yield return renderer;
+    }
+
+    /// <summary>None for an object that stands where its parent does.</summary>
+    public static IEnumerable<TemplateComponent> Place(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        var place = new TemplateComponent("Transform");
+        if (position != Vector3.Zero)
+            place.Set("LocalPosition", value => value.Numbers([position.X, position.Y, position.Z]));
+        if (rotation != Quaternion.Identity)
+            place.Set("LocalRotation", value => value.Numbers([rotation.X, rotation.Y, rotation.Z, rotation.W]));
+        if (scale != Vector3.One)
+            place.Set("LocalScale", value => value.Numbers([scale.X, scale.Y, scale.Z]));
+        return place.Fields.Count > 0 ? [place] : [];
     }
 
     /// <summary>A material of a model file stands for the description of its name.</summary>

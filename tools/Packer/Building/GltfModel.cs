@@ -31,6 +31,13 @@ internal sealed class GltfModel
     public IEnumerable<Node> RootNodes => root.DefaultScene?.VisualChildren
         ?? root.LogicalNodes.Where(static node => node.VisualParent == null);
 
+    /// <summary>Every mesh where the file shows it.</summary>
+    public IEnumerable<(Mesh Mesh, System.Numerics.Matrix4x4 Place)> PlacedMeshes =>
+        from mesh in root.LogicalMeshes
+        from place in mesh.VisualParents.Select(static node => node.WorldMatrix)
+            .DefaultIfEmpty(System.Numerics.Matrix4x4.Identity)
+        select (mesh, Turned(place));
+
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
     public static GltfModel Read(string path, byte[] bytes)

@@ -56,18 +56,9 @@ internal sealed class ModelFile
     {
         var target = new TemplateObject(node.Name);
         objects.Add(node, target);
-        var place = new TemplateComponent("Transform");
         var local = node.LocalTransform.GetDecomposed();
-        var position = GltfModel.Turned(local.Translation);
-        var rotation = GltfModel.Turned(local.Rotation);
-        if (position != Vector3.Zero)
-            place.Set("LocalPosition", value => value.Numbers([position.X, position.Y, position.Z]));
-        if (rotation != Quaternion.Identity)
-            place.Set("LocalRotation", value => value.Numbers([rotation.X, rotation.Y, rotation.Z, rotation.W]));
-        if (local.Scale != Vector3.One)
-            place.Set("LocalScale", value => value.Numbers([local.Scale.X, local.Scale.Y, local.Scale.Z]));
-        if (place.Fields.Count > 0)
-            target.Components.Add(place);
+        target.Components.AddRange(
+            Drawing.Place(GltfModel.Turned(local.Translation), GltfModel.Turned(local.Rotation), local.Scale));
         foreach (var child in node.VisualChildren)
             target.Children.Add(Object(child));
         return target;

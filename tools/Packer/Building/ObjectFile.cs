@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Packer;
 
@@ -190,16 +191,24 @@ internal sealed class ObjectFile
         if (!file.EndsWith(".glb", StringComparison.Ordinal) || !sources.Has(file))
             throw source.Error($"there is no model file {file}");
         var model = sources.Model(file);
-        var meshes = hash < 0 ? model.Meshes.ToArray() : [model.FindMesh(source, name[(hash + 1)..])];
-        foreach (var mesh in meshes)
+        var meshes = hash < 0 ? model.PlacedMeshes.ToArray()
+            : [(model.FindMesh(source, name[(hash + 1)..]), Matrix.Identity)];
+        for (var i = 0; i < meshes.Length; i++)
         {
+            var (mesh, place) = meshes[i];
             var materials = material == null
                 ? Drawing.Materials(references, sources, file, mesh)
                 : Enumerable.Repeat(references.Add(material, material.Text().TrimStart('@')), mesh.Primitives.Count).ToArray();
             var owner = target;
-            if (mesh != meshes[0])
-                target.Children.Add(owner =
-                    new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic });
+            if (i > 0 || !place.IsIdentity)
+            {
+                if (!Matrix.Decompose(place, out var scale, out var rotation, out var position))
+                    throw source.Error($"{mesh.Name} is sheared, which an object cannot be");
+                owner = new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic };
+                owner.Components.AddRange(Drawing.Place(position, rotation, scale));
+                target.Children.Add(owner);
+            }
+
             owner.Components.AddRange(Drawing.Still(references, file, model, mesh, materials));
         }
     }
