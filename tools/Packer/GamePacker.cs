@@ -68,7 +68,7 @@ internal sealed class GamePacker
         WriteManifests();
         WriteRest();
         output.RemoveRest(state.Written ?? []);
-        new PackState(state.Key, new(files), output.Written).Save(statePath);
+        new PackState(state.Key, new(files), output.Written) { Warnings = Warnings.Files }.Save(statePath);
         return (made, files.Count);
     }
 
@@ -126,6 +126,7 @@ internal sealed class GamePacker
             && last.Inputs.All(input => SourceReader.Stamp(folder.Find(input.Key)) == input.Value))
         {
             output.Keep(job.Path, isInPackage, isOnServer: true);
+            Warnings.Repeat(state.Warnings, last.Inputs);
             Add(job.Path, last);
             return;
         }

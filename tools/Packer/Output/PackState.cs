@@ -6,6 +6,9 @@ namespace Kelmo.Packer;
 /// <param name="Written">None in the states of older packers.</param>
 internal sealed record PackState(string Key, Dictionary<string, PackedFile> Files, string[]? Written = null)
 {
+    /// <summary>Lines, each with its file.</summary>
+    public Dictionary<string, string> Warnings { get; init; } = [];
+
     public static PackState Load(string path, string key)
     {
         try
