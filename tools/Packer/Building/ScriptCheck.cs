@@ -9,8 +9,12 @@ internal static class ScriptCheck
 {
     const string Question = "return select(2, loadstring(source, '@')) or ''";
 
+    const string MainScript = "scripts/main.lua";
+
     public static void Run(SourceFolder folder)
     {
+        if (!folder.Has(MainScript))
+            Warnings.Add(new SourceValue(MainScript, 0), "a game begins with this script, and it is not there");
         using var lua = new LuaVmState();
         foreach (var path in folder.Paths.Where(static path => path.EndsWith(".lua", StringComparison.Ordinal)))
         {

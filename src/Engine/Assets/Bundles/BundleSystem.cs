@@ -33,7 +33,8 @@ internal sealed class BundleSystem
         if (Locate(reference) is var (bundle, asset))
             return bundle.Take(asset, type);
         if (missed.Add((reference.Bundle, reference.Id)))
-            EngineLog.Write($"{asking.Name} needs {reference.Bundle}, which is not open", LogKind.Warning);
+            EngineLog.Write($"{asking.Name} needs {reference.Bundle}, which {(open.ContainsKey(reference.Bundle) ? "lacks the asset" : "is not open")}",
+                LogKind.Warning);
         return null;
     }
 
