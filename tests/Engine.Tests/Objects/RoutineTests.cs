@@ -113,6 +113,34 @@ public sealed class RoutineTests : EmptyWorld
     }
 
     [Fact]
+    public void Of_routines_that_stop_together_none_goes_on_because_another_has_ended()
+    {
+        IEnumerator Outer()
+        {
+            yield return runner.StartRoutine(Count(100));
+            seen.Add("outer");
+        }
+
+        foreach (var stop in new Action[]
+        {
+            runner.StopAllRoutines,
+            () => runner.SceneObject.SetActive(false),
+            () => EngineObject.DestroyNow(runner),
+        })
+        {
+            seen.Clear();
+            runner.SceneObject.SetActive(true);
+            runner.StartRoutine(Outer());
+            stop();
+            Step(2);
+            Assert.Equal(["0"], seen);
+        }
+
+        // Nobody would ever stop one that starts now.
+        Assert.True(runner.StartRoutine(Outer()).IsDone);
+    }
+
+    [Fact]
     public void A_failed_step_ends_its_routine_only()
     {
         IEnumerator Fails()

@@ -38,11 +38,13 @@ public sealed class Routine
     /// <summary>The frame in which it last ran: it runs once a frame, except when what it waits for ends.</summary>
     internal int LastFrame { get; private set; }
 
+    /// <summary>Those that wait for it go on with their own next step: many may have to stop together.</summary>
     internal void Stop()
     {
         if (IsDone)
             return;
         IsDone = true;
+        followers.Clear();
         if (!isStepping)
             Release();
     }

@@ -11,7 +11,7 @@ internal sealed class RoutineList
     public Routine Start(ScriptComponent owner, IEnumerator steps, string? name = null, bool countsSeconds = false)
     {
         var routine = new Routine(owner, steps, name, countsSeconds);
-        if (!owner.SceneObject.Active)
+        if (!owner.IsAlive || !owner.SceneObject.Active)
         {
             EngineLog.Write($"{owner} is not active: it starts no routine", LogKind.Error);
             routine.Stop();
