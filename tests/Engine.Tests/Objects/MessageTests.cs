@@ -55,6 +55,27 @@ public sealed class MessageTests : EmptyWorld
         Step();
         Assert.Equal(100, receiver.Sum);
         Assert.Throws<ArgumentOutOfRangeException>(() => receiver.CallRepeatedly("Hear", 0, 0));
+        receiver.CallLater("HearNothing", 0);
+        Step();
+        Assert.Equal(100, receiver.Sum);
+        Assert.Equal(LogKind.Error, Assert.Single(Lines).Kind);
+    }
+
+    [Theory]
+    [InlineData(0.1f, 1)]
+    [InlineData(0.3f, 3)]
+    [InlineData(0.7f, 7)]
+    [InlineData(3, 30)]
+    public void A_delay_of_whole_frames_takes_no_frame_more(float delay, int frames)
+    {
+        Step(7);
+        var receiver = child.FindComponent<Receiver>()!;
+        receiver.CallLater("HearNothing", delay);
+        EngineObject.Destroy(parent, delay);
+        Step(frames - 1);
+        Assert.Equal((0, true), (receiver.Sum, parent != null));
+        Step();
+        Assert.Equal((100, false), (receiver.Sum, parent != null));
     }
 
     (int Parent, int Child) Heard() => (parent.FindComponent<Receiver>()!.Sum, child.FindComponent<Receiver>()!.Sum);

@@ -8,6 +8,12 @@ internal sealed class DelayedCalls
     /// <param name="interval">0 calls once.</param>
     public void Add(ScriptComponent owner, string method, double delay, double interval)
     {
+        if (!owner.IsAlive)
+        {
+            EngineLog.Write($"A destroyed {owner.GetType().Name} cannot call {method} later", LogKind.Error);
+            return;
+        }
+
         owner.HasCalls = true;
         waiting.Add(new Call(owner, method, interval) { Time = Now + delay });
     }
@@ -33,7 +39,7 @@ internal sealed class DelayedCalls
         for (var i = 0; i < count; i++)
         {
             var call = waiting[i];
-            if (call.IsOver || call.Time > Now)
+            if (call.IsOver || !FrameClock.HasCome(call.Time, Now))
                 continue;
             if (call.Interval > 0)
                 call.Time += call.Interval;

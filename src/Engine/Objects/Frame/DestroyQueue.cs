@@ -14,10 +14,10 @@ internal sealed class DestroyQueue
         for (var i = 0; i < waiting.Count; i++)
         {
             var entry = waiting[i];
-            if (entry.Time > now)
-                waiting[kept++] = entry;
-            else
+            if (FrameClock.HasCome(entry.Time, now))
                 Guard.Run(entry.Target, static target => target.End());
+            else
+                waiting[kept++] = entry;
         }
 
         waiting.RemoveRange(kept, waiting.Count - kept);

@@ -9,6 +9,7 @@ internal sealed class FrameClock
     const double MostTimeScale = 100;
     const double LongestFrame = 10;
     const int MostFixedSteps = 1000;
+    const double Rounding = 1e-5;
 
     readonly long startedAt = Stopwatch.GetTimestamp();
     double lastRealTime;
@@ -54,6 +55,9 @@ internal sealed class FrameClock
 
     /// <summary>Game time since the last scene load.</summary>
     public double SceneTime => GameTime - sceneStart;
+
+    /// <summary>A moment that a frame misses only because its time is a rounded sum comes with that frame.</summary>
+    public static bool HasCome(double moment, double now) => !(moment > now + Rounding);
 
     public void BeginFrame()
     {

@@ -71,7 +71,7 @@ public sealed class Routine
             return true;
         awaited = null;
         operation = null;
-        return wakeTime > Now;
+        return !FrameClock.HasCome(wakeTime, Now);
     }
 
     double Now => countsSeconds ? Runtime.Current.Clock.UnscaledTime : Runtime.Current.Clock.GameTime;

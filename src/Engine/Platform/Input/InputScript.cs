@@ -10,7 +10,6 @@ namespace Kelmo.Engine;
 internal sealed class InputScript
 {
     const int FailureCode = 2;
-    const double Rounding = 1e-6; // of a sum of frame times
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(30);
 
     readonly string path;
@@ -48,7 +47,8 @@ internal sealed class InputScript
     public void Play()
     {
         var frame = Runtime.Current.Clock.FrameCount + 1;
-        while (frame >= resumeFrame && Runtime.Current.Clock.GameTime >= resumeTime && commands.TryPeek(out var command))
+        while (frame >= resumeFrame && FrameClock.HasCome(resumeTime, Runtime.Current.Clock.GameTime)
+            && commands.TryPeek(out var command))
         {
             try
             {
@@ -82,7 +82,7 @@ internal sealed class InputScript
                 resumeFrame = frame + Number(words[1]);
                 break;
             case "seconds":
-                resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]) - Rounding;
+                resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]);
                 break;
             case "wait":
                 return HasHappened(words[1], words[2]) || Waits(words);
