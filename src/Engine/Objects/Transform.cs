@@ -239,8 +239,8 @@ public partial class Transform : Component
 
     public void DetachChildren()
     {
-        while (ChildCount > 0)
-            GetChild(ChildCount - 1).SetParent(null);
+        foreach (var child in Node.Children.ToArray())
+            child.Owner.Transform.SetParent(null);
     }
 
     public void MoveToFirstSibling() => SetSiblingIndex(0);

@@ -116,6 +116,10 @@ public sealed class TransformTests : EmptyWorld
             if (steps++ == 0)
                 EngineObject.DestroyNow(parent.GetChild(2).SceneObject);
         Assert.Equal(2, steps);
+
+        var (first, second) = (parent.GetChild(0), parent.GetChild(1));
+        parent.DetachChildren();
+        Assert.Equal((0, 1), (parent.ChildCount, second.GetSiblingIndex() - first.GetSiblingIndex()));
     }
 
     [Fact]
