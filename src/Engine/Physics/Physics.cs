@@ -20,7 +20,13 @@ public static partial class Physics
     public static Vector3 Gravity
     {
         get => Settings.Gravity;
-        set => Settings.Gravity = Maths.Finite(value);
+        set
+        {
+            if (Settings.Gravity == Maths.Finite(value))
+                return;
+            Settings.Gravity = value;
+            Scene.WakeFalling();
+        }
     }
 
     public static float ContactOffset

@@ -177,6 +177,12 @@ public sealed class RigidbodyTests : PhysicsWorld
         Step(5);
         Assert.True(pushed.Position.X > -2.9f);
         Assert.True(ghost.Position.Y < 0);
+
+        Step(30);
+        Assert.True(pushed.IsSleeping());
+        Physics.Gravity = Vector3.UnitY;
+        Step(10);
+        Assert.True(pushed.Position.Y > 0.8f);
     }
 
     [Fact]

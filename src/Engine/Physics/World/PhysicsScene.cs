@@ -75,6 +75,14 @@ internal sealed class PhysicsScene
             runtime.Moves.Drain(MoveWatch.Collider, passOver);
     }
 
+    /// <summary>Gravity has changed: what rested may have to fall another way.</summary>
+    public void WakeFalling()
+    {
+        foreach (var body in bodies)
+            if (body.UseGravity)
+                body.WakeUp();
+    }
+
     public RigidBody AddBody(Rigidbody body)
     {
         bodies.Add(body);
