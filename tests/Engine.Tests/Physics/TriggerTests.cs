@@ -32,6 +32,21 @@ public sealed class TriggerTests : PhysicsWorld
     }
 
     [Fact]
+    public void The_scripts_of_a_body_hear_that_a_collider_below_it_is_switched_off()
+    {
+        var gate = Box(Vector3.Zero);
+        gate.IsTrigger = true;
+        var body = new SceneObject("body", typeof(Rigidbody));
+        var heard = body.AddComponent<Listener>();
+        var part = Box(Vector3.Zero);
+        part.Transform.Parent = body.Transform;
+        Step(2);
+        part.Enabled = false;
+        Step(2);
+        Assert.Equal([("enter", gate), ("exit", gate)], heard.Seen.Where(static seen => seen.What != "stay"));
+    }
+
+    [Fact]
     public void A_body_falls_through_a_trigger_and_a_script_may_end_either_of_them()
     {
         var gate = Box(Vector3.Zero, new Vector3(3));

@@ -72,7 +72,7 @@ internal sealed class TriggerWatch(PhysicsScene scene)
         if (receiver == null || other == null)
             return;
         Tell(receiver.SceneObject, other, change);
-        if (receiver != null && other != null && receiver.Holder is { IsAlive: true } body
+        if (receiver != null && other != null && receiver.Body is { IsAlive: true } body
             && body.SceneObject != receiver.SceneObject)
             Tell(body.SceneObject, other, change);
     }
