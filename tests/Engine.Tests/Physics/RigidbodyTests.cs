@@ -218,6 +218,22 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.Equal(5, body.Position.X, 0.001f);
     }
 
+    [Fact]
+    public void What_scripts_move_between_two_fixed_steps_counts_beside_an_interpolated_body()
+    {
+        GameClock.FixedStep = 0.25f;
+        var (body, box) = (Falling(new Vector3(0, 50, 0)), Box(new Vector3(10, 0, 0)));
+        body.Interpolation = BodyInterpolation.Interpolate;
+        for (var height = 1; height < 10; height++)
+        {
+            box.Transform.Position = new Vector3(10, height, 0);
+            body.Transform.Position = new Vector3(0, height * 100, 0);
+            Step();
+            Assert.True(Physics.RayCast(new Vector3(10, height, -5), Vector3.UnitZ));
+            Assert.Equal(height * 100, body.Transform.Position.Y, 5f);
+        }
+    }
+
     [Theory]
     [InlineData(CollisionMode.Discrete, false)]
     [InlineData(CollisionMode.Continuous, true)]

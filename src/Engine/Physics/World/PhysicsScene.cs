@@ -68,6 +68,11 @@ internal sealed class PhysicsScene
     /// <summary>Places interpolated bodies for this frame, some way between the last two fixed steps.</summary>
     public void ShowBodies(float fraction)
     {
+        if (!bodies.Exists(static body => body.Interpolation != BodyInterpolation.None))
+            return;
+
+        // Not every frame has a fixed step: what scripts have moved since the last one must not be passed over.
+        Sync();
         var hasMoved = false;
         foreach (var body in bodies)
             hasMoved |= body.Show(fraction);
