@@ -3,8 +3,8 @@ namespace Kelmo.Engine;
 /// <summary>A state and how far it has played, counted in its lengths.</summary>
 internal struct PlayingState(ControllerState state, double start)
 {
-    /// <summary>Where a state that does not repeat stands still. Known from its first step on.</summary>
-    double end = double.PositiveInfinity;
+    /// <summary>Where a state that does not repeat stands still. No number before its first step.</summary>
+    double end = double.NaN;
 
     /// <summary>Events before this time have been told.</summary>
     double told = start;
@@ -18,10 +18,12 @@ internal struct PlayingState(ControllerState state, double start)
 
     public void Advance(double seconds, bool repeats)
     {
-        // Only at the end of the present round: a state that stops repeating must not jump.
         if (repeats)
             end = double.PositiveInfinity;
+        else if (double.IsNaN(end))
+            end = 1;
         else if (double.IsPositiveInfinity(end))
+            // Only at the end of the present round: a state that stops repeating must not jump.
             end = Math.Max(1, Math.Ceiling(Time));
         Time += seconds * State!.Speed / State.Length;
         if (!repeats && Time < 0)

@@ -62,6 +62,11 @@ public sealed class AnimatorTests : EmptyWorld
         Step(10);
         Assert.Equal(1, Puppet.Left(puppet), Near);
         Assert.Equal(3.5f, puppet.CurrentState(0).NormalisedTime, Near);
+
+        // Whoever plays it again from there sees the same.
+        puppet.Play("walk", 0, 3.5f);
+        Step();
+        Assert.Equal(1, Puppet.Left(puppet), Near);
     }
 
     [Fact]
