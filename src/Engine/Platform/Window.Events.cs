@@ -6,12 +6,32 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class Window
 {
+    Vector2 suggestionPlace;
+
     /// <summary>Hands what happened since the last frame to the engine.</summary>
     public void ReadEvents()
     {
         SDL_Event happened;
         while (SDL_PollEvent(&happened))
             Take(happened);
+        PlaceSuggestions(Runtime.Current.Input.CompositionCursor);
+    }
+
+    /// <summary>Of the input method, below that point.</summary>
+    void PlaceSuggestions(Vector2 cursor)
+    {
+        if (cursor == suggestionPlace)
+            return;
+        suggestionPlace = cursor;
+        var density = SDL_GetWindowPixelDensity(window);
+        var area = new SDL_Rect
+        {
+            x = (int)(cursor.X / density),
+            y = (int)((Size.Height - 1 - cursor.Y) / density),
+            w = 1,
+            h = 1,
+        };
+        SDL_SetTextInputArea(window, &area, 0);
     }
 
     void Take(in SDL_Event happened)

@@ -45,6 +45,16 @@ public sealed class WindowTests(EngineThread engine)
         Assert.NotEmpty(Screen.Resolutions);
     });
 
+    [Fact]
+    public unsafe void Suggestions_of_an_input_method_open_where_the_text_is_written() => engine.Run(() =>
+    {
+        Input.CompositionCursor = new Vector2(7, 9);
+        Frame();
+        SDL_Rect area;
+        Assert.True(SDL_GetTextInputArea(SDL_GL_GetCurrentWindow(), &area, null));
+        Assert.Equal((7, Screen.Height - 10), (area.x, area.y));
+    });
+
     static unsafe void Push(SDL_EventType type, SDL_Event happened)
     {
         happened.type = (uint)type;
