@@ -127,6 +127,8 @@ public sealed class AudioTests : EmptyWorld
         File.WriteAllBytes(file, Wave(1, 8, [.. Enumerable.Repeat((byte)192, 6000)]));
         Runtime.Current.Audio.Microphone.File = file;
         Assert.Single(Microphone.Devices);
+        Assert.Throws<ArgumentException>(() => Microphone.Start(null, loop: false, seconds: 2, frequency: 10));
+        Assert.False(Microphone.IsRecording());
         var clip = Microphone.Start(Microphone.Devices[0], loop: false, seconds: 2, frequency: 16000)!;
         File.Delete(file);
         Assert.Equal(0, Microphone.GetPosition());

@@ -21,13 +21,14 @@ internal sealed class MicrophoneSystem
     public AudioClip? Start(string? device, bool loop, int seconds, int frequency)
     {
         Stop();
+        var wanted = AudioClip.Create("Microphone", checked(seconds * frequency), 1, frequency);
         recording = File == null
             ? RecordingDevice.Open(device, frequency)
             : new FileRecording(SoundFile.Read(System.IO.File.ReadAllBytes(File)), frequency);
         if (recording == null)
             return null;
         (isLooping, Position) = (loop, 0);
-        return clip = AudioClip.Create("Microphone", checked(seconds * frequency), 1, frequency);
+        return clip = wanted;
     }
 
     /// <summary>Keeps the position for who asks afterwards.</summary>
