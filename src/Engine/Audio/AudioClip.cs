@@ -54,6 +54,15 @@ public sealed class AudioClip : EngineObject
             store[at] = samples[i];
     }
 
+    private protected override EngineObject Duplicate()
+    {
+        store.WaitUntilComplete();
+        var samples = new float[Samples * Channels];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = store[i];
+        return new AudioClip(new SampleStore(samples, Channels, Frequency)) { Name = Name };
+    }
+
     int Start(int offset) => (uint)offset < (uint)Samples
         ? offset * Channels
         : throw new ArgumentOutOfRangeException(nameof(offset), offset, $"{Name} has {Samples} samples");

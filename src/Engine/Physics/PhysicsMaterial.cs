@@ -9,5 +9,7 @@ public sealed class PhysicsMaterial : EngineObject
     /// <summary>0 stays down, 1 comes back to the height from which it fell.</summary>
     public float Bounciness { get; set; }
 
+    private protected override EngineObject Duplicate() => Clone();
+
     internal PhysicsMaterial Clone() => new() { Name = Name, Friction = Friction, Bounciness = Bounciness };
 }

@@ -95,6 +95,20 @@ public sealed class CopyTests : EmptyWorld
 
         Assert.Equal("words", ((TextAsset)EngineObject.Copy(new TextAsset("words"))).Text);
         Assert.Equal(3, ((Mesh)EngineObject.Copy(new Mesh { Vertices = new Vector3[3] })).VertexCount);
+        Assert.Equal(0.2f, ((PhysicsMaterial)EngineObject.Copy(new PhysicsMaterial { Friction = 0.2f })).Friction);
+
+        var sound = AudioClip.Create("bell", 3, 2, 8000);
+        var louder = (AudioClip)EngineObject.Copy(sound);
+        louder.SetData([1], 2);
+        Assert.Equal((0, 1, "bell"), (sound.Store[4], louder.Store[4], louder.Name));
+
+        var clip = Puppet.Clip(0, 5, 2, "left");
+        clip.AddEvent(new AnimationEvent(1, "Hear"));
+        var other = (AnimationClip)EngineObject.Copy(clip);
+        clip.SetCurve("left", typeof(Transform), "LocalPosition.Y", AnimationCurve.Constant(0, 1, 9));
+        var puppet = Puppet.Add(Puppet.Controller());
+        other.SampleOn(puppet.SceneObject, 1);
+        Assert.Equal((2.5f, 2, "Hear"), (Puppet.Left(puppet), other.Length, Assert.Single(other.Events).Method));
     }
 
     [Fact]

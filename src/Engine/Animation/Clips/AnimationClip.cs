@@ -166,6 +166,17 @@ public class AnimationClip : Motion
         };
     }
 
+    private protected override EngineObject Duplicate() =>
+        new AnimationClip(Length, Array.ConvertAll(Bones, static track => (track as CurveTrack)?.Copy() ?? track), Values)
+        {
+            Name = Name,
+            FrameRate = frameRate,
+            WrapMode = WrapMode,
+            LocalBounds = LocalBounds,
+            IsLegacy = IsLegacy,
+            Events = events,
+        };
+
     void SetPlace(string path, int part, AnimationCurve? curve)
     {
         var track = Array.Find(Bones, track => track is CurveTrack && track.Path == path) as CurveTrack;

@@ -48,6 +48,14 @@ internal sealed class CurveTrack(string path) : PoseTrack(path)
 
     public void Set(int index, AnimationCurve? curve) => curves[index] = curve;
 
+    public CurveTrack Copy()
+    {
+        var copy = new CurveTrack(Path);
+        for (var i = 0; i < curves.Length; i++)
+            copy.Set(i, CopyMap.Curve(curves[i]));
+        return copy;
+    }
+
     public override void Sample(float time, ref BonePose pose)
     {
         pose.Position = Three(0, time, pose.Position);
