@@ -86,7 +86,11 @@ public partial class Rigidbody
         var (position, rotation) = (node.World.Translation, node.WorldRotation);
         var scale = Maths.LossyScale(node.World, rotation);
         if (Vector3.Distance(scale, builtScale) > 1e-4f * scale.Length())
+        {
             (builtScale, isMassOld) = (scale, true);
+            ReportBelow(node);
+        }
+
         if (!float.IsFinite(position.LengthSquared()) || (position == shownPosition && rotation == shownRotation))
             return;
         var newPosition = position == shownPosition ? SimulatedPosition : position;
@@ -193,21 +197,28 @@ public partial class Rigidbody
 
         if (Interpolation == BodyInterpolation.None && (position, rotation) != before)
             Show(position, rotation);
-        foreach (var collider in colliders)
-            if (collider.Part is MeshPart mesh)
-                Scene.Place(mesh, collider.SceneObject.Node);
     }
 
     /// <summary>A body above may have taken this object along: only a kinematic one goes with it.</summary>
     internal void KeepPlace()
     {
         var node = SceneObject.Node;
+        if (node.Parent is { } parent)
+            Above(parent).OrNull()?.KeepPlace();
         if (simulated == null || (node.World.Translation == shownPosition && node.WorldRotation == shownRotation))
             return;
         if (isKinematic)
             Follow();
         else
             Show(SimulatedPosition, simulated.Orientation);
+    }
+
+    /// <summary>Meshes do not travel with the simulation.</summary>
+    internal void PlaceMeshes()
+    {
+        foreach (var collider in colliders)
+            if (collider.Part is MeshPart mesh)
+                Scene.Place(mesh, collider.SceneObject.Node);
     }
 
     /// <summary>Answers whether the object has moved.</summary>
@@ -257,7 +268,7 @@ public partial class Rigidbody
         ReportBelow(SceneObject.Node);
     }
 
-    /// <summary>The colliders below get another body.</summary>
+    /// <summary>The colliders below get another body, or another place in this one.</summary>
     static void ReportBelow(Node node)
     {
         node.Report(MoveWatch.Collider);

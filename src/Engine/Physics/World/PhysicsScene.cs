@@ -188,6 +188,8 @@ internal sealed class PhysicsScene
             body.EndStep();
         foreach (var body in bodies)
             body.KeepPlace();
+        foreach (var body in bodies)
+            body.PlaceMeshes();
 
         // What the simulation has moved is in its place already.
         runtime.Moves.Drain(MoveWatch.Collider, passOver);
