@@ -116,11 +116,13 @@ public partial class ParticleSystem : Component
     /// <summary>Around all particles, in their space.</summary>
     internal Bounds Bounds { get; private set; }
 
-    /// <summary>Goes on after a pause, else begins a round unless one is running.</summary>
+    /// <summary>
+    /// Goes on after a pause, else begins a round unless one is running. On inactive objects nothing begins.
+    /// </summary>
     public void Play(bool withChildren = true) => Each(withChildren, static system =>
     {
         system.isPaused = false;
-        if (system is { IsPlaying: true, isEmitting: true })
+        if (!system.IsRunning || system is { IsPlaying: true, isEmitting: true })
             return;
         system.IsPlaying = system.isEmitting = true;
         system.time = system.due = 0;

@@ -75,7 +75,9 @@ public sealed class ParticleTests : EmptyWorld
         parent.SceneObject.SetActive(false);
         parent.SceneObject.SetActive(true);
         Step(5);
+        parent.Play();
         Assert.Equal((true, false), (parent.Count > 0, child.Count > 0));
+        Assert.Equal((true, false), (parent.IsPlaying, child.IsPlaying));
     }
 
     [Fact]
