@@ -183,6 +183,8 @@ internal sealed class Node(SceneObject owner)
 
     public void SetLocalPose(Vector3 newPosition, Quaternion newRotation, Vector3 newScale)
     {
+        if (position == newPosition && rotation == newRotation && scale == newScale)
+            return;
         position = newPosition;
         rotation = newRotation;
         scale = newScale;

@@ -63,6 +63,12 @@ public sealed class AnimatorTests : EmptyWorld
         Assert.Equal(1, Puppet.Left(puppet), Near);
         Assert.Equal(3.5f, puppet.CurrentState(0).NormalisedTime, Near);
 
+        // What stands still is not drawn or joined anew.
+        var arm = puppet.Transform.Find("left")!;
+        arm.Changed = false;
+        Step();
+        Assert.False(arm.Changed);
+
         // Whoever plays it again from there sees the same.
         puppet.Play("walk", 0, 3.5f);
         Step();
