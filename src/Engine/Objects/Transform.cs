@@ -268,12 +268,8 @@ public partial class Transform : Component
 
     public bool IsChildOf(Transform ancestor) => Node.IsWithin(ancestor.Node);
 
-    /// <summary>Asks for the number of children at every step, so children may come and go meanwhile.</summary>
-    public IEnumerator Children()
-    {
-        for (var i = 0; i < ChildCount; i++)
-            yield return GetChild(i);
-    }
+    /// <summary>Children may come and go meanwhile.</summary>
+    public IEnumerator Children() => new ChildWalk(this);
 
     public Transform GetChild(int index)
     {
