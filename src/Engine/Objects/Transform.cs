@@ -110,16 +110,7 @@ public partial class Transform : Component
 
     public Matrix4x4 LocalToWorldMatrix => Node.World;
 
-    public Transform Root
-    {
-        get
-        {
-            var node = Node;
-            while (node.Parent != null)
-                node = node.Parent;
-            return node.Owner.Transform;
-        }
-    }
+    public Transform Root => Node.Root.Owner.Transform;
 
     public int ChildCount => Node.Children.Count;
 

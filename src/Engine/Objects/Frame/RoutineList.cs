@@ -34,24 +34,17 @@ internal sealed class RoutineList
         running.RemoveAll(static routine => routine.IsDone);
     }
 
-    public void StopAll(ScriptComponent owner)
-    {
-        for (var i = running.Count - 1; i >= 0; i--)
-            if (running[i].Owner == owner)
-                running[i].Stop();
-    }
+    public void StopAll(ScriptComponent owner) => Stop(owner, static _ => true);
 
-    public void Stop(ScriptComponent owner, IEnumerator steps)
-    {
-        for (var i = running.Count - 1; i >= 0; i--)
-            if (running[i].Owner == owner && ReferenceEquals(running[i].First, steps))
-                running[i].Stop();
-    }
+    public void Stop(ScriptComponent owner, IEnumerator steps) =>
+        Stop(owner, routine => ReferenceEquals(routine.First, steps));
 
-    public void Stop(ScriptComponent owner, string method)
+    public void Stop(ScriptComponent owner, string method) => Stop(owner, routine => routine.Name == method);
+
+    void Stop(ScriptComponent owner, Predicate<Routine> isMeant)
     {
         for (var i = running.Count - 1; i >= 0; i--)
-            if (running[i].Owner == owner && running[i].Name == method)
+            if (running[i].Owner == owner && isMeant(running[i]))
                 running[i].Stop();
     }
 }
