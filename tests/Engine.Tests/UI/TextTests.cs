@@ -26,6 +26,7 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData("one two", "one two")]
     [InlineData("The quick brown fox jumps over", "The quick brown fox |jumps over")]
+    [InlineData("The quick brown fox <b>jumps</b> over", "The quick brown fox <b>|jumps</b> over")]
     [InlineData("a\n\nb\n", "a\n|\n|b\n|")]
     [InlineData("一二三四五六七八九，十一", "一二三四五六七八九，|十一")]
     [InlineData("一二三四五六七八九十，一", "一二三四五六七八九|十，一")]

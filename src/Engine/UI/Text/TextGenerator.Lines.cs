@@ -18,7 +18,7 @@ public sealed partial class TextGenerator
     {
         lines.Clear();
         brokeWord = false;
-        int start = 0, chance = 0;
+        int start = 0, chance = 0, before = -1;
         float width = 0, widthAtChance = 0;
         for (var i = 0; i < text.Length; i++)
         {
@@ -28,12 +28,14 @@ public sealed partial class TextGenerator
             {
                 AddLine(start, i + 1, width);
                 start = chance = i + 1;
+                before = -1;
                 width = widthAtChance = 0;
                 continue;
             }
 
-            if (MayBreakBefore(i))
+            if (before >= 0 && MayBreakBetween(text[before], text[i]))
                 (chance, widthAtChance) = (i, width);
+            before = i;
             if (limit > 0 && width > 0 && width + advances[i] > limit + 0.5f && !IsSpace(text[i]) && advances[i] > 0)
             {
                 if (chance <= start)
@@ -54,11 +56,8 @@ public sealed partial class TextGenerator
         AddLine(start, text.Length, width);
     }
 
-    bool MayBreakBefore(int index)
+    static bool MayBreakBetween(char before, char here)
     {
-        if (index == 0)
-            return false;
-        char before = text[index - 1], here = text[index];
         if (IsSpace(here) || NeverFirst.Contains(here) || NeverLast.Contains(before))
             return false;
         return IsSpace(before) || IsWide(here) || IsWide(before) || before == '-' && char.IsLetter(here);
