@@ -78,7 +78,11 @@ public sealed class LayoutTests : UiWorld
         Assert.Equal(1, grid.ConstraintCount);
         var children = Fill(box, 4);
         Canvas.UpdateAll();
-        Assert.Equal(places, string.Join(" ", children.Select(child => $"{Placed(child).X},{Placed(child).Y}")));
+        Assert.Equal(places, Places());
+        grid.SetLayoutHorizontal();
+        Assert.Equal(places, Places());
+
+        string Places() => string.Join(" ", children.Select(child => $"{Placed(child).X},{Placed(child).Y}"));
     }
 
     [Fact]

@@ -73,10 +73,12 @@ public class GridLayoutGroup : LayoutGroup
         SetSizes(UiAxis.Vertical, new LayoutSize(height, height, -1));
     }
 
+    /// <summary>Only the widths, for heights that depend on them.</summary>
     public override void SetLayoutHorizontal()
     {
         foreach (var child in Children)
-            SetChild(child, UiAxis.Horizontal, 0, cellSize.X);
+            if (child.Size.X != cellSize.X)
+                SetChild(child, UiAxis.Horizontal, child.LocalPosition.X + child.Rect.X - Rect.Rect.X, cellSize.X);
     }
 
     /// <summary>Places both axes: the number of rows is known only now.</summary>
