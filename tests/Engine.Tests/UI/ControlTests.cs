@@ -168,8 +168,11 @@ public sealed class ControlTests : PointerWorld
         cover.Clicked!.AddListener(() => heard.Add("cover"));
         Assert.Equal("one", caption.Text);
 
+        SortingLayers.SetNames("Panels");
+        Root.SortingLayerName = "Panels";
         Click(150, 415);
         Assert.Equal(3, dropdown.Transform.ChildCount);
+        Assert.Equal("Panels", Get<Canvas>(dropdown.Transform.GetChild(2)).SortingLayerName);
         Click(150, 400 - 5 - 45);
         Assert.Equal([1], heard);
         Assert.Equal("two", caption.Text);

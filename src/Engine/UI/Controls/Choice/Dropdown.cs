@@ -189,10 +189,11 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
         base.OnDisabled();
     }
 
-    static void PutOnTop(SceneObject target, int order)
+    void PutOnTop(SceneObject target, int order)
     {
         var canvas = (Canvas)(target.FindComponent(typeof(Canvas)) ?? target.AddComponent(typeof(Canvas)));
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, order);
+        canvas.SortingLayerName = OwnRect!.Canvas!.SortingLayerName;
         if (target.FindComponent(typeof(CanvasRaycaster)) == null)
             target.AddComponent(typeof(CanvasRaycaster));
     }
