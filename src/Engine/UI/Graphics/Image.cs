@@ -199,8 +199,8 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
 
     Sprite? Shown => overrideSprite.OrNull() ?? sprite.OrNull();
 
-    /// <summary>The sprite was unloaded: then nothing is seen, not a plain rectangle.</summary>
-    bool IsLost => sprite is not null && !sprite.IsAlive;
+    /// <summary>All sprites were unloaded: then nothing is seen, not a plain rectangle.</summary>
+    bool IsLost => Shown is null && (sprite is not null || overrideSprite is not null);
 
     /// <summary>Stretched kinds want the whole sprite, those with fixed edges room for the edges.</summary>
     Vector2 PreferredSize

@@ -21,8 +21,10 @@ public class RawImage : MaskableGraphic
             MathF.Round(shown.Width * uvRect.Width), MathF.Round(shown.Height * uvRect.Height));
     }
 
-    public override Texture? MainTexture =>
-        texture.OrNull() ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
+    /// <summary>A texture that was unloaded is seen as nothing, not as a plain rectangle.</summary>
+    public override Texture? MainTexture => texture is { IsAlive: false }
+        ? Texture2D.Black
+        : texture ?? Material?.MainTexture.OrNull() ?? GraphicDefaults.Texture;
 
     public Texture? Texture
     {

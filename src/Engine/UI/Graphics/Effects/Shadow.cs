@@ -29,6 +29,8 @@ public class Shadow : UiMeshEffect
         get => effectColour;
         set
         {
+            if (effectColour == value)
+                return;
             effectColour = value;
             MarkGraphic();
         }
@@ -53,6 +55,8 @@ public class Shadow : UiMeshEffect
         get => useGraphicAlpha;
         set
         {
+            if (useGraphicAlpha == value)
+                return;
             useGraphicAlpha = value;
             MarkGraphic();
         }
