@@ -170,8 +170,11 @@ internal sealed class Node(SceneObject owner)
         {
             if (Siblings is not { } siblings)
                 return;
+            var index = Math.Clamp(value, 0, siblings.Count - 1);
+            if (siblings[index] == this)
+                return;
             siblings.Remove(this);
-            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            siblings.Insert(index, this);
             if (Parent == null)
                 return;
             Parent.ChildChanges++;
