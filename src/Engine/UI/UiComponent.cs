@@ -22,7 +22,7 @@ public class UiComponent : ScriptComponent
     {
     }
 
-    /// <summary>The nearest canvas is another one, or that canvas changed its root or its scale.</summary>
+    /// <summary>The nearest canvas is another one, or that canvas changed its root, its scale or its sorting.</summary>
     protected internal virtual void OnCanvasChanged()
     {
     }

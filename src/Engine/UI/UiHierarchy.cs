@@ -5,6 +5,7 @@ internal static class UiHierarchy
 {
     public static void ParentChanged(Node node, Node? former)
     {
+        Runtime.Current.Canvases.Order.MarkOld();
         node.Rect?.Place();
         RefreshCanvas(node);
         Tell(node, static component => component.OnParentChanged());

@@ -56,7 +56,7 @@ public sealed class OverlayTests(EngineThread engine)
 
         public Bounds Bounds => default;
 
-        public int Layer => 0;
+        public int LayerBits => 1;
 
         public void Emit(CameraDraw draw, int slot)
         {

@@ -22,10 +22,7 @@ public sealed class CanvasDrawingTests(EngineThread engine)
     public void New_characters_reach_the_font_and_nothing_else() => engine.Run(() =>
     {
         var canvas = Screen(320, 180);
-        var texture = new Texture2D(64, 64, TextureFormat.Rgba32, false);
-        texture.SetPixels(Enumerable.Repeat(new Colour(0, 0, 1), 64 * 64).ToArray());
-        texture.Apply();
-        Coloured(canvas, "picture", 0, 0, 100, 100, Colour.White).Sprite = Sprite.Create(texture);
+        Coloured(canvas, "picture", 0, 0, 100, 100, Colour.White).Sprite = Sprite.Create(Plain(new Colour(0, 0, 1)));
         var label = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "text", 100, 40, typeof(TextLabel)));
         (label.Font, label.FontSize, label.Text) = (Font.CreateDynamic("", 30), 30, "a");
         Draw();
@@ -78,6 +75,38 @@ public sealed class CanvasDrawingTests(EngineThread engine)
     });
 
     [Fact]
+    public void What_leaves_a_rectangle_mask_is_seen_whole() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var mask = UiWorld.Below(canvas, "mask", 10, 10, typeof(RectMask2D));
+        var nested = UiWorld.Below(mask, "nested", 10, 10, typeof(Canvas));
+        Coloured(nested, "image", -100, -50, 50, 50, new Colour(1, 0, 0));
+        Assert.Equal(Empty, Draw()(65, 45));
+        UiWorld.Get<Canvas>(nested).OverrideSorting = true;
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(65, 45));
+        UiWorld.Get<Canvas>(nested).OverrideSorting = false;
+        Assert.Equal(Empty, Draw()(65, 45));
+        UiWorld.Get<RectMask2D>(mask).Enabled = false;
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(65, 45));
+    });
+
+    [Fact]
+    public void Unloaded_pictures_are_not_seen() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var texture = Plain(new Colour(0, 0, 1));
+        Coloured(canvas, "image", 0, 0, 50, 50, Colour.White).Sprite = Sprite.Create(texture);
+        var raw = UiWorld.Below(canvas, "raw", 50, 50, typeof(RawImage));
+        UiWorld.Get<RawImage>(raw).Texture = texture;
+        Assert.Equal((new Colour32(0, 0, 255), new Colour32(0, 0, 255)), (Draw()(25, 25), Draw()(160, 90)));
+        EngineObject.DestroyNow(texture, true);
+        Assert.Equal((Empty, Empty), (Draw()(25, 25), Draw()(160, 90)));
+        foreach (var graphic in canvas.SceneObject.ComponentsBelow(typeof(Graphic)).Cast<Graphic>())
+            graphic.MarkAllDirty();
+        Assert.Equal((Empty, Empty), (Draw()(25, 25), Draw()(160, 90)));
+    });
+
+    [Fact]
     public void Groups_fade_and_canvases_hide_without_a_fill() => engine.Run(() =>
     {
         var canvas = Screen(320, 180);
@@ -106,8 +135,7 @@ public sealed class CanvasDrawingTests(EngineThread engine)
     {
         SortingLayers.SetNames("Panels");
         var canvas = Screen(320, 180);
-        var camera = (Camera)new SceneObject("camera").AddComponent(typeof(Camera));
-        (camera.Orthographic, camera.OrthographicSize) = (true, 3.6f);
+        var camera = FlatCamera();
         (canvas.RenderMode, canvas.Camera, canvas.PlaneDistance) = (CanvasRenderMode.BeforeCamera, camera, 10);
         var front = Panel(canvas, new Colour(0, 1, 0), 20);
         var back = Panel(canvas, new Colour(1, 0, 0), 0);
@@ -126,9 +154,70 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         camera.CullingMask = 1 << 7;
         Assert.Equal(new Colour32(0, 255, 0), Draw()(160, 90));
         Assert.True(back != null);
+
+        // A canvas that sorts with its parent is seen by its own layer too.
+        front.OverrideSorting = false;
+        Assert.Equal(new Colour32(0, 255, 0), Draw()(160, 90));
+    });
+
+    [Theory]
+    [InlineData(CanvasRenderMode.OverScreen)]
+    [InlineData(CanvasRenderMode.BeforeCamera)]
+    public void Canvases_that_sort_alike_lie_as_in_the_tree(CanvasRenderMode mode) => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        (canvas.Camera, canvas.PlaneDistance, canvas.RenderMode) = (FlatCamera(), 10, mode);
+        var first = Panel(canvas, new Colour(1, 0, 0), 5);
+        Panel(canvas, new Colour(0, 1, 0), 5);
+        Assert.Equal(new Colour32(0, 255, 0), Draw()(160, 90));
+        first.Transform.MoveToLastSibling();
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+    });
+
+    [Fact]
+    public void A_canvas_that_sorts_with_its_parent_again_leaves_nothing_behind() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var panel = Panel(canvas, new Colour(1, 0, 0), 5);
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        panel.OverrideSorting = false;
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        UiWorld.Get<Image>(panel).Enabled = false;
+        Assert.Equal(Empty, Draw()(160, 90));
+    });
+
+    [Fact]
+    public void Nested_canvases_follow_their_root_to_a_camera_and_back() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var camera = canvas.Camera = FlatCamera();
+        canvas.PlaneDistance = 10;
+        Panel(canvas, new Colour(1, 0, 0), 5);
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        canvas.RenderMode = CanvasRenderMode.BeforeCamera;
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
+        camera.CullingMask = 0;
+        Assert.NotEqual(new Colour32(255, 0, 0), Draw()(160, 90));
+        EngineObject.DestroyNow(camera.SceneObject);
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
     });
 
     static Colour32 Empty => new(0, 0, 0);
+
+    static Texture2D Plain(Colour colour)
+    {
+        var texture = new Texture2D(4, 4, TextureFormat.Rgba32, false);
+        texture.SetPixels(Enumerable.Repeat(colour, 16).ToArray());
+        texture.Apply();
+        return texture;
+    }
+
+    static Camera FlatCamera()
+    {
+        var camera = (Camera)new SceneObject("camera").AddComponent(typeof(Camera));
+        (camera.Orthographic, camera.OrthographicSize) = (true, 3.6f);
+        return camera;
+    }
 
     static Canvas Panel(Canvas parent, Colour colour, int order)
     {

@@ -29,6 +29,19 @@ public sealed class CanvasTests : UiWorld
         (Root.RenderMode, Root.Camera, Root.PlaneDistance) = (CanvasRenderMode.BeforeCamera, camera, 10);
         Assert.Equal(new Vector3(1000, 1000, 10), Root.Transform.Position);
         Assert.Equal(7.2f / canvasHeight, Root.Transform.LocalScale.X, 1e-6f);
+        ((UiRect)Root.Transform).Pivot = Vector2.Zero;
+        Canvas.UpdateAll();
+        Assert.Equal(1000 - 3.6f, Root.Transform.Position.Y, 1e-3f);
+    }
+
+    [Fact]
+    public void A_scaler_that_was_there_first_scales_its_canvas()
+    {
+        var target = new SceneObject("early", typeof(CanvasScaler));
+        ((CanvasScaler)target.FindComponent(typeof(CanvasScaler))!).ScaleFactor = 2;
+        var canvas = (Canvas)target.AddComponent(typeof(Canvas));
+        canvas.RenderMode = CanvasRenderMode.OverScreen;
+        Assert.Equal((2, new Vector2(640, 360)), (canvas.ScaleFactor, ((UiRect)canvas.Transform).Rect.Size));
     }
 
     [Fact]
@@ -68,6 +81,14 @@ public sealed class CanvasTests : UiWorld
         Assert.Equal(new Vector4(-50, -50, 0, 0), image.CanvasRenderer.Vertices[0].Uv1);
         Assert.Equal(Vector4.Zero, Root.Mesh.Vertices[0].Uv1);
         Root.ExtraChannels = CanvasChannels.Uv1;
+        Canvas.UpdateAll();
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Vertices[0].Uv1);
+
+        // The nearest canvas decides, also when its graphics lie in the root's mesh.
+        var nested = (Canvas)image.SceneObject.AddComponent(typeof(Canvas));
+        Canvas.UpdateAll();
+        Assert.Equal(Vector4.Zero, Root.Mesh.Vertices[0].Uv1);
+        nested.ExtraChannels = CanvasChannels.Uv1;
         Canvas.UpdateAll();
         Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Vertices[0].Uv1);
     }

@@ -87,6 +87,31 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void Hits_come_in_the_order_of_the_picture()
+    {
+        SortingLayers.SetNames("Panels", "Top");
+        var first = Panel("first");
+        Box(first, "behind", 300, 0, 100, 100);
+        Box(first, "first box", 0, 0, 100, 100);
+        Box(Panel("second"), "second box", 0, 0, 100, 100);
+        Assert.Equal("second box", Hit(50, 50));
+        first.Transform.MoveToLastSibling();
+        Assert.Equal("first box", Hit(50, 50));
+
+        // A layer counts before any order.
+        first.SortingOrder = 5;
+        Get<Canvas>(Root.Transform.GetChild(0)).SortingLayerName = "Top";
+        Assert.Equal("second box", Hit(50, 50));
+
+        Canvas Panel(string name)
+        {
+            var canvas = Get<Canvas>(Below(Root, name, 1280, 720, typeof(Canvas), typeof(CanvasRaycaster)));
+            (canvas.OverrideSorting, canvas.SortingLayerName) = (true, "Panels");
+            return canvas;
+        }
+    }
+
+    [Fact]
     public void A_canvas_that_is_switched_on_takes_all_hits_again_at_once()
     {
         var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));

@@ -15,8 +15,8 @@ internal interface IDrawn
     /// <summary>In the world.</summary>
     Bounds Bounds { get; }
 
-    /// <summary>0 to 31.</summary>
-    int Layer { get; }
+    /// <summary>One bit for each layer that it has something on: cameras that see none of them pass it by.</summary>
+    int LayerBits { get; }
 
     /// <summary>Hands over what is to be drawn. Called once for every camera that sees the bounds.</summary>
     void Emit(CameraDraw draw, int slot);

@@ -68,7 +68,7 @@ internal sealed class RenderScene
         var bounds = owner.Bounds;
         slots[slot].Centre = bounds.Centre;
         slots[slot].Extents = bounds.Extents;
-        slots[slot].LayerBit = 1 << owner.Layer;
+        slots[slot].LayerBit = owner.LayerBits;
     }
 
     /// <summary>Takes in every move since the last call.</summary>

@@ -143,7 +143,7 @@ public class Renderer : Component, IDrawn
 
     bool IDrawn.MovesByItself => MovesByItself;
 
-    int IDrawn.Layer => SceneObject.Layer;
+    int IDrawn.LayerBits => 1 << SceneObject.Layer;
 
     internal override bool IsSwitchedOn => enabled;
 

@@ -9,6 +9,7 @@ public sealed partial class Canvas : IDrawn
     readonly CanvasMesh mesh = new();
     int slot = -1;
     bool isOverlay;
+    bool wasOverScreen;
 
     internal static Material MaskMaterial => Runtime.Current.Canvases.Materials.Mask;
 
@@ -22,7 +23,7 @@ public sealed partial class Canvas : IDrawn
 
     Bounds IDrawn.Bounds => mesh.Bounds.Transformed(RootCanvas.Rect.Node.World);
 
-    int IDrawn.Layer => SceneObject.Layer;
+    int IDrawn.LayerBits => mesh.LayerBits;
 
     /// <summary>Drawn after all cameras, without one.</summary>
     internal bool IsOverScreen => RenderMode == CanvasRenderMode.OverScreen
@@ -43,19 +44,52 @@ public sealed partial class Canvas : IDrawn
             return;
         mesh.Emit(
             draw, draw.AddObject(root.Rect.Node.World), CameraDraw.SortingKey(SortingLayerId, SortingOrder),
-            draw.DistanceTo(root.Rect.Position));
+            SortingDistance(draw, root));
     }
 
     /// <summary>Puts the graphics together again when one of them changed.</summary>
     internal void JoinIfNeeded()
     {
-        if (!NeedsJoin || !ReferenceEquals(Sorter, this))
+        if (!ReferenceEquals(Sorter, this))
+        {
+            LeaveToSorter();
             return;
-        NeedsJoin = false;
-        Number();
-        new CanvasJoiner(mesh, this).Join();
-        Runtime.Current.Canvases.Joins++;
+        }
+
+        if (NeedsJoin)
+        {
+            NeedsJoin = false;
+            Number();
+            new CanvasJoiner(mesh, this).Join();
+            Runtime.Current.Canvases.Joins++;
+        }
+        else if (wasOverScreen == IsOverScreen)
+        {
+            return;
+        }
+
+        wasOverScreen = IsOverScreen;
         UpdateSlot();
+    }
+
+    /// <summary>Another canvas draws the graphics now: what this one drew itself must go.</summary>
+    void LeaveToSorter()
+    {
+        if (mesh.Batches.Count == 0)
+            return;
+        mesh.Clear();
+        UpdateSlot();
+    }
+
+    /// <summary>
+    /// Nothing but the distance decides between draws that sort alike, so later canvases count as a trace nearer.
+    /// </summary>
+    float SortingDistance(CameraDraw draw, Canvas root)
+    {
+        const float trace = 4e-6f;
+        return draw.Camera == null
+            ? 1 - TreePlace * trace
+            : draw.DistanceTo(root.Rect.Position) * (1 - (TreePlace - root.TreePlace) * trace);
     }
 
     /// <summary>From a rectangle's space into that of the root canvas.</summary>
@@ -67,7 +101,7 @@ public sealed partial class Canvas : IDrawn
             return canvas.SortingLayerId < other.SortingLayerId;
         return canvas.SortingOrder != other.SortingOrder
             ? canvas.SortingOrder < other.SortingOrder
-            : canvas.InstanceId() < other.InstanceId();
+            : canvas.TreePlace < other.TreePlace;
     }
 
     /// <summary>Canvases over the screen are no part of what cameras see.</summary>

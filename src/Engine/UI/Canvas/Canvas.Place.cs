@@ -34,9 +34,11 @@ public sealed partial class Canvas
             var height = through.Orthographic
                 ? through.OrthographicSize * 2
                 : 2 * planeDistance * MathF.Tan(through.FieldOfView * Maths.DegreesToRadians / 2);
+            var scale = rect.Size.Y > 0 ? height / rect.Size.Y : 1;
+            var fromCentre = new Vector3((rect.Pivot - new Vector2(0.5f)) * rect.Size * scale, planeDistance);
             PlaceAt(
-                through.Transform.Position + through.Transform.Forward * planeDistance,
-                through.Transform.Rotation, rect.Size.Y > 0 ? height / rect.Size.Y : 1);
+                through.Transform.Position + Vector3.Transform(fromCentre, through.Transform.Rotation),
+                through.Transform.Rotation, scale);
         }
         else
         {

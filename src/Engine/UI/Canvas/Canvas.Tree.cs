@@ -37,7 +37,20 @@ public sealed partial class Canvas
     /// <summary>Something has to be joined again: place, colour or mesh of a graphic.</summary>
     internal bool NeedsJoin { get; private set; } = true;
 
+    /// <summary>Place among all active canvases as they lie in the tree.</summary>
+    internal int TreePlace
+    {
+        get
+        {
+            Runtime.Current.Canvases.Order.Refresh();
+            return treePlace;
+        }
+    }
+
     bool isNumberingOld = true;
+    int treePlace;
+
+    internal void SetTreePlace(int place) => treePlace = place;
 
     internal void MarkJoin() => Sorter.NeedsJoin = true;
 
@@ -88,6 +101,7 @@ public sealed partial class Canvas
     private protected override void OnActivated()
     {
         Runtime.Current.Canvases.Add(this);
+        Scaler = (CanvasScaler?)SceneObject.FindComponent(typeof(CanvasScaler));
         Place();
         MarkOrderChanged();
         MarkBelow(Rect);
@@ -137,5 +151,5 @@ public sealed partial class Canvas
             Number(node.Children[i], ref next);
     }
 
-    void TellScaleChanged() => UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasChanged());
+    void TellChanged() => UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasChanged());
 }

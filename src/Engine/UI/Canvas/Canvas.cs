@@ -19,6 +19,9 @@ public sealed partial class Canvas : SwitchableComponent
     [Stored("PixelPerfect")]
     bool pixelPerfect;
 
+    [Stored("OverridePixelPerfect")]
+    bool overridePixelPerfect;
+
     [Stored("PlaneDistance")]
     float planeDistance = 100;
 
@@ -73,7 +76,7 @@ public sealed partial class Canvas : SwitchableComponent
                 return;
             scaleFactor = value;
             Place();
-            TellScaleChanged();
+            TellChanged();
         }
     }
 
@@ -86,22 +89,31 @@ public sealed partial class Canvas : SwitchableComponent
             if (referencePixelsPerUnit == value)
                 return;
             referencePixelsPerUnit = value;
-            TellScaleChanged();
+            TellChanged();
         }
     }
 
-    [Stored]
-    public bool OverridePixelPerfect { get; set; }
+    public bool OverridePixelPerfect
+    {
+        get => overridePixelPerfect;
+        set
+        {
+            if (overridePixelPerfect == value)
+                return;
+            overridePixelPerfect = value;
+            TellChanged();
+        }
+    }
 
     public bool PixelPerfect
     {
-        get => IsRoot || OverridePixelPerfect ? pixelPerfect : ParentCanvas!.PixelPerfect;
+        get => IsRoot || overridePixelPerfect ? pixelPerfect : ParentCanvas!.PixelPerfect;
         set
         {
             if (pixelPerfect == value)
                 return;
             pixelPerfect = value;
-            TellScaleChanged();
+            TellChanged();
         }
     }
 
@@ -139,8 +151,11 @@ public sealed partial class Canvas : SwitchableComponent
             if (overrideSorting == value)
                 return;
             overrideSorting = value;
+            if (IsRoot)
+                return;
             MarkOrderChanged();
-            ParentCanvas?.MarkOrderChanged();
+            ParentCanvas!.MarkOrderChanged();
+            TellChanged();
         }
     }
 

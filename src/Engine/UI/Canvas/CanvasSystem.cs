@@ -42,6 +42,8 @@ internal sealed class CanvasSystem
     /// <summary>Active canvases, nested ones too, in the order in which they were switched on.</summary>
     public IReadOnlyList<Canvas> Canvases => canvases;
 
+    public CanvasOrder Order { get; } = new();
+
     /// <summary>Graphics filled since the start, and canvases joined: both rest while nothing changes.</summary>
     public int Fills { get; set; }
 
@@ -51,9 +53,17 @@ internal sealed class CanvasSystem
 
     public bool IsRebuildingGraphics { get; private set; }
 
-    public void Add(Canvas canvas) => canvases.Add(canvas);
+    public void Add(Canvas canvas)
+    {
+        canvases.Add(canvas);
+        Order.Add(canvas);
+    }
 
-    public void Remove(Canvas canvas) => canvases.Remove(canvas);
+    public void Remove(Canvas canvas)
+    {
+        canvases.Remove(canvas);
+        Order.Remove(canvas);
+    }
 
     public void MarkLayout(UiRect root)
     {
@@ -88,14 +98,6 @@ internal sealed class CanvasSystem
         {
             IsRebuildingLayout = IsRebuildingGraphics = isUpdating = false;
         }
-    }
-
-    static int Depth(Node node)
-    {
-        var depth = 0;
-        for (var parent = node.Parent; parent != null; parent = parent.Parent)
-            depth++;
-        return depth;
     }
 
     void PlaceCanvases()
@@ -152,7 +154,8 @@ internal sealed class CanvasSystem
     }
 
     /// <summary>Layouts further up come first: they change what those below have to work with.</summary>
-    void SortByDepth() => taken.Sort(static (a, b) => Depth(a.Transform.Node).CompareTo(Depth(b.Transform.Node)));
+    void SortByDepth() => taken.Sort(
+        static (a, b) => CanvasOrder.Depth(a.Transform.Node).CompareTo(CanvasOrder.Depth(b.Transform.Node)));
 
     void ReportLoop()
     {

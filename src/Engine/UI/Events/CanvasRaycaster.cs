@@ -62,6 +62,8 @@ public class CanvasRaycaster : UiRaycaster
     public override int RenderPriority =>
         OwnRect?.OwnCanvas is { IsOverScreen: true } canvas ? canvas.RenderOrder : base.RenderPriority;
 
+    internal override int TreePlace => OwnRect?.OwnCanvas?.Sorter.TreePlace ?? -1;
+
     /// <summary>Graphics that the pointer sees from behind take no hits.</summary>
     [Stored]
     public bool IgnoreReversed { get; set; } = true;

@@ -87,32 +87,31 @@ public class EventSystem : UiComponent
 
     static int Compare(UiRaycastHit a, UiRaycastHit b)
     {
-        if (!ReferenceEquals(a.Raycaster, b.Raycaster))
-        {
-            var order = CompareRaycasters(a.Raycaster!, b.Raycaster!);
-            if (order != 0)
-                return order;
-        }
-
+        var isSame = ReferenceEquals(a.Raycaster, b.Raycaster);
+        if (!isSame && CompareCameras(a.Raycaster!.EventCamera, b.Raycaster!.EventCamera) is not 0 and var byCamera)
+            return byCamera;
         if (a.SortingLayer != b.SortingLayer)
             return b.SortingLayer.CompareTo(a.SortingLayer);
+        if (!isSame && ComparePriorities(a.Raycaster!, b.Raycaster!) is not 0 and var byPriority)
+            return byPriority;
         if (a.SortingOrder != b.SortingOrder)
             return b.SortingOrder.CompareTo(a.SortingOrder);
+        if (!isSame && a.Raycaster!.TreePlace != b.Raycaster!.TreePlace)
+            return b.Raycaster.TreePlace.CompareTo(a.Raycaster.TreePlace);
         if (a.Depth != b.Depth)
             return b.Depth.CompareTo(a.Depth);
         return a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Index.CompareTo(b.Index);
     }
 
     /// <summary>What lies over the screen comes before all cameras, and later cameras before earlier ones.</summary>
-    static int CompareRaycasters(UiRaycaster a, UiRaycaster b)
+    static int CompareCameras(Camera? a, Camera? b)
     {
-        var (cameraA, cameraB) = (a.EventCamera, b.EventCamera);
-        if (cameraA == null != (cameraB == null))
-            return cameraA == null ? -1 : 1;
-        if (cameraA != null && cameraA.Depth != cameraB!.Depth)
-            return cameraB.Depth.CompareTo(cameraA.Depth);
-        return b.SortPriority != a.SortPriority
-            ? b.SortPriority.CompareTo(a.SortPriority)
-            : b.RenderPriority.CompareTo(a.RenderPriority);
+        if (a == null != (b == null))
+            return a == null ? -1 : 1;
+        return a == null ? 0 : b!.Depth.CompareTo(a.Depth);
     }
+
+    static int ComparePriorities(UiRaycaster a, UiRaycaster b) => b.SortPriority != a.SortPriority
+        ? b.SortPriority.CompareTo(a.SortPriority)
+        : b.RenderPriority.CompareTo(a.RenderPriority);
 }

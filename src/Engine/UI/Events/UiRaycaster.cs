@@ -17,6 +17,9 @@ public abstract class UiRaycaster : UiComponent
 
     public virtual int RenderPriority => int.MinValue;
 
+    /// <summary>Decides between canvases that sort alike: the later one in the tree is in front.</summary>
+    internal virtual int TreePlace => -1;
+
     protected internal override void OnEnabled() => Runtime.Current.Canvases.Raycasters.Add(this);
 
     protected internal override void OnDisabled() => Runtime.Current.Canvases.Raycasters.Remove(this);

@@ -58,6 +58,7 @@ public sealed partial class UiRect
     internal void MarkChildrenChanged()
     {
         Canvas?.MarkOrderChanged();
+        Runtime.Current.Canvases.Order.MarkOld();
         UiHierarchy.TellHere(Node, static component => component.OnChildrenChanged());
     }
 

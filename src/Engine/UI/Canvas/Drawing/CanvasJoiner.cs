@@ -7,7 +7,6 @@ namespace Kelmo.Engine;
 internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
 {
     readonly Canvas root = sorter.RootCanvas;
-    readonly CanvasChannels channels = sorter.ExtraChannels;
 
     public void Join()
     {
@@ -68,7 +67,7 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
             alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
         var mask = rect.Mask is { } own && own.MaskEnabled() ? own : null;
         var graphic = rect.Graphic is { IsRunning: true } running ? running : null;
-        var shape = graphic == null ? default : Add(graphic, mask, toRoot, alpha, maskDepth, owner.SceneObject.Layer);
+        var shape = graphic == null ? default : Add(graphic, mask, toRoot, alpha, maskDepth, owner);
         WalkChildren(node, toRoot, alpha, mask == null ? maskDepth : maskDepth + 1, owner);
 
         // The same triangles once more take the shape out of the stencil again.
@@ -92,7 +91,7 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         return matrix;
     }
 
-    CanvasBatch Add(Graphic graphic, Mask? mask, Matrix toRoot, float alpha, int maskDepth, int layer)
+    CanvasBatch Add(Graphic graphic, Mask? mask, Matrix toRoot, float alpha, int maskDepth, Canvas owner)
     {
         var renderer = graphic.CanvasRenderer;
         var tint = renderer.Colour with { A = renderer.Colour.A * alpha };
@@ -102,7 +101,7 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
             Snap(ref toRoot);
         var firstVertex = mesh.VertexCount;
         var firstIndex = mesh.IndexCount;
-        Copy(renderer.Vertices, mesh.AddVertices(renderer.Vertices.Length), toRoot, tint);
+        Copy(renderer.Vertices, mesh.AddVertices(renderer.Vertices.Length), toRoot, tint, owner.ExtraChannels);
         mesh.AddTriangles(renderer.Indices, firstVertex);
 
         var isMasked = maskDepth > 0 && graphic is not MaskableGraphic { Maskable: false };
@@ -111,7 +110,7 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
             renderer.Texture,
             mask != null ? Mask.Raise(maskDepth) : isMasked ? Mask.Test(maskDepth) : null,
             renderer.IsClipping ? renderer.ClipArea : null,
-            layer, firstIndex, mesh.IndexCount - firstIndex);
+            owner.SceneObject.Layer, firstIndex, mesh.IndexCount - firstIndex);
         mesh.AddBatch(batch);
         return batch;
     }
@@ -127,7 +126,8 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         toRoot.M42 = MathF.Round((toRoot.M42 - corner.Y) * scale) / scale + corner.Y;
     }
 
-    void Copy(ReadOnlySpan<UiVertex> from, Span<UiVertex> to, in Matrix toRoot, Colour tint)
+    static void Copy(
+        ReadOnlySpan<UiVertex> from, Span<UiVertex> to, in Matrix toRoot, Colour tint, CanvasChannels channels)
     {
         from.CopyTo(to);
         var isMove = toRoot is { M11: 1, M22: 1, M33: 1, M12: 0, M13: 0, M21: 0, M23: 0, M31: 0, M32: 0 };

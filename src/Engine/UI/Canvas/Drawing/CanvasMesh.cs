@@ -14,6 +14,9 @@ internal sealed class CanvasMesh : IDisposable
 
     public IReadOnlyList<CanvasBatch> Batches => batches;
 
+    /// <summary>Of all canvases that it holds.</summary>
+    public int LayerBits { get; private set; }
+
     /// <summary>Around all vertices.</summary>
     public Bounds Bounds { get; private set; }
 
@@ -29,6 +32,7 @@ internal sealed class CanvasMesh : IDisposable
         stream.Clear();
         batches.Clear();
         Bounds = default;
+        LayerBits = 0;
     }
 
     /// <summary>Room for more vertices, to be filled at once.</summary>
@@ -75,7 +79,10 @@ internal sealed class CanvasMesh : IDisposable
         while (textures.Count < batches.Count)
             textures.Add(new PropertyBlock());
         for (var i = 0; i < batches.Count; i++)
+        {
             textures[i].SetTexture(PropertyIds.MainTexture, batches[i].Texture);
+            LayerBits |= 1 << batches[i].Layer;
+        }
     }
 
     /// <param name="place">The root canvas in the world, as the draw knows it.</param>

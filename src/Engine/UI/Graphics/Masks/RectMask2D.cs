@@ -5,7 +5,13 @@ namespace Kelmo.Engine;
 /// <summary>Clips the graphics below its object to its own rectangle, and to those of the masks further up.</summary>
 public class RectMask2D : UiComponent, ILocationFilter
 {
+    /// <summary>Clips nothing.</summary>
+    static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
+
     readonly List<IClippable> clipped = [];
+
+    [Stored("Padding")]
+    Vector4 padding;
 
     public virtual bool IsLocationValid(Vector2 screenPoint, Camera? camera)
     {
@@ -50,7 +56,7 @@ public class RectMask2D : UiComponent, ILocationFilter
         if (clippable == null)
             return;
         clippable.SetClipRect(default, false);
-        clippable.Cull(default, true);
+        clippable.Cull(Everywhere, true);
         clipped.Remove(clippable);
     }
 
@@ -59,8 +65,15 @@ public class RectMask2D : UiComponent, ILocationFilter
     public UiRect? UiRect => OwnRect;
 
     /// <summary>Left, bottom, right, top.</summary>
-    [Stored]
-    internal Vector4 Padding { get; set; }
+    internal Vector4 Padding
+    {
+        get => padding;
+        set
+        {
+            padding = value;
+            OwnRect?.Canvas?.MarkJoin();
+        }
+    }
 
     /// <summary>The nearest mask above an object that is in force there.</summary>
     internal static RectMask2D? Above(UiRect rect)
