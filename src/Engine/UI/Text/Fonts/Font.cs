@@ -96,7 +96,7 @@ public sealed partial class Font : EngineObject
         set
         {
             material = value;
-            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
+            TellRebuilt();
         }
     }
 
@@ -107,7 +107,7 @@ public sealed partial class Font : EngineObject
         {
             fontNames = (string[])value.Clone();
             source = null;
-            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
+            TellRebuilt();
         }
     }
 
@@ -127,7 +127,7 @@ public sealed partial class Font : EngineObject
             fixedCharacters = characters.Length == 0 ? null : [];
             foreach (var character in characters)
                 fixedCharacters![character.Index] = character;
-            Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
+            TellRebuilt();
         }
     }
 
@@ -186,10 +186,16 @@ public sealed partial class Font : EngineObject
         return true;
     }
 
+    /// <summary>All characters are others now: whatever shows some is built again.</summary>
+    void TellRebuilt()
+    {
+        Runtime.Current.Canvases.Fonts.Tell(this);
+        Guard.Tell(Runtime.Current.Canvases.TextureRebuilt, this);
+    }
+
     static FontGlyph Fixed(in CharacterInfo info, float stretch) => new(
         info.MinX * stretch, info.MaxY * stretch, (info.MaxX - info.MinX) * stretch, (info.MaxY - info.MinY) * stretch,
         info.UvMin, info.UvMax);
 
     float Stretch(int size) => (float)size / fontSize;
-
 }

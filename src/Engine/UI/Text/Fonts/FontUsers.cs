@@ -9,27 +9,25 @@ internal sealed class FontUsers
 
     public void Add(Font font, TextLabel label)
     {
-        foreach (var (known, labels) in users)
-        {
-            if (!ReferenceEquals(known, font))
-                continue;
+        if (LabelsOf(font) is { } labels)
             labels.Add(label);
-            return;
-        }
-
-        users.Add((font, [label]));
+        else
+            users.Add((font, [label]));
     }
 
     public void Remove(Font font, TextLabel label)
     {
-        for (var i = 0; i < users.Count; i++)
-        {
-            if (!ReferenceEquals(users[i].Font, font) || !users[i].Labels.Remove(label))
-                continue;
-            if (users[i].Labels.Count == 0)
-                users.RemoveAt(i);
+        if (LabelsOf(font) is not { } labels)
             return;
-        }
+        labels.Remove(label);
+        if (labels.Count == 0)
+            users.RemoveAll(user => ReferenceEquals(user.Labels, labels));
+    }
+
+    public void Tell(Font font)
+    {
+        if (LabelsOf(font) is { } labels)
+            Tell(labels);
     }
 
     /// <summary>Labels build with the new places at once; that may move characters a second time.</summary>
@@ -41,9 +39,22 @@ internal sealed class FontUsers
             if (!font.IsAlive)
                 continue;
             for (var round = 0; round < MostRounds && font.ReportMoves(); round++)
-                for (var n = 0; n < labels.Count; n++)
-                    Guard.Run(labels[n], static label => label.FontTextureChanged());
+                Tell(labels);
             font.UpdateTexture();
         }
+    }
+
+    static void Tell(List<TextLabel> labels)
+    {
+        for (var i = 0; i < labels.Count; i++)
+            Guard.Run(labels[i], static label => label.FontTextureChanged());
+    }
+
+    List<TextLabel>? LabelsOf(Font font)
+    {
+        foreach (var (known, labels) in users)
+            if (ReferenceEquals(known, font))
+                return labels;
+        return null;
     }
 }

@@ -48,20 +48,22 @@ internal sealed class GlyphSource
             return glyph;
         var outline = Find(character);
         var bitmap = outline.Face?.Draw(outline.Number, size, style) ?? default;
-        glyph = bitmap.Pixels == null ? Blank : Store(bitmap);
-        glyphs[key] = glyph;
-        return glyph;
+        if ((bitmap.Pixels == null ? Blank : Store(bitmap)) is not { } drawn)
+            return Blank;
+        glyphs[key] = drawn;
+        return drawn;
     }
 
-    Glyph Store(in GlyphBitmap bitmap)
+    /// <summary>None when there is no room in this frame.</summary>
+    Glyph? Store(in GlyphBitmap bitmap)
     {
         var height = Atlas.Height;
         if (!Atlas.TryAdd(bitmap, out var x, out var y))
         {
-            // What still does not fit after one clearing in a frame stays invisible: the frame must end.
+            // What still does not fit after one clearing in a frame is left out: the frame must end.
             var frame = Runtime.Current.Clock.FrameCount;
             if (clearedInFrame == frame)
-                return Blank;
+                return null;
             clearedInFrame = frame;
             glyphs.Clear();
             Atlas.Clear();
