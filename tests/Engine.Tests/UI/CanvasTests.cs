@@ -70,7 +70,20 @@ public sealed class CanvasTests : UiWorld
         Canvas.UpdateAll();
         Assert.Equal(4, label.CanvasRenderer.Vertices.Length);
         Assert.Equal(0, label.Depth);
-        Assert.Equal(1, Root.HitGraphics.Count);
+        Assert.Single(Root.HitGraphics);
+    }
+
+    [Fact]
+    public void Labels_follow_a_font_that_becomes_another()
+    {
+        var label = Get<TextLabel>(Below(Root, "label", typeof(TextLabel)));
+        var font = new Font();
+        (label.Font, label.Text) = (font, "x");
+        Canvas.UpdateAll();
+        font.Characters = [new CharacterInfo { Index = 'x', MaxX = 5, MaxY = 7 }];
+        Canvas.UpdateAll();
+        var (corner, opposite) = (label.CanvasRenderer.Vertices[3].Position, label.CanvasRenderer.Vertices[1].Position);
+        Assert.Equal(5 / 7f, (opposite.X - corner.X) / (opposite.Y - corner.Y), 0.001f);
     }
 
     [Fact]

@@ -99,9 +99,9 @@ public sealed class LayoutTests : UiWorld
 
         var system = Runtime.Current.Canvases;
         Canvas.UpdateAll();
-        Assert.Empty(system.Layouts.Waiting);
+        Assert.Empty(system.Layouts);
         EngineObject.DestroyNow(list.GetChild(0).SceneObject);
-        Assert.Single(system.Layouts.Waiting);
+        Assert.Single(system.Layouts);
         UiLayout.RebuildNow(list);
         Assert.Equal(50, list.Rect.Height);
     }

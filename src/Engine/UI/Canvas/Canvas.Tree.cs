@@ -24,7 +24,8 @@ public sealed partial class Canvas
 
     internal UiRect Rect => (UiRect)Transform;
 
-    internal HitList HitList { get; } = new();
+    /// <summary>The canvas's own graphics that the pointer may hit. Callers take out those that should not be asked.</summary>
+    internal IndexedSet<Graphic> HitList { get; } = new();
 
     /// <summary>Switched on, and all canvases above too.</summary>
     internal bool IsShown => IsRunning && (parentCanvas == null || parentCanvas.IsShown);

@@ -6,12 +6,12 @@ public static class CanvasHost
     extension(Canvas canvas)
     {
         /// <summary>Switching the canvas on fills the list with all its active graphics.</summary>
-        public HitList HitGraphics => canvas.HitList;
+        public IndexedSet<Graphic> HitGraphics => canvas.HitList;
 
         /// <summary>What the next update will lay out.</summary>
-        public static IReadOnlyList<ICanvasElement> WaitingLayouts => Runtime.Current.Canvases.Layouts.Waiting;
+        public static IReadOnlyList<ICanvasElement> WaitingLayouts => Runtime.Current.Canvases.Layouts;
 
         /// <summary>What the next update will fill anew.</summary>
-        public static IReadOnlyList<ICanvasElement> WaitingGraphics => Runtime.Current.Canvases.Graphics.Waiting;
+        public static IReadOnlyList<ICanvasElement> WaitingGraphics => Runtime.Current.Canvases.Graphics;
     }
 }

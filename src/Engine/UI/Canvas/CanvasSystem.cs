@@ -18,8 +18,10 @@ internal sealed class CanvasSystem
     readonly HashSet<int> reportedLoops = [];
     bool isUpdating;
 
-    public CanvasQueue Layouts { get; } = new();
-    public CanvasQueue Graphics { get; } = new();
+    /// <summary>What waits for the next update.</summary>
+    public IndexedSet<ICanvasElement> Layouts { get; } = new();
+    public IndexedSet<ICanvasElement> Graphics { get; } = new();
+
     public VertexStreamPool Streams { get; } = new();
     public ColourFades Fades { get; } = new();
     public CanvasMaterials Materials { get; } = new();
@@ -114,11 +116,12 @@ internal sealed class CanvasSystem
                 Guard.Run(Masks[i], static mask => mask.PerformClipping());
     }
 
-    void Run(CanvasQueue queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)
+    void Run(
+        IndexedSet<ICanvasElement> queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)
     {
-        for (var round = 0; queue.Waiting.Count > 0; round++)
+        for (var round = 0; queue.Count > 0; round++)
         {
-            queue.TakeInto(taken);
+            queue.MoveTo(taken);
             taken.RemoveAll(static element => element.IsDestroyed());
             if (round == MostRounds)
             {

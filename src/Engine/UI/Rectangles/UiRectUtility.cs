@@ -1,4 +1,5 @@
 using System.Numerics;
+using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
 
@@ -55,23 +56,20 @@ public static class UiRectUtility
     public static Bounds RelativeBounds(Transform transform, Transform child)
     {
         var toLocal = Maths.Invert(transform.Node.World);
-        Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
+        Bounds? all = null;
         Include(child.Node);
-        return min.X <= max.X ? Bounds.MinMax(min, max) : default;
+        return all ?? default;
 
         void Include(Node node)
         {
             if (node.Rect is { } rect)
             {
-                var toSpace = node.World * toLocal;
                 var area = rect.Rect;
-                ReadOnlySpan<Vector2> corners =
-                    [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
-                foreach (var corner in corners)
-                {
-                    var point = Vector3.Transform(new Vector3(corner, 0), toSpace);
-                    (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
-                }
+                var own = new Bounds(new Vector3(area.Centre, 0), new Vector3(area.Size, 0));
+                var around = own.Transformed(node.World * toLocal);
+                if (all is { } known)
+                    around.Encapsulate(known);
+                all = around;
             }
 
             foreach (var next in node.Children)
@@ -80,16 +78,18 @@ public static class UiRectUtility
     }
 
     /// <summary>Around one rectangle alone, in the space of another.</summary>
-    internal static Rect OwnBounds(UiRect space, UiRect rect)
+    internal static Rect OwnBounds(UiRect space, UiRect rect) =>
+        Around(rect.Rect, rect.Node.World * Maths.Invert(space.Node.World));
+
+    /// <summary>The smallest upright rectangle around an area after the matrix has moved it.</summary>
+    internal static Rect Around(Rect area, in Matrix matrix)
     {
-        var toSpace = rect.Node.World * Maths.Invert(space.Node.World);
-        var area = rect.Rect;
         Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
         ReadOnlySpan<Vector2> corners =
             [area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y)];
         foreach (var corner in corners)
         {
-            var point = Vector2.Transform(corner, toSpace);
+            var point = Vector2.Transform(corner, matrix);
             (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
         }
 

@@ -8,7 +8,7 @@ public class RectMask2D : UiComponent, ILocationFilter
     /// <summary>Clips nothing.</summary>
     static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
 
-    readonly List<IClippable> clipped = [];
+    readonly IndexedSet<IClippable> clipped = new();
 
     [Stored("Padding")]
     Vector4 padding;
@@ -35,8 +35,11 @@ public class RectMask2D : UiComponent, ILocationFilter
             valid = clip is { Width: > 0, Height: > 0 };
         }
 
+        // From the end, since those that hear of it may take themselves out.
         for (var i = clipped.Count - 1; i >= 0; i--)
         {
+            if (i >= clipped.Count)
+                continue;
             var target = clipped[i];
             target.SetClipRect(clip, valid);
             target.Cull(clip, valid);
@@ -45,7 +48,7 @@ public class RectMask2D : UiComponent, ILocationFilter
 
     public void AddClippable(IClippable? clippable)
     {
-        if (clippable == null || clipped.Contains(clippable))
+        if (clippable == null)
             return;
         clipped.Add(clippable);
         OwnRect?.Canvas?.MarkJoin();
@@ -93,24 +96,8 @@ public class RectMask2D : UiComponent, ILocationFilter
     }
 
     /// <summary>The smallest upright rectangle around an area, in the space of the root canvas.</summary>
-    internal static Rect InRoot(UiRect rect, Rect area)
-    {
-        if (rect.Canvas is not { } canvas)
-            return area;
-        var toRoot = canvas.ToRoot(rect);
-        Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
-        ReadOnlySpan<Vector2> corners =
-        [
-            area.MinCorner, new(area.X, area.MaxY), area.MaxCorner, new(area.MaxX, area.Y),
-        ];
-        foreach (var corner in corners)
-        {
-            var point = Vector2.Transform(corner, toRoot);
-            (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
-        }
-
-        return Rect.MinMax(min.X, min.Y, max.X, max.Y);
-    }
+    internal static Rect InRoot(UiRect rect, Rect area) =>
+        rect.Canvas is { } canvas ? UiRectUtility.Around(area, canvas.ToRoot(rect)) : area;
 
     protected internal override void OnEnabled()
     {
