@@ -117,6 +117,12 @@ public sealed class InputFieldTests : PointerWorld
         Assert.Equal(["hello!"], heard);
         field.Text = Clipboard.Text;
         Assert.Equal("hello", field.Text);
+
+        field.CharacterLimit = 0;
+        field.Text = "";
+        heard.Clear();
+        Write("a\ud83d\ude00");
+        Assert.Equal(["a", "a\ud83d\ude00"], heard);
     }
 
     [Fact]

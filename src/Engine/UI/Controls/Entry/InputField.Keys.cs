@@ -104,6 +104,17 @@ public partial class InputField
         TellChanged();
     }
 
+    /// <summary>Each sign is told of by itself, and never half a one.</summary>
+    void TypeSigns(ReadOnlySpan<char> typed)
+    {
+        while (!typed.IsEmpty)
+        {
+            var length = typed.Length > 1 && char.IsSurrogatePair(typed[0], typed[1]) ? 2 : 1;
+            Type(typed[..length]);
+            typed = typed[length..];
+        }
+    }
+
     /// <summary>A long text that is pasted is shown and told of once, not for each of its characters.</summary>
     void Type(ReadOnlySpan<char> typed)
     {

@@ -94,8 +94,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
             if (happened is { Kind: InputKind.Key, IsDown: true })
                 Handle(new GuiEvent { Key = (KeyCode)happened.Code, Shift = IsShiftHeld, Control = IsControlHeld });
             else if (happened is { Kind: InputKind.Text, Text: { } typed })
-                foreach (var character in typed)
-                    Handle(new GuiEvent { Character = character });
+                TypeSigns(typed);
             if (!IsFocused)
                 break;
         }
