@@ -128,6 +128,8 @@ public sealed class PointerTests : PointerWorld
         Assert.Equal("new", Hit(25, 25));
         canvas.HitGraphics.Remove(box);
         Assert.Null(Hit(50, 50));
+        Root.ReferencePixelsPerUnit = 50;
+        Assert.Null(Hit(50, 50));
     }
 
     [Fact]

@@ -46,7 +46,9 @@ public abstract partial class Graphic
 
     protected internal override void OnCanvasChanged()
     {
-        Register();
+        // A canvas that only changed its scale keeps out what was taken out.
+        if (!ReferenceEquals(registeredAt, UiRect.Canvas))
+            Register();
         MarkAllDirty();
     }
 

@@ -77,8 +77,8 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
     /// <summary>Opens a copy of the template above everything else. A press beside it closes it.</summary>
     public void Show()
     {
-        if (list != null || !IsActive() || !IsInteractable() || template.OrNull() is not { } model
-            || PrepareItem(model) is not { } row)
+        if (list != null || !IsActive() || !IsInteractable() || OwnRect?.Canvas == null
+            || template.OrNull() is not { } model || PrepareItem(model) is not { } row)
             return;
         blocker = MakeBlocker();
         list = (SceneObject)Copy(model.SceneObject, model.Parent);
