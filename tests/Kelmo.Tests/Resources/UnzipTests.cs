@@ -70,6 +70,9 @@ public sealed class UnzipTests : IDisposable
 
         Assert.Equal(expected == UnzipResult.UnzipError ? null : "good", world.Stored("/res/good.ab"));
         Assert.Equal(expected != UnzipResult.Success, world.Stored("/b.zip") != null);
+        // One that cannot be read is fetched again.
+        Assert.Equal(
+            expected is UnzipResult.Success or UnzipResult.UnzipError, world.Index.FindDownloadedEntry("/a.zip") == null);
         Assert.Equal(isChecked ? null : "wrong", world.Stored("/res/bad.ab"));
         Assert.Empty(Directory.GetFiles(ClientUtil.PersistentRoot, "*.part", SearchOption.AllDirectories));
     }

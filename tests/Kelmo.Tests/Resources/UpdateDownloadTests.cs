@@ -73,6 +73,21 @@ public sealed class UpdateDownloadTests : IDisposable
     }
 
     [Fact]
+    public void What_the_game_wanted_of_the_former_release_does_not_end_up_in_the_next_one()
+    {
+        const string File = "/res/a.ab";
+        world.Serve(File, "old");
+        world.PublishManifest();
+        world.Index.RequestDownload(File, DownloadPriority.DownloadPRI_Common);
+        world.Serve(File, "new", version: 2);
+        world.Index.StartWorkers();
+        Updates.StartDownload(world.Release, ends.Add);
+        world.RunUntil(() => ends.Count > 0);
+        Assert.Equal([DownloadResult.SUCCESS], ends);
+        Assert.Equal(("new", 2), (world.Stored(File), world.Index.FindDownloadedEntry(File)?.Version));
+    }
+
+    [Fact]
     public void Files_go_out_within_the_limits()
     {
         using var answer = new ManualResetEventSlim();

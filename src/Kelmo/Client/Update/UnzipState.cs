@@ -11,8 +11,7 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
     public override void OnUpdate(MachineState state, float time)
     {
         if (!isStarted)
-            UnzipWorker.CurrentInstance.Enqueue(Archives, OnUnzipDone);
-        isStarted = true;
+            Start();
         textTimer += time;
         if (textTimer <= 1)
             return;
@@ -26,11 +25,20 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
         isStarted = false;
     }
 
+    void Start()
+    {
+        isStarted = true;
+        var archives = Archives;
+        UnzipWorker.CurrentInstance.Enqueue(archives, result =>
+        {
+            // The update may have begun again meanwhile, and may even be here again with other archives.
+            if (flow.IsIn(this) && archives == Archives)
+                OnUnzipDone(result);
+        });
+    }
+
     void OnUnzipDone(UnzipResult result)
     {
-        // The update may have begun again meanwhile.
-        if (!flow.IsIn(this))
-            return;
         if (result != UnzipResult.Success)
         {
             flow.Fail(UpdateErrorCode.LS_EXTRACT_ERROR);

@@ -110,6 +110,9 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
             catch (Exception exception) when (IsArchiveTrouble(exception))
             {
                 ClientLog.Info("{0} cannot be unpacked: {1}", path, exception.Message);
+
+                // Else the next update would take it for the archive that it needs.
+                ResourceIndexManager.CurrentInstance.ForgetDownloaded(path);
                 return UnzipResult.UnzipError;
             }
 

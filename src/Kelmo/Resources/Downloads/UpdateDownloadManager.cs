@@ -167,11 +167,17 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
             priority = Math.Min(file.priority, (int)DownloadPriority.DownloadPRI_Low),
         };
 
-        // Files of a list that has ended may arrive while the next one runs.
         var list = pending;
         ResourceIndexManager.CurrentInstance.EnqueueDownload(task, done =>
         {
-            if (list == pending)
+            // Files of a list that has ended may arrive while the next one runs.
+            if (list != pending)
+                return;
+
+            // The game had asked for the file of before, and one path is fetched once for all.
+            if (done.md5.Length > 0 && done.md5 != task.md5)
+                HandOver(path);
+            else
                 OnFileDownloaded(done);
         });
     }
