@@ -89,6 +89,10 @@ public static class FileHelper
     public static bool CopyFile(string source, string target, bool overwrite) =>
         Try($"{source} is not copied to {target}", () => Join(target, [source], overwrite));
 
+    /// <summary>In place of the target, when there is one.</summary>
+    public static bool MoveFile(string source, string target) =>
+        Try($"{source} is not moved to {target}", () => File.Move(source, target, overwrite: true));
+
     /// <summary>Makes one file of several, in their order.</summary>
     public static bool JoinParts(string target, Queue<string> parts, bool overwrite) =>
         Try("Not joined: " + target, () => Join(target, parts, overwrite));

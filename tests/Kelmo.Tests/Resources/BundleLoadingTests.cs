@@ -95,15 +95,15 @@ public sealed class BundleLoadingTests : IDisposable
     [Fact]
     public void Six_load_at_once_and_the_others_by_priority()
     {
-        var names = Enumerable.Range(0, 9).Select(static i => $"n{i}").ToArray();
+        var names = Enumerable.Range(0, 25).Select(static i => $"n{i}").ToArray();
         Ship(names);
-        foreach (var name in names[..8])
+        foreach (var name in names[..24])
             Load(DownloadPRI_Common, name);
-        Load(DownloadPRI_High, "n8");
+        Load(DownloadPRI_High, "n24");
         Assert.Equal(6, Manager.RunningCount);
-        world.RunUntil(() => Frame() && log.Count(static line => line.EndsWith("loaded")) == 9);
+        world.RunUntil(() => Frame() && log.Count(static line => line.EndsWith("loaded")) == 25);
         var loaded = log.Where(static line => line.EndsWith("loaded")).ToList();
-        Assert.True(loaded.IndexOf("n8 loaded") < loaded.IndexOf("n7 loaded"));
+        Assert.True(loaded.IndexOf("n24 loaded") < loaded.IndexOf("n23 loaded"));
     }
 
     [Fact]
@@ -181,6 +181,9 @@ public sealed class BundleLoadingTests : IDisposable
         world.PublishManifest();
         Load(DownloadPRI_Common, "a");
         WaitFor("/a.ab is fetched", "a loaded", "a: text of a");
+        world.RunUntil(() => Frame() && Manager.LoaderCount == 0);
+        Load(DownloadPRI_Common, "a");
+        WaitFor("a loaded", "a: text of a");
         Assert.Single(world.Web.Requests);
     }
 

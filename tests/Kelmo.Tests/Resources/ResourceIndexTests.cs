@@ -1,3 +1,4 @@
+using Kelmo.Engine;
 using static Kelmo.ResourceLocationKind;
 
 namespace Kelmo.Tests;
@@ -67,9 +68,45 @@ public sealed class ResourceIndexTests : IDisposable
         world.PublishManifest();
         Assert.True(world.Index.NeedsDownload(File));
 
-        world.Index.RecordDownloaded(File, 1, world.Release.list[File].md5);
+        Store("new", 1);
 
         Assert.False(world.Index.NeedsDownload(File));
+    }
+
+    [Theory]
+    [InlineData("removed")]
+    [InlineData("shortened")]
+    [InlineData("unreadable")]
+    public void A_stored_file_that_has_suffered_gives_way_to_the_package_and_is_fetched_again(string accident)
+    {
+        var shipped = new BundleWriter("shipped").ToArray();
+        var stored = new BundleWriter("stored").ToArray();
+        world.Ship(File, shipped);
+        world.Serve(File, stored, version: 2);
+        world.PublishManifest();
+        var path = ClientUtil.PersistentPath(File);
+        ResourceWorld.Put(path, stored);
+        world.Index.RecordDownloaded(File, 2, world.Release.list[File].md5);
+        world.Index.SetPackageAppVersion(12);
+        world.Restart();
+        world.Index.LoadServerManifest();
+        Assert.Equal(("stored", false), (Open(), world.Index.NeedsDownload(File)));
+
+        System.IO.File.Delete(path);
+        if (accident == "shortened")
+            ResourceWorld.Put(path, stored[..^1]);
+        else if (accident == "unreadable")
+            Directory.CreateDirectory(path);
+
+        Assert.Equal(("shipped", true), (Open(), world.Index.NeedsDownload(File)));
+        Assert.Equal(0, world.Index.GetPackageAppVersion());
+
+        string? Open()
+        {
+            var bundle = BundleFile.Open(world.Index.Locate(File));
+            bundle?.Unload(true);
+            return bundle?.Name;
+        }
     }
 
     [Theory]
@@ -79,7 +116,7 @@ public sealed class ResourceIndexTests : IDisposable
     [InlineData("""{"/res/a.ab":{"md5":"ABC","more":{"md5":"x"}}}""", false)]
     public void A_file_needs_a_download_when_the_server_has_another_one(string manifest, bool expected)
     {
-        world.Index.RecordDownloaded(File, 1, expected && manifest.Contains("ABC") ? "old" : "abc");
+        Store("", 1, expected && manifest.Contains("ABC") ? "old" : "abc");
         Publish(manifest);
         Assert.Equal(expected, world.Index.NeedsDownload("res\\a.ab"));
         Assert.False(world.Index.NeedsDownload("/res/unknown.ab"));
@@ -132,14 +169,24 @@ public sealed class ResourceIndexTests : IDisposable
         Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, "no archive"u8.ToArray());
+        world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 2, "x");
+        world.Restart();
         world.Index.LoadServerManifest();
         Assert.Equal(8, world.Index.GetServerFileVersion(File));
+        Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", "[]")));
         world.Index.LoadServerManifest();
         world.Restart();
         world.Index.LoadServerManifest();
         Assert.Equal(8, world.Index.GetServerFileVersion(File));
+    }
+
+    void Store(string text, int version, string? md5 = null)
+    {
+        var bytes = ResourceWorld.Bytes(text);
+        ResourceWorld.Put(ClientUtil.PersistentPath(File), bytes);
+        world.Index.RecordDownloaded(File, version, md5 ?? ClientUtil.Md5OfBytes(bytes));
     }
 
     void Publish(string manifest)

@@ -32,6 +32,7 @@ public sealed class UnzipTests : IDisposable
         world.Serve("/res/new.ab", "new", version: 5);
         world.Serve("/res/same.ab", "same");
         world.PublishManifest();
+        ResourceWorld.Put(ClientUtil.PersistentPath("/res/same.ab"), "same"u8.ToArray());
         world.Index.RecordDownloaded("/res/same.ab", 1, world.Release.list["/res/same.ab"].md5);
         Store("/a.zip", Archives.Zip(
             ("res/", ""), ("res/new.ab", "new"), ("res/same.ab", "same"), ("res/unlisted.ab", "x"), ("../../out", "x")));
@@ -39,7 +40,9 @@ public sealed class UnzipTests : IDisposable
 
         Assert.Equal(UnzipResult.Success, Unzip("/a.zip", "/b.zip"));
 
-        Assert.Equal(["new.ab"], Directory.GetFiles(ClientUtil.PersistentPath("res"), "*.ab").Select(Path.GetFileName));
+        Assert.Equal(
+            ["new.ab", "same.ab"],
+            Directory.GetFiles(ClientUtil.PersistentPath("res"), "*.ab").Select(Path.GetFileName).Order());
         Assert.Equal(5, world.Index.FindDownloadedEntry("/res/new.ab")?.Version);
         Assert.Equal((null, null), (world.Stored("/a.zip"), world.Index.FindDownloadedEntry("/a.zip")));
         Assert.Equal((3, "2/2"), (Worker.GetUnzippedBytes(), Worker.ProgressText));

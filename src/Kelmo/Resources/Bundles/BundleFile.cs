@@ -7,8 +7,27 @@ namespace Kelmo;
 /// </summary>
 internal static class BundleFile
 {
-    /// <summary>Null when the resource is nowhere or no bundle.</summary>
+    /// <summary>
+    /// Null when the resource is nowhere or no bundle. The package's copy stands in for a stored one that is damaged.
+    /// </summary>
     public static Bundle? Open(ResourceLocation location)
+    {
+        if (OpenAt(location) is { } bundle)
+            return bundle;
+        if (location.Kind != ResourceLocationKind.READ_PERSISTENTDATA)
+            return null;
+        var index = ResourceIndexManager.CurrentInstance;
+        index.ForgetDamaged(location.Path);
+        return index.FindPackageEntry(location.Path) == null
+            ? null
+            : OpenAt(new ResourceLocation(index, location.Path, ResourceLocationKind.READ_STREAMINGASSETS));
+    }
+
+    /// <summary>Opens plain bundles only; a masked one comes out as null.</summary>
+    public static BundleRequest? OpenAsync(ResourceLocation location) =>
+        location.FullPath is { } path ? Bundle.OpenAsync(path, OffsetIn(location)) : null;
+
+    static Bundle? OpenAt(ResourceLocation location)
     {
         if (!location.IsInPackage || ResourceCipherConfig.BundleKey == 0)
             return location.FullPath is { } path ? Bundle.Open(path, OffsetIn(location)) : null;
@@ -17,10 +36,6 @@ internal static class BundleFile
         ResourceCipherConfig.DecodeBundleBytes(bytes);
         return Bundle.Open(bytes);
     }
-
-    /// <summary>Opens plain bundles only; a masked one comes out as null.</summary>
-    public static BundleRequest? OpenAsync(ResourceLocation location) =>
-        location.FullPath is { } path ? Bundle.OpenAsync(path, OffsetIn(location)) : null;
 
     static long OffsetIn(ResourceLocation location) => location.IsInPackage ? ResourceCipherConfig.BundleOffset : 0;
 }

@@ -15,7 +15,7 @@ public sealed class WWWLoader
     readonly bool readsAllAssets;
     object[]? allAssets;
 
-    /// <summary>Not twice: a file older than the package's does not become the current one.</summary>
+    /// <summary>Not twice: an update may have brought another file than the manifest in force lists.</summary>
     bool isDownloaded;
 
     internal WWWLoader(BatchManager manager, string path, DownloadPriority priority, bool readsAllAssets)

@@ -5,6 +5,8 @@ namespace Kelmo;
 /// </summary>
 public sealed partial class ResourceIndexManager
 {
+    internal const int NoPendingVersion = -1;
+
     public int GetStoredInt(string key)
     {
         if (database.IsOpen)
@@ -44,6 +46,9 @@ public sealed partial class ResourceIndexManager
     public int GetPackageAppVersion() => GetStoredInt("PackageAppVersion");
 
     public void SetPackageAppVersion(int version) => SetStoredInt("PackageAppVersion", version);
+
+    /// <summary>The next start takes the package for a new one, and so asks the server for all that has changed.</summary>
+    void DistrustStorage() => SetPackageAppVersion(0);
 
     public int GetPackageResVersion() => GetStoredInt("PackageResVersion");
 

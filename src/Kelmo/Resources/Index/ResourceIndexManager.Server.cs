@@ -17,29 +17,13 @@ public sealed partial class ResourceIndexManager
     /// </summary>
     public void LoadServerManifest()
     {
-        const string Archive = PackageLayout.ServerManifestArchive, Manifest = PackageLayout.ServerManifest;
-        const string Fetched = Manifest + ".new";
-        var archive = ClientUtil.PersistentPath(Archive);
-        if (File.Exists(archive))
-        {
-            if (UnzipWorker.ExtractFile(archive, Fetched) != UnzipResult.Success)
-            {
-                ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
-                return;
-            }
-
-            var fetched = ClientUtil.PersistentPath(Fetched);
-            var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
-            if (isRead)
-                FileHelper.CopyFile(fetched, ClientUtil.PersistentPath(Manifest), overwrite: true);
-            FileHelper.Delete(fetched);
-            ForgetDownloaded(Archive);
-            FileHelper.Delete(archive);
-            if (isRead)
-                return;
-        }
-
-        TakeServerManifest(static () => ReadServerManifest(Manifest));
+        var last = ClientUtil.PersistentPath(PackageLayout.ServerManifest);
+        if (TakeFetchedManifest(last))
+            return;
+        if (!File.Exists(last))
+            TakeServerManifest(ReadPackagedManifest);
+        else if (!TakeServerManifest(() => File.ReadAllBytes(last)))
+            DistrustStorage();
     }
 
     /// <summary>True when the server has the file and its MD5 is not that of the local copy.</summary>
@@ -58,8 +42,12 @@ public sealed partial class ResourceIndexManager
             return false;
         }
 
+        ForgetRemoved(path);
+
+        // The server's file may be here and yet not be the current copy: a newer package hides it.
         var localMd5 = GetLocalMd5(path);
-        if (string.Equals(serverMd5, localMd5, StringComparison.OrdinalIgnoreCase))
+        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase)
+            || serverMd5.Equals(FindDownloadedEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase))
             return false;
         Md5Differs?.Invoke(path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
         return true;
@@ -93,6 +81,32 @@ public sealed partial class ResourceIndexManager
 
     FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientUtil.NormalizePath(path));
 
+    /// <summary>False when there is none, or none that can be used.</summary>
+    bool TakeFetchedManifest(string target)
+    {
+        const string Archive = PackageLayout.ServerManifestArchive, Fetched = PackageLayout.ServerManifest + ".new";
+        var archive = ClientUtil.PersistentPath(Archive);
+        if (!File.Exists(archive))
+            return false;
+        if (UnzipWorker.ExtractFile(archive, Fetched) != UnzipResult.Success)
+        {
+            // It stays: when the disk was full, the next start has better luck.
+            ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
+            ForgetDamaged(Archive);
+            return false;
+        }
+
+        var fetched = ClientUtil.PersistentPath(Fetched);
+        var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
+        if (isRead)
+            FileHelper.MoveFile(fetched, target);
+        else
+            FileHelper.Delete(fetched);
+        ForgetDownloaded(Archive);
+        FileHelper.Delete(archive);
+        return isRead;
+    }
+
     bool TakeServerManifest(Func<byte[]> read)
     {
         try
@@ -101,19 +115,17 @@ public sealed partial class ResourceIndexManager
             ClientLog.Info("The server lists {0} files.", serverFiles.Count);
             return true;
         }
-        catch (Exception exception) when (exception is IOException or JsonException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or JsonException)
         {
             ClientLog.Error("The server's manifest cannot be read: {0}", exception.Message);
             return false;
         }
     }
 
-    static byte[] ReadServerManifest(string path)
+    static byte[] ReadPackagedManifest()
     {
-        var copy = ClientUtil.PersistentPath(path);
-        if (File.Exists(copy))
-            return File.ReadAllBytes(copy);
-        var bytes = FileHelper.ReadPackageBytes(path) ?? throw new FileNotFoundException("There is none.");
+        var bytes = FileHelper.ReadPackageBytes(PackageLayout.ServerManifest)
+            ?? throw new FileNotFoundException("There is none.");
         ResourceCipherConfig.UnmaskText(bytes);
         return bytes;
     }

@@ -53,7 +53,8 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             packaged = FileTable.Parse(text, static file => new ResourceEntry(file.version, file.md5));
             ClientLog.Info("The package lists {0} files.", packaged.Count);
         }
-        catch (Exception exception) when (exception is IOException or System.Text.Json.JsonException)
+        catch (Exception exception)
+            when (exception is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
         {
             ClientLog.Error("The list of the package's files cannot be read: {0}", exception.Message);
         }
@@ -75,6 +76,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public ResourceLocation Locate(string path)
     {
         path = ClientUtil.NormalizePath(path);
+        ForgetRemoved(path);
         EnsureReleased(path);
         return new ResourceLocation(this, path, GetLocation(path));
     }
@@ -168,6 +170,19 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             downloaded.Remove(path);
     }
 
+    /// <summary>
+    /// To be called for a downloaded file that cannot be used. When it is no longer the file that was recorded, it
+    /// counts as missing, and the next start compares everything with the server: more may have suffered. Any thread.
+    /// </summary>
+    internal void ForgetDamaged(string path)
+    {
+        if (FindDownloadedEntry(path) is not { } file || IsIntact(ClientUtil.PersistentPath(path), file.Md5))
+            return;
+        ClientLog.Warning("{0} is damaged or gone: it will be fetched again.", path);
+        ForgetDownloaded(path);
+        DistrustStorage();
+    }
+
     /// <summary>Any thread.</summary>
     public ResourceEntry? FindDownloadedEntry(string path)
     {
@@ -196,6 +211,25 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         return stored.Version == 0 && shipped.Version == 0 ? (ResourceLocationKind.RESOURCE_NOT_FOUND, shipped)
             : stored.Version >= shipped.Version ? (ResourceLocationKind.READ_PERSISTENTDATA, stored)
             : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);
+    }
+
+    /// <summary>Players and tools tidy up: a file that was recorded need not be there any more.</summary>
+    void ForgetRemoved(string path)
+    {
+        if (FindDownloadedEntry(path) != null && !File.Exists(ClientUtil.PersistentPath(path)))
+            ForgetDamaged(path);
+    }
+
+    static bool IsIntact(string fullPath, string md5)
+    {
+        try
+        {
+            return ClientUtil.Md5OfFile(fullPath).Equals(md5, StringComparison.OrdinalIgnoreCase);
+        }
+        catch (IOException)
+        {
+            return false;
+        }
     }
 
     void LoadDownloadedTable()
