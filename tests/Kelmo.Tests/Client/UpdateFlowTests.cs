@@ -153,6 +153,25 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void FilesThatTheServerHasMendedMeanwhileDoNotHoldUpAnInterruptedUpdate()
+    {
+        Game.Write("scripts/ui/new.lua", "return 1");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        world.RunUntil(() => world.Index.GetPendingVersion() == 13);
+
+        Game.Server.Web.Fault = null;
+        Game.Write("scripts/ui/new.lua", "return 'better'");
+        Game.Release(13);
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(
+            Game.ReadServed("res/script/ui.zip"), File.ReadAllBytes(ClientUtil.PersistentPath("res/script/ui.zip")));
+    }
+
+    [Fact]
     public void ASilentServerIsAskedAgainThenElsewhereThenGivenUpUntilThePlayerReturns()
     {
         Game.Server.Web.Fault = static request => request.Path == "/version" ? new WebFault { Status = 503 } : null;

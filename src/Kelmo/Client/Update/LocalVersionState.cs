@@ -9,7 +9,6 @@ namespace Kelmo;
 internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 {
     const string PrivacySetting = "PrivacyConfirm";
-    const int NoPendingVersion = -1;
 
     public override void OnUpdate(MachineState state, float time)
     {
@@ -43,7 +42,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
             FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
             FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
-            Store(app, resources, level, NoPendingVersion);
+            Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
         }
     }
 

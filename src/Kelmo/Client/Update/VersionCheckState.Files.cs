@@ -1,13 +1,12 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Text.Json;
-using Kelmo.Engine;
 
 namespace Kelmo;
 
 internal sealed partial class VersionCheckState
 {
-    const int UsualFrameRate = 30;
-    const int SlowFrames = 15;
+    const int ComparisonMilliseconds = 30;
 
     /// <summary>Below this level a client always looks for files.</summary>
     const int LeastFullLevel = 31;
@@ -18,6 +17,13 @@ internal sealed partial class VersionCheckState
             info is { ListKind: FileListKind.ZipFile, UpdateList: { } archives } ? [.. archives.list.Keys] : []);
         if (ReadPendingList() is { } pending)
         {
+            // The server may have mended files under the same version: those of before are no longer to be had.
+            foreach (var (path, file) in info.UpdateList?.list ?? [])
+            {
+                if (pending.Remove(path))
+                    pending.Add(path, file);
+            }
+
             info.UpdateList = pending;
             DecideDownload(info);
             return;
@@ -29,13 +35,12 @@ internal sealed partial class VersionCheckState
     /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
     static FileList? ReadPendingList()
     {
+        var index = ResourceIndexManager.CurrentInstance;
         var path = ClientUtil.PersistentPath(PendingDownloadFile.Name);
-        if (!File.Exists(path))
+        if (!File.Exists(path) || index.GetPendingVersion() != ClientConfig.mServerResVersion)
             return null;
         try
         {
-            if (ResourceIndexManager.CurrentInstance.GetPendingVersion() != ClientConfig.mServerResVersion)
-                return null;
             var files = FileList.Parse(File.ReadAllBytes(path));
             ClientLog.Info("An interrupted update goes on: {0} files left", files.list.Count);
             return files;
@@ -43,13 +48,13 @@ internal sealed partial class VersionCheckState
         catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException)
         {
             ClientLog.Info("The interrupted update begins anew: {0}", exception.Message);
+            index.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
             return null;
         }
     }
 
     /// <summary>
-    /// Keeps those files of the list that differ from the client's. A long list takes several frames when they are
-    /// slow.
+    /// Keeps those files of the list that differ from the client's. A long list takes several frames.
     /// </summary>
     IEnumerator CompareFiles(ServerVersionInfo info)
     {
@@ -66,16 +71,17 @@ internal sealed partial class VersionCheckState
         }
 
         yield return null;
-        var rate = Application.TargetFrameRate > 0 ? Application.TargetFrameRate : UsualFrameRate;
-        var slowFrame = (float)SlowFrames / rate;
+        var clock = Stopwatch.StartNew();
         var different = new FileList();
         ClientLog.Info("{0} files to compare", info.UpdateList?.list.Count ?? 0);
         foreach (var (path, file) in info.UpdateList?.list ?? [])
         {
             if (index.CompareMd5(path, file.md5))
                 different.Add(path, file);
-            if (GameClock.FrameTime > slowFrame)
-                yield return null;
+            if (clock.ElapsedMilliseconds < ComparisonMilliseconds)
+                continue;
+            yield return null;
+            clock.Restart();
         }
 
         ClientLog.Info("{0} files differ", different.list.Count);
@@ -102,7 +108,9 @@ internal sealed partial class VersionCheckState
 
         Panel.SetStatusText(LoadingText.PreparingDownload);
         var files = info.UpdateList ??= new FileList();
-        files.Add(ClientUtil.NormalizePath(PackageLayout.ServerManifestArchive), new FileListEntry
+        var manifest = ClientUtil.NormalizePath(PackageLayout.ServerManifestArchive);
+        files.Remove(manifest);
+        files.Add(manifest, new FileListEntry
         {
             md5 = info.ManifestMd5,
             version = ClientConfig.mServerResVersion,

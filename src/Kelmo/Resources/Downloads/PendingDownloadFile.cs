@@ -9,19 +9,23 @@ internal sealed class PendingDownloadFile
     public const string Name = "pending_downloads.json";
 
     readonly Lock gate = new();
-    FileList? replacement;
+    (FileList Files, int Version)? replacement;
     List<string> finished = [];
     bool isWorking;
 
-    /// <summary>Touched by the background work alone.</summary>
+    // Touched by the background work alone.
     FileList files = new();
+    int version;
+    int notedVersion;
 
-    /// <summary>Takes the list over. An empty one deletes the file.</summary>
+    /// <summary>
+    /// Takes over the list of the version that the server announces now. An empty one deletes the file.
+    /// </summary>
     public void Replace(FileList list)
     {
         lock (gate)
         {
-            (replacement, finished) = (list, []);
+            (replacement, finished) = ((list, ClientConfig.mServerResVersion), []);
             Wake();
         }
     }
@@ -45,13 +49,23 @@ internal sealed class PendingDownloadFile
 
     void Work()
     {
+        var index = ResourceIndexManager.CurrentInstance;
         while (TakeChanges())
         {
             var path = ClientUtil.PersistentPath(Name);
             if (files.list.Count == 0)
+            {
                 FileHelper.Delete(path);
-            else if (FileHelper.WriteBytes(files.ToJson(), path))
-                ResourceIndexManager.CurrentInstance.SetPendingVersion(ClientConfig.mServerResVersion);
+                continue;
+            }
+
+            // Killed in between, a client must not take the list of one version for that of another.
+            if (notedVersion != version)
+                index.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
+            if (!FileHelper.WriteBytes(files.ToJson(), path))
+                continue;
+            index.SetPendingVersion(version);
+            notedVersion = version;
         }
     }
 
@@ -64,7 +78,7 @@ internal sealed class PendingDownloadFile
             isWorking = replacement != null || finished.Count > 0;
             if (!isWorking)
                 return false;
-            (files, replacement) = (replacement ?? files, null);
+            ((files, version), replacement) = (replacement ?? (files, version), null);
             (gone, finished) = (finished, []);
         }
 
