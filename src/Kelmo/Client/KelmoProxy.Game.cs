@@ -13,6 +13,9 @@ public sealed partial class KelmoProxy
 
     static bool mMainScriptLoaded;
 
+    /// <summary>Brings the game up after the last update.</summary>
+    static Routine? mGameStart;
+
     /// <summary>
     /// Turns an up-to-date installation into a running game, one step a frame, so that the loading screen goes on.
     /// </summary>
@@ -63,9 +66,10 @@ public sealed partial class KelmoProxy
         if (IsReConnect)
             Try("reconnect", Reconnect);
         else if (resourcesUpdated)
-            ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, StartGame);
+            LoadShadersAndStartGame();
         else
             StartGame();
+        UpdateFlow.CurrentInstance.mFilesUpdated = false;
         LogTime("The start is done");
     }
 
@@ -86,7 +90,14 @@ public sealed partial class KelmoProxy
     public static void StartLuaGame()
     {
         var host = ScriptHost.Instance!;
+        var start = mGameStart;
         Try("Game.Start", () => host.CallFunction("Game.Start"));
+        if (mGameStart != start)
+        {
+            ClientLog.Info("The game has asked for a restart instead.");
+            return;
+        }
+
         host.SetUpdateFunction(UpdateFunction);
         host.SetLateUpdateFunction(LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
@@ -101,7 +112,28 @@ public sealed partial class KelmoProxy
         mMainScriptLoaded = true;
     }
 
-    static void StartGame() => StartRoutine(CreateGameStartRoutine());
+    internal static void BeginGame(bool resourcesUpdated) =>
+        mGameStart = StartRoutine(CreateStartupRoutine(resourcesUpdated));
+
+    /// <summary>When the update begins again: the game comes up after it, not during it as well.</summary>
+    internal static void AbandonGameStart()
+    {
+        if (mGameStart != null)
+            StopRoutine(mGameStart);
+        mGameStart = null;
+    }
+
+    static void LoadShadersAndStartGame()
+    {
+        var start = mGameStart;
+        ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, () =>
+        {
+            if (mGameStart == start)
+                StartGame();
+        });
+    }
+
+    static void StartGame() => mGameStart = StartRoutine(CreateGameStartRoutine());
 
     static void Reconnect()
     {

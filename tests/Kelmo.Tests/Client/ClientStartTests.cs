@@ -70,6 +70,24 @@ public sealed class ClientStartTests
     }
 
     [Theory]
+    [InlineData("", "PlatformSdkBridge.Instance():Restart()")]
+    [InlineData("if not hasRestarted then hasRestarted = true PlatformSdkBridge.Instance():Restart() end", "")]
+    public void AGameThatAsksForARestartWhileItStartsComesUpOnceAndAfterTheUpdate(string main, string start)
+    {
+        using var game = new GameWorld($$"""
+            Game = {}
+            function Game.Start() {{start}} end
+            function Game.Update() print('a frame') end
+            function Game.Reconnect() print('reconnected') end
+            {{main}}
+            """);
+        using var client = new ClientProcess(game);
+        client.WaitFor("a frame", 20);
+        Assert.Equal(2, client.Log.Split("reconnected").Length);
+        Assert.DoesNotContain("a frame", client.Log.Split("reconnected")[0]);
+    }
+
+    [Theory]
     [InlineData("LocalVersionState begins")]
     [InlineData("VersionCheckState begins")]
     [InlineData("DownloadState begins")]

@@ -79,10 +79,9 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         var isFull = ClientConfig.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)
             ResourceIndexManager.CurrentInstance.LoadServerManifest();
-        KelmoProxy.StartRoutine(KelmoProxy.CreateStartupRoutine(flow.mFilesUpdated));
+        KelmoProxy.BeginGame(flow.mFilesUpdated);
         if (isFull)
             ResourceIndexManager.CurrentInstance.StopThreadPools();
         flow.mHalted = true;
-        flow.mFilesUpdated = false;
     }
 }

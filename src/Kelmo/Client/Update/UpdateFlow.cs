@@ -15,7 +15,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
     public UpdateFlow() => (error, download, unzip) = (new(), new(this), new(this));
 
-    /// <summary>Files were updated in this run.</summary>
+    /// <summary>Files were updated, and the game has not come up with them yet.</summary>
     internal bool mFilesUpdated { get; set; }
 
     /// <summary>The game has taken over.</summary>
@@ -41,6 +41,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     public void Restart()
     {
         mHalted = false;
+        KelmoProxy.AbandonGameStart();
         Go<UpdateStartState>();
     }
 
