@@ -266,6 +266,12 @@ public sealed class UpdateFlowTests : IDisposable
             Assert.Equal("The game cannot start without the update.", world.Status);
             world.Flow.GotoLocalVersion();
             world.RunUntil(() => world.Status == "Waiting for your answer");
+            var question = world.TextOf("dialogTxt");
+            ClickListener.Get(world.Panel.clearCacheTxt!).onClick!(null);
+            ClickListener.Get(world.Panel.clearCacheTxt!).onClick!(null);
+            Assert.NotEqual(question, world.TextOf("dialogTxt"));
+            Click("cancelBtn");
+            Assert.Equal(question, world.TextOf("dialogTxt"));
             Click("confirmBtn");
             world.RunUntil(() => world.Flow.mHalted);
             Assert.Equal(13, world.Index.GetAppVersion());

@@ -165,7 +165,8 @@ public sealed partial class UILoadPanel
         textures.Clear();
         panelBundle?.Unload(true);
         textureBundle?.Unload(true);
-        (panelRoot, panelBundle, textureBundle) = (null, null, null);
+        (panelRoot, panelBundle, textureBundle, askAgain) = (null, null, null, null);
+        ResumeAfterRepairQuestion();
     }
 
     SceneObject? FindChild(string name) => ClientUtil.FindChild(panelRoot, name);

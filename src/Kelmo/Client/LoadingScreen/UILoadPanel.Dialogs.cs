@@ -17,6 +17,11 @@ public sealed partial class UILoadPanel
     Button? cancelBtn;
     Vector3? confirmPlace;
 
+    /// <summary>Shows the open question again; null when there is none.</summary>
+    Action? askAgain;
+
+    bool isRepairAsked;
+
     /// <summary>The host shows it, in a way of its own.</summary>
     public void ShowAppUpdateDialog(bool isForced)
     {
@@ -42,6 +47,7 @@ public sealed partial class UILoadPanel
     /// <summary>One dialog serves for all questions: the last one counts.</summary>
     void SetDialog(bool isShown, string text, Action<bool>? callback, bool hasChoice = true)
     {
+        askAgain = isShown ? () => SetDialog(true, text, callback, hasChoice) : null;
         confirmPlace ??= confirmBtn!.Transform.LocalPosition;
         dialogNode!.SetActive(isShown);
         dialogTxt!.Text = text;
@@ -55,21 +61,38 @@ public sealed partial class UILoadPanel
         void Answer(bool isConfirmed)
         {
             dialogNode.SetActive(false);
+            askAgain = null;
             callback?.Invoke(isConfirmed);
         }
     }
 
-    /// <summary>The client stands still until the player has answered.</summary>
+    /// <summary>
+    /// The client stands still until the player has answered. A question that was open then comes back: the update
+    /// waits for its answer.
+    /// </summary>
     void OnClearCacheClicked()
     {
+        if (isRepairAsked)
+            return;
         ClientLog.Info("The player may want to fetch everything anew.");
+        var interrupted = askAgain;
+        isRepairAsked = true;
         KelmoProxy.Pause();
         ShowClearCacheConfirm(true, isConfirmed =>
         {
-            KelmoProxy.Resume();
+            ResumeAfterRepairQuestion();
             ClientLog.Info("Everything is fetched anew: {0}", isConfirmed);
             if (isConfirmed)
                 ClearCacheAndRestart();
+            else
+                interrupted?.Invoke();
         });
+    }
+
+    void ResumeAfterRepairQuestion()
+    {
+        if (isRepairAsked)
+            KelmoProxy.Resume();
+        isRepairAsked = false;
     }
 }

@@ -78,6 +78,9 @@ public sealed partial class ResourceIndexManager
     {
         var mode = (int)Mode;
         ClientConfig.ReadInt("ResourceIndexManager.MaxDownloads", ref maxDownloads);
+
+        // Scripts of a running game may have allowed none; an update would wait for ever.
+        maxDownloads = Math.Max(maxDownloads, 1);
         ClientConfig.ReadInt("ResourceIndexManager.DownloadMode", ref mode);
         Mode = (DownloadMode)mode;
         ClientLog.Info(
