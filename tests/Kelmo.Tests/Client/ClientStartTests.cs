@@ -87,6 +87,28 @@ public sealed class ClientStartTests
         Assert.DoesNotContain("a frame", client.Log.Split("reconnected")[0]);
     }
 
+    [Fact]
+    public void ScriptsThatWereDamagedOnTheDiskAreFetchedAgain()
+    {
+        using var game = new GameWorld(Script);
+        game.Write("scripts/ui/new.lua", "return 1");
+        game.Release(13);
+        Start("game started", 1);
+        foreach (var file in Directory.GetFiles(Path.Combine(game.Storage, "res/script"), "ui.zip*"))
+            File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
+        Start("Some scripts could not be loaded", 1);
+        Start("game started", 2);
+
+        void Start(string line, int fetched)
+        {
+            using var client = new ClientProcess(game);
+            client.WaitFor(line);
+            Assert.Equal(fetched, game.Server.Web.Requests.Count(static request => request.Path == "/res/script/ui.zip"));
+            client.Kill();
+            File.Delete(Path.Combine(game.Storage, "client.log"));
+        }
+    }
+
     [Theory]
     [InlineData("LocalVersionState begins")]
     [InlineData("VersionCheckState begins")]

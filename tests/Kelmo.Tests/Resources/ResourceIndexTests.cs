@@ -49,6 +49,8 @@ public sealed class ResourceIndexTests : IDisposable
         world.Restart();
         Assert.Equal((-7, false), (world.Index.GetPendingVersion(), world.Index.GetFirstRunFlag()));
         Assert.Equal((4, 0), (world.Index.GetRecordedVersion("res/script/x.zip"), world.Index.GetRecordedVersion("other")));
+        world.Index.RecordDownloaded("/res/script/x.zip", 4, "mended under the same version");
+        Assert.Equal(0, world.Index.GetRecordedVersion("res/script/x.zip"));
 
         ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
         Assert.Equal(12, world.Index.GetAppVersion());

@@ -32,6 +32,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             PlatformMsgHandler.WebLog();
             ClientLog.Info("The package has version {0} and resources {1}", app, resources);
             UILoadPanel.Instance.SetStatusText(LoadingText.FirstRun);
+            DeleteLastUpdate();
             Store(app, resources, level, pending: app);
             index.SetFirstRunFlag(false);
         }
@@ -40,10 +41,16 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             ClientLog.Info(
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
                 index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
-            FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
-            FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
+            DeleteLastUpdate();
             Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
         }
+    }
+
+    /// <summary>Also in a first run there may be something: when the index was lost, not the files.</summary>
+    static void DeleteLastUpdate()
+    {
+        FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
     }
 
     /// <summary>The package's versions come last: a client that is killed on the way finds the change again.</summary>

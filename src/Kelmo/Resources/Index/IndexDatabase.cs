@@ -56,8 +56,12 @@ internal sealed class IndexDatabase
     public bool WriteArchiveVersion(string path, int version) =>
         Run("INSERT OR REPLACE INTO archives VALUES (?1, ?2)", path, version) != null;
 
-    public void WriteFile(string path, ResourceEntry file) =>
+    /// <summary>What was unpacked from the file of before no longer counts: versions need not differ.</summary>
+    public void WriteFile(string path, ResourceEntry file)
+    {
+        Run("DELETE FROM archives WHERE path = ?1", path);
         Run("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
+    }
 
     public void RemoveFile(string path) => Run("DELETE FROM files WHERE path = ?1", path);
 

@@ -70,9 +70,11 @@ public sealed partial class ResourceIndexManager
     public void SetWebLogSent(int value) => SetStoredInt("IsWebLogSent", value);
 
     /// <summary>The version of an archive whose contents were last unpacked; 0 for none.</summary>
-    public int GetRecordedVersion(string archive) => database.ReadArchiveVersion(archive);
+    public int GetRecordedVersion(string archive) =>
+        database.ReadArchiveVersion(ClientUtil.NormalizePath(archive));
 
-    public bool SetRecordedVersion(string archive, int version) => database.WriteArchiveVersion(archive, version);
+    public bool SetRecordedVersion(string archive, int version) =>
+        database.WriteArchiveVersion(ClientUtil.NormalizePath(archive), version);
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.

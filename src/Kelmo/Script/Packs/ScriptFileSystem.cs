@@ -105,6 +105,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         // The version is recorded last: whatever goes wrong before, the next start unpacks the archive again.
         if (!Unpack(archive, pack) || !OpenPack(pack))
         {
+            index.ForgetDamaged(archive);
             ClientLog.Error("The scripts in {0} cannot be used.", archive);
             return false;
         }
@@ -115,9 +116,16 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
 
     static bool Unpack(string archive, string pack)
     {
-        var location = ResourceIndexManager.CurrentInstance.GetLocation(archive);
-        return (location != ResourceLocationKind.READ_STREAMINGASSETS || FileHelper.CopyToPersistent(archive))
-            && UnzipWorker.ExtractFile(ClientUtil.PersistentPath(archive), pack) == UnzipResult.Success;
+        var index = ResourceIndexManager.CurrentInstance;
+        if (index.GetLocation(archive) == ResourceLocationKind.READ_STREAMINGASSETS)
+        {
+            // The package's archive takes the place of an older one.
+            index.ForgetDownloaded(archive);
+            if (!FileHelper.CopyToPersistent(archive))
+                return false;
+        }
+
+        return UnzipWorker.ExtractFile(ClientUtil.PersistentPath(archive), pack) == UnzipResult.Success;
     }
 
     void Add(ScriptPack pack)
