@@ -133,6 +133,7 @@ internal static class PersonMoves
         pose["arm_r"] = new(-20 * sink, 0, -46 * fall);
         pose["arm_l"] = new(-30 * sink, 0, 58 * fall);
         pose["elbow_r"] = pose["elbow_l"] = new(-30 * sink + 14 * fall, 0, 0);
+        pose["hand_r"] = new(84 * fall, 0, 0);
         pose["leg_r"] = new(-40 * sink * (1 - fall) - 10 * fall, 0, -10 * fall);
         pose["leg_l"] = new(-40 * sink * (1 - fall) - 24 * fall, 0, 12 * fall);
         pose["knee_r"] = new(70 * sink * (1 - fall) + 8 * fall, 0, 0);

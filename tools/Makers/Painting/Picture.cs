@@ -37,6 +37,16 @@ internal sealed class Picture(int width, int height)
 
     public Picture Fill(Func<Vector2, float> form, Vector4 colour) => Fill(form, _ => colour);
 
+    /// <summary>Lays a picture of the same size over this one.</summary>
+    public Picture Draw(Picture other)
+    {
+        for (var y = 0; y < Height; y++)
+            for (var x = 0; x < Width; x++)
+                if (other[x, y].W > 0)
+                    Blend(x, y, other[x, y], 1);
+        return this;
+    }
+
     public void Save(string path)
     {
         var bytes = new byte[pixels.Length * 4];
