@@ -55,10 +55,10 @@ if (Wants("sounds"))
 {
     foreach (var (name, sound) in SoundBook.Effects())
         sound.Save(Place("sound", name + ".wav"));
-    SoundBook.Village().Save("village.wav");
-    Run("ffmpeg", "-v", "error", "-y", "-i", "village.wav", "-c:a", "libvorbis", "-q:a", "3",
-        Place("sound", "village.ogg"));
-    File.Delete("village.wav");
+    SoundBook.Music().Save("music.wav");
+    Run("ffmpeg", "-v", "error", "-y", "-i", "music.wav", "-c:a", "libvorbis", "-q:a", "3",
+        Place("sound", "loading.ogg"));
+    File.Delete("music.wav");
 }
 
 if (args.Contains("defaults"))

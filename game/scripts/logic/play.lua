@@ -38,7 +38,6 @@ function play.Begin()
   SceneTouchLayer.Instance().onClickFunc = hero.Click
   place.Enter(firstScene, function()
     UILoadPanel.Instance:Close()
-    SoundManager.Instance():PlayMusic(firstScene, true)
     login.Open(lastName(), logIn)
   end)
 end

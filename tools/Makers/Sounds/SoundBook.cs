@@ -41,7 +41,7 @@ internal static class SoundBook
     }
 
     /// <summary>Sixteen bars in D, lute and flute over soft strings; the end leads into the beginning.</summary>
-    public static Sound Village()
+    public static Sound Music()
     {
         const float Beat = 60 / 84f;
         int[][] chords =
