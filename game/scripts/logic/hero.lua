@@ -69,7 +69,7 @@ end
 -- The button of the panel: strikes whoever is near when nobody is chosen.
 function hero.Attack(withSkill)
   local me = crowd.hero
-  if not me then
+  if not me or not me:IsAlive() then
     return
   end
   if not hero.target then

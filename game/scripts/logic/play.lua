@@ -84,7 +84,10 @@ server.on[messages.Enter] = function()
       skill = function() hero.Attack(true) end,
       ride = hero.Ride,
       bag = function() bag.Toggle(function(item) server.Send(messages.Use, 's16', item) end) end,
-      chat = function() chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end) end,
+      chat = function()
+        hud.Say('')
+        chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)
+      end,
     }
     server.Send(messages.Enter)
   end
@@ -105,6 +108,7 @@ server.on[messages.Appear] = function()
     health = health, fullHealth = fullHealth, isRiding = isRiding == 1, isMonster = kind == monsterKind,
   }, isOwn)
   if isOwn then
+    notice.Hide()
     hud.ShowHero(actor)
   end
 end
@@ -152,6 +156,10 @@ server.on[messages.Strike] = function()
   else
     effects.Sound('fall')
     victim:Die()
+    if victim == crowd.hero then
+      hero.Choose(nil)
+      notice.Show('You have fallen. Rest a moment ...')
+    end
   end
 end
 
@@ -167,7 +175,9 @@ end
 
 local function hear(name, text)
   chat.Add(name, text)
-  hud.Say(name .. ': ' .. text)
+  if not chat.IsOpen() then
+    hud.Say(name .. ': ' .. text)
+  end
 end
 
 server.on[messages.Say] = function()

@@ -1,10 +1,10 @@
--- Twenty places and what one of them holds. The server says what the hero has.
+-- Ten places and what one of them holds. The server says what the hero has.
 local items = require 'data.items'
 local panels = require 'ui.panels'
 
 local bag = { content = {} } -- a list of { name, count }
 
-local places = 20
+local places = 10
 
 local view, panel, close
 local cells = {}

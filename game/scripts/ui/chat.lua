@@ -15,6 +15,16 @@ local function show()
   end
 end
 
+local function write()
+  if view then
+    view.entry:Activate()
+  end
+end
+
+function chat.IsOpen()
+  return close ~= nil
+end
+
 function chat.Add(name, text)
   lines[#lines + 1] = name .. ': ' .. text
   if #lines > mostLines then
@@ -32,12 +42,16 @@ function chat.Toggle(say)
   close = panels.Open('chat', 3, function(loaded)
     view = loaded
     panels.OnClick(view.close, chat.Toggle)
-    panels.OnClick(view.send, function()
+    local function send()
       if view.entry.Text:find('%S') then
         say(view.entry.Text)
         view.entry.Text = ''
       end
-    end)
+      Tweening.Tweens.VirtualTween.DelayedCall(0, write) -- once this entry has ended
+    end
+    panels.OnClick(view.send, send)
+    panels.OnEnter(view.entry, send)
+    write()
     show()
   end)
 end

@@ -8,14 +8,17 @@ function login.Open(name, start, message)
   close = panels.Open('login', 4, function(loaded)
     view = loaded
     view.name.Text, view.message.Text = name, message or ''
-    panels.OnClick(view.start, function()
+    local function enter()
       if view.name.Text:find('%S') then
         login.Say('One moment')
         start(view.name.Text)
       else
         login.Say('A name, please')
       end
-    end)
+    end
+    panels.OnClick(view.start, enter)
+    panels.OnEnter(view.name, enter)
+    view.name:Activate()
   end)
 end
 

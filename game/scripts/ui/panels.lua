@@ -26,4 +26,13 @@ function panels.OnClick(button, call)
   end
 end
 
+-- Calls when the enter key ends what the player writes.
+function panels.OnEnter(entry, call)
+  UI.InputFieldLuaListener.Get(entry).onEndEdit = function()
+    if Engine.Input.WasButtonPressed('Submit') then
+      call()
+    end
+  end
+end
+
 return panels

@@ -8,10 +8,10 @@ Actor.__index = Actor
 
 -- How the host plays an animation.
 local once, loop = 1, 2
-local fade = 1
+local atOnce, fade = 0, 1
 
 local weaponKind, mountKind = 7, 8
-local corpseTime = 3
+local corpseTime = 5
 
 -- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
 function Actor.New(fields)
@@ -82,9 +82,9 @@ function Actor:Face(position)
   end
 end
 
--- Plays a single movement, such as a blow. What the actor does otherwise goes on afterwards.
+-- Plays a single movement, such as a blow. What the actor does otherwise goes on afterwards. Riders stay seated.
 function Actor:Act(name)
-  if self.isReady and self.body:PlayAnimation(name, once, fade, 0) then
+  if self.isReady and not self.mount and self.body:PlayAnimation(name, once, fade, 0) then
     self.pose, self.actingFor = name, self.body:GetAnimationLength(name)
   end
 end
@@ -106,6 +106,7 @@ function Actor:Ride(isRiding)
   self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
     mount:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
     self.body:AttachTo(mount, Vector3.New(0, 0, 0))
+    self.body:PlayAnimation('ride', loop, atOnce, 0)
     self.isMounted, self.pose = true, nil
   end)
 end

@@ -14,7 +14,7 @@ public sealed partial class World
 
     static int Roll(int least, int most) => Random.Shared.Next(least, most + 1);
 
-    /// <summary>Who stands too far away, or strikes again too soon, misses without a word.</summary>
+    /// <summary>Who stands too far away, or strikes again too soon, misses without a word. Riders get off to strike.</summary>
     void Strike(Player player, MessageReader fields)
     {
         var number = fields.Read<uint>();
@@ -23,6 +23,8 @@ public sealed partial class World
             || !player.IsAlive || !victim.IsAlive || victim.Scene != player.Scene
             || Vector2.Distance(victim.Place, player.Place) > Reach || now < player.NextStrike)
             return;
+        if (player.IsRiding)
+            Ride(player, false);
         player.NextStrike = now + (hasSkill ? 4 : 1) * StrikePause;
         victim.Enemy = player;
         Hurt(player, victim, hasSkill ? Roll(18, 26) : Roll(8, 13), hasSkill);
@@ -31,8 +33,9 @@ public sealed partial class World
         victim.RisesAt = now + MonsterRest;
         victim.Enemy = null;
         Give(player, "coin", Roll(1, 5));
-        if (Roll(1, 3) == 1)
-            Give(player, "toadstool", 1);
+        var find = Roll(1, 3);
+        if (find < 3)
+            Give(player, find == 1 ? "toadstool" : "potion", 1);
         SendBag(player);
     }
 

@@ -42,7 +42,7 @@ public sealed partial class World
         Handle(WorldMessage.Walk, Walk);
         Handle(WorldMessage.Strike, Strike);
         Handle(WorldMessage.Say, Say);
-        Handle(WorldMessage.Ride, Ride);
+        Handle(WorldMessage.Ride, (player, fields) => Ride(player, fields.Read<byte>() != 0));
         Handle(WorldMessage.Use, Use);
     }
 
@@ -153,9 +153,9 @@ public sealed partial class World
         Tell(player, message.Message);
     }
 
-    void Ride(Player player, MessageReader fields)
+    void Ride(Player player, bool isRiding)
     {
-        player.IsRiding = fields.Read<byte>() != 0;
+        player.IsRiding = isRiding;
         var message = Begin(WorldMessage.Ride);
         message.Write(player.Number);
         message.Write(player.IsRiding ? (byte)1 : (byte)0);
