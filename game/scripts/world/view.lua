@@ -2,8 +2,15 @@
 local view = { distance = 9 }
 
 local nearest, farthest = 5, 18
-local slope = math.rad(32)
+local lowest, highest = 32, 84 -- degrees
+local buildings = 1 -- the layer of all that has none of its own
+local slope = lowest
 local focus
+
+local function toEye(degrees)
+  local angle = math.rad(degrees)
+  return Vector3.New(0, math.sin(angle), -math.cos(angle))
+end
 
 function view.Follow(position, seconds)
   -- Soft on the way, hard after a jump such as a new scene.
@@ -13,11 +20,17 @@ function view.Follow(position, seconds)
   focus = Vector3.Lerp(focus, position, math.min(1, seconds * 8))
   view.distance = math.max(nearest, math.min(farthest, view.distance - Engine.Input.ScrollDelta.y))
 
+  -- Behind a house it looks over the roof.
+  local knees, free = focus + Vector3.New(0, 0.4, 0), lowest
+  while free < highest and Engine.Physics.RayCast(knees, toEye(free), view.distance, buildings) do
+    free = free + 4
+  end
+  slope = slope + (free - slope) * math.min(1, seconds * 5)
+
   local eye = Engine.Camera.Main
   if eye then
-    local back = view.distance
-    eye.Transform.Position = focus + Vector3.New(0, 1 + back * math.sin(slope), -back * math.cos(slope))
-    eye.Transform.EulerAngles = Vector3.New(math.deg(slope), 0, 0)
+    eye.Transform.Position = focus + Vector3.New(0, 1, 0) + toEye(slope) * view.distance
+    eye.Transform.EulerAngles = Vector3.New(slope, 0, 0)
   end
 end
 

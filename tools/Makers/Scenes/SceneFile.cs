@@ -28,8 +28,11 @@ internal static class SceneFile
         foreach (var group in land.Placements.GroupBy(static placement => placement.Model))
         {
             var folder = IsCharacter(group.Key) ? "model" : "prop";
-            text.Append(CultureInfo.InvariantCulture,
-                $",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"@{folder}/{group.Key}.glb\", \"copies\": [\n      ");
+            var mesh = $"@{folder}/{group.Key}.glb";
+            text.Append($",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"{mesh}\", ");
+            if (HidesPeople(group.Key))
+                text.Append($"\"components\": [{{ \"type\": \"MeshCollider\", \"Mesh\": \"{mesh}\" }}],\n      ");
+            text.Append("\"copies\": [\n      ");
             text.AppendJoin(",\n      ", group.Select(Line));
             text.Append(" ] }");
         }
@@ -42,6 +45,9 @@ internal static class SceneFile
 
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
+
+    /// <summary>The game's camera looks over what has a collider.</summary>
+    static bool HidesPeople(string model) => model == "windmill" || model.StartsWith("house", StringComparison.Ordinal);
 
     /// <summary>Part of the ground, so that nobody wades below the bridge.</summary>
     static string Deck(Placement bridge) => string.Create(CultureInfo.InvariantCulture, $$"""
