@@ -111,12 +111,18 @@ internal abstract class Land
             rows[row] = string.Create(Size, row, (cells, y) =>
             {
                 for (var x = 0; x < Size; x++)
-                    cells[x] = Cell(x + 0.5f, -y - 0.5f);
+                    cells[x] = IsEnclosed(x, y) ? '#' : Cell(x, y);
             });
         }
 
         return rows;
     }
+
+    /// <summary>Who squeezed in there between two corners would not get out again.</summary>
+    bool IsEnclosed(int x, int y) =>
+        Cell(x - 1, y) != '.' && Cell(x + 1, y) != '.' && Cell(x, y - 1) != '.' && Cell(x, y + 1) != '.' && Cell(x, y) == '.';
+
+    char Cell(int column, int row) => Cell(column + 0.5f, -row - 0.5f);
 
     char Cell(float x, float z)
     {
