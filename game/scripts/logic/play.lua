@@ -156,7 +156,9 @@ server.on[messages.Strike] = function()
   else
     effects.Sound('fall')
     victim:Die()
-    if victim == crowd.hero then
+    if striker == crowd.hero then
+      effects.Sound('coin')
+    elseif victim == crowd.hero then
       hero.Choose(nil)
       notice.Show('You have fallen. Rest a moment ...')
     end

@@ -1,4 +1,6 @@
 -- Opens the panels that lie in game/ui/view/main.
+local effects = require 'world.effects'
+
 local panels = {}
 
 -- Calls ready(view, panel): view has the objects that are bound in the file, by name. The result closes the panel.
@@ -16,12 +18,16 @@ function panels.Open(name, layer, ready)
   end
 
   root:OpenPanel(panel)
-  return function() root:ClosePanel(panel.panel) end
+  effects.Sound('open')
+  return function()
+    root:ClosePanel(panel.panel)
+    effects.Sound('close')
+  end
 end
 
 function panels.OnClick(button, call)
   UI.ClickLuaListener.Get(button).onClick = function()
-    SoundManager.Instance():PlayEffect('click', false)
+    effects.Sound('click')
     call()
   end
 end

@@ -34,10 +34,6 @@ internal static class SoundBook
         yield return ("fall",
             new Sound(0.9f).Add(0, 0.9f, Voices.Slide(320, 90, 0.7f, 3)).Add(0.62f, 0.28f,
             Voices.Noise(0.12f, static t => MathF.Exp(-t * 22))));
-        yield return ("splash",
-            new Sound(0.7f).Add(0, 0.7f,
-            Voices.Noise(0.4f, static t => MathF.Exp(-t * 7) * MathF.Min(1, t * 60))).Add(0.05f, 0.2f,
-            Voices.Slide(300, 700, 0.15f, 20), 0.4f));
     }
 
     /// <summary>Sixteen bars in D, lute and flute over soft strings; the end leads into the beginning.</summary>
