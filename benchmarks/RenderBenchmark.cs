@@ -139,7 +139,7 @@ public static class RenderBenchmark
 
         public Bounds Bounds => new(place, Vector3.One);
 
-        public int Layer => 0;
+        public int LayerBits => 1;
 
         public void Emit(CameraDraw draw, int slot) =>
             Seen.Add((ulong)BitConverter.SingleToUInt32Bits(draw.DistanceTo(place)) << 13 | (uint)(slot & 63) << 50, slot);

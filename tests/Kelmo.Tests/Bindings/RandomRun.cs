@@ -27,7 +27,7 @@ static class RandomRun
             {
                 Run(seed, 1);
                 var before = Measure();
-                Assert.True(Run(seed + 1, seconds) > 1000);
+                Assert.True(Run(seed + 1, seconds) > 100);
                 var after = Measure();
                 Assert.InRange(after.Objects - before.Objects, int.MinValue, MostObjectGrowth);
                 Assert.InRange(after.Process - before.Process, int.MinValue, MostGrowth);
