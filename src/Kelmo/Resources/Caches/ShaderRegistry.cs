@@ -101,7 +101,13 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     void OnLoaded(LoadBatch batch, ShaderFindComplete? completed)
     {
         if (!LoadBatch.CheckSucceeded(batch))
+        {
+            // After an update the game waits for the new ones; those of before are better than no game.
+            if (isLoaded)
+                completed?.Invoke();
             return;
+        }
+
         foreach (var shader in batch.Handles[0].Loader.LoadAllAssets()!.OfType<Shader>())
         {
             RegisterShader(shader);
