@@ -34,7 +34,7 @@ public sealed class DownloadAllTests : IDisposable
         for (var i = 0; i < 100; i++)
             world.Serve($"/{i}", $"text {i}", priority: i);
         world.PublishManifest();
-        world.Index.RecordDownloaded("/7", 1, world.Release.list["/7"].md5);
+        world.Fetch("/7");
         Start(50);
         Start(50, ("/99", 30), ("/3", 60));
         RunUntil(() => ends.Count > 0);
@@ -76,7 +76,7 @@ public sealed class DownloadAllTests : IDisposable
             routine = KelmoProxy.StartRoutine(world.Index.StartFullResourceCheck());
             RunUntil(() => routine.IsDone);
             Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.mOnDemandDownload, world.Index.GetResourceVersion()));
-            world.Index.RecordDownloaded("/a", 1, world.Release.list["/a"].md5);
+            world.Fetch("/a");
         }
     }
 

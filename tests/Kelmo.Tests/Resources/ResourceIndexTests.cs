@@ -86,14 +86,13 @@ public sealed class ResourceIndexTests : IDisposable
         world.Ship(File, shipped);
         world.Serve(File, stored, version: 2);
         world.PublishManifest();
-        var path = ClientUtil.PersistentPath(File);
-        ResourceWorld.Put(path, stored);
-        world.Index.RecordDownloaded(File, 2, world.Release.list[File].md5);
+        world.Fetch(File);
         world.Index.SetPackageAppVersion(12);
         world.Restart();
         world.Index.LoadServerManifest();
         Assert.Equal(("stored", false), (Open(), world.Index.NeedsDownload(File)));
 
+        var path = ClientUtil.PersistentPath(File);
         System.IO.File.Delete(path);
         if (accident == "shortened")
             ResourceWorld.Put(path, stored[..^1]);

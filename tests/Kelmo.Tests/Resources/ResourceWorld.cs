@@ -75,6 +75,13 @@ sealed class ResourceWorld : IDisposable
     public FileListEntry Serve(string path, string text, int version = 1, int priority = 0) =>
         Serve(path, Bytes(text), version, priority);
 
+    /// <summary>Puts a file of the server where the client would have downloaded it to.</summary>
+    public void Fetch(string path)
+    {
+        Put(ClientUtil.PersistentPath(path), served[path]);
+        Index.RecordDownloaded(path, Release.list[path].version, Release.list[path].md5);
+    }
+
     /// <summary>Makes the server's list known to the client.</summary>
     public void PublishManifest()
     {

@@ -32,8 +32,7 @@ public sealed class UnzipTests : IDisposable
         world.Serve("/res/new.ab", "new", version: 5);
         world.Serve("/res/same.ab", "same");
         world.PublishManifest();
-        ResourceWorld.Put(ClientUtil.PersistentPath("/res/same.ab"), "same"u8.ToArray());
-        world.Index.RecordDownloaded("/res/same.ab", 1, world.Release.list["/res/same.ab"].md5);
+        world.Fetch("/res/same.ab");
         Store("/a.zip", Archives.Zip(
             ("res/", ""), ("res/new.ab", "new"), ("res/same.ab", "same"), ("res/unlisted.ab", "x"), ("../../out", "x")));
         Store("/b.zip", Archives.Zip());

@@ -76,6 +76,7 @@ internal sealed partial class VersionCheckState
         ClientLog.Info("{0} files to compare", info.UpdateList?.list.Count ?? 0);
         foreach (var (path, file) in info.UpdateList?.list ?? [])
         {
+            index.ForgetRemoved(path);
             if (index.CompareMd5(path, file.md5))
                 different.Add(path, file);
             if (clock.ElapsedMilliseconds < ComparisonMilliseconds)

@@ -137,7 +137,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
             if (isCancelled)
                 break;
             var path = ClientUtil.NormalizePath(entry.FullName);
-            if (!ResourceIndexManager.CurrentInstance.NeedsDownload(path))
+            if (!ResourceIndexManager.CurrentInstance.LacksFile(path))
             {
                 ClientLog.Info("{0} is there already", path);
                 continue;

@@ -78,7 +78,7 @@ public sealed class WWWLoader
     internal bool Start()
     {
         var index = ResourceIndexManager.CurrentInstance;
-        if (!isDownloaded && ClientConfig.mOnDemandDownload && index.NeedsDownload(Path))
+        if (!isDownloaded && ClientConfig.mOnDemandDownload && index.LacksFile(Path))
         {
             foreach (var batch in batches)
                 batch.OnNotFound(Path);

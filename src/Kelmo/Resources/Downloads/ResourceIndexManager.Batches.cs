@@ -37,7 +37,7 @@ public sealed partial class ResourceIndexManager
     public long CollectNeededDownloads(IEnumerable<string> paths, List<string> needed)
     {
         var size = 0L;
-        foreach (var path in paths.Where(NeedsDownload))
+        foreach (var path in paths.Where(LacksFile))
         {
             needed.Add(ClientUtil.NormalizePath(path));
             size += GetServerFileSize(path);

@@ -71,7 +71,7 @@ public sealed partial class ResourceIndexManager
         var isComplete = true;
         foreach (var path in paths)
         {
-            if (NeedsDownload(path))
+            if (LacksFile(path))
             {
                 ClientLog.Info("{0} is missing", path);
                 isComplete = false;
@@ -109,7 +109,7 @@ public sealed partial class ResourceIndexManager
             }
 
             var level = Math.Min(file.priority, levels.GetValueOrDefault(path, int.MaxValue));
-            if (level > targetLevel || !NeedsDownload(path))
+            if (level > targetLevel || !LacksFile(path))
                 continue;
             missing.Push(new PriorityInfo(path, level, file.size));
             total += file.size;

@@ -33,6 +33,13 @@ public sealed partial class ResourceIndexManager
         return md5.Length > 0 && CompareMd5(path, md5);
     }
 
+    /// <summary>The same after a look at the disk: slower, and it does not miss what was removed from there.</summary>
+    internal bool LacksFile(string path)
+    {
+        ForgetRemoved(path);
+        return NeedsDownload(path);
+    }
+
     /// <summary>True when the local copy has another MD5 than this one of the server, or there is no copy.</summary>
     public bool CompareMd5(string path, string serverMd5)
     {
@@ -41,8 +48,6 @@ public sealed partial class ResourceIndexManager
             ClientLog.Info("The server's {0} has no MD5.", path);
             return false;
         }
-
-        ForgetRemoved(path);
 
         // The server's file may be here and yet not be the current copy: a newer package hides it.
         var localMd5 = GetLocalMd5(path);

@@ -183,6 +183,13 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         DistrustStorage();
     }
 
+    /// <summary>Players and tools tidy up: a file that was recorded need not be there any more. Any thread.</summary>
+    internal void ForgetRemoved(string path)
+    {
+        if (FindDownloadedEntry(path) != null && !File.Exists(ClientUtil.PersistentPath(path)))
+            ForgetDamaged(path);
+    }
+
     /// <summary>Any thread.</summary>
     public ResourceEntry? FindDownloadedEntry(string path)
     {
@@ -211,13 +218,6 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         return stored.Version == 0 && shipped.Version == 0 ? (ResourceLocationKind.RESOURCE_NOT_FOUND, shipped)
             : stored.Version >= shipped.Version ? (ResourceLocationKind.READ_PERSISTENTDATA, stored)
             : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);
-    }
-
-    /// <summary>Players and tools tidy up: a file that was recorded need not be there any more.</summary>
-    void ForgetRemoved(string path)
-    {
-        if (FindDownloadedEntry(path) != null && !File.Exists(ClientUtil.PersistentPath(path)))
-            ForgetDamaged(path);
     }
 
     static bool IsIntact(string fullPath, string md5)
