@@ -98,6 +98,7 @@ public static class AndroidBridge
     public static void ClearCacheDirectories()
     {
         ClientLog.Info(nameof(ClearCacheDirectories));
+        UnzipWorker.CurrentInstance.SetCancel(true);
         ResourceIndexManager.CurrentInstance.Shutdown();
         ClientLog.CloseFiles();
         DeleteDirectory(Application.PersistentPath);

@@ -5,21 +5,46 @@ namespace Kelmo;
 /// <summary>Empties folders that the client has written, and no others, whoever asks.</summary>
 public static class ClientFolder
 {
-    /// <summary>False for a folder outside the client's storage, or one that is reached through a link.</summary>
+    const int Attempts = 20;
+    const int PauseMilliseconds = 50;
+
+    /// <summary>
+    /// False for a folder outside the client's storage, or one that is reached through a link, and when something stays.
+    /// </summary>
     public static bool TryEmpty(string? path)
     {
         if (string.IsNullOrEmpty(path) || !IsOwn(Path.TrimEndingDirectorySeparator(Path.GetFullPath(path))))
             return false;
-        foreach (var entry in new DirectoryInfo(path).EnumerateFileSystemInfos())
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                Empty(new DirectoryInfo(path));
+                return true;
+            }
+            catch (IOException) when (attempt < Attempts)
+            {
+                // Downloads that are just ending still write there.
+                Thread.Sleep(PauseMilliseconds);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                ClientLog.Error("{0} cannot be emptied: {1}", path, exception.Message);
+                return false;
+            }
+        }
+    }
+
+    static void Empty(DirectoryInfo folder)
+    {
+        foreach (var entry in folder.EnumerateFileSystemInfos())
         {
             // A link goes itself, not what it leads to.
-            if (entry is DirectoryInfo { LinkTarget: null } folder)
-                folder.Delete(recursive: true);
+            if (entry is DirectoryInfo { LinkTarget: null } inner)
+                inner.Delete(recursive: true);
             else
                 entry.Delete();
         }
-
-        return true;
     }
 
     static bool IsOwn(string path)

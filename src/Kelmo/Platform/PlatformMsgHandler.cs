@@ -104,7 +104,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 break;
             case "DeleteDir":
                 if (!ClientFolder.TryEmpty(text))
-                    ClientLog.Warning("{0} is no folder of the client's.", text);
+                    ClientLog.Warning("{0} is not emptied, or no folder of the client's.", text);
                 break;
             case "StartPostUpload":
                 StartPostUpload(text);

@@ -119,4 +119,22 @@ public sealed class HostMessageTests : IDisposable
         Assert.Contains("clientLog.dat", form);
         Assert.Contains("what happened", form);
     }
+
+    [Fact]
+    public void A_folder_is_emptied_although_the_last_downloads_still_write_there()
+    {
+        ResourceWorld.Put(folder["storage/res/0"], []);
+        using var isWriting = new ManualResetEventSlim();
+        var writer = Task.Run(() =>
+        {
+            for (var i = 1; i < 3000; i++)
+            {
+                FileHelper.WriteBytes([], folder[$"storage/res/{i % 7}/{i}"]);
+                isWriting.Set();
+            }
+        });
+        isWriting.Wait();
+        Assert.True(ClientFolder.TryEmpty(folder["storage"]));
+        writer.Wait();
+    }
 }

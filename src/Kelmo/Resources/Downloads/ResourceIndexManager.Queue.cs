@@ -26,6 +26,10 @@ public sealed partial class ResourceIndexManager
     readonly ConcurrentQueue<DownloadTask> finished = new();
     readonly DownloadThreadPool urgentPool;
     DownloadThreadPool? backgroundPool;
+
+    /// <summary>Ends downloads that run without a pool.</summary>
+    CancellationTokenSource abort = new();
+
     bool isStarted;
     int maxDownloads = 3;
     int backgroundWorkers = 1;
@@ -87,6 +91,8 @@ public sealed partial class ResourceIndexManager
             "{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.BundleOffset);
         if (Mode == DownloadMode.Download_TheadManual)
             urgentPool.Start(maxDownloads);
+        if (abort.IsCancellationRequested)
+            abort = new();
         isStarted = true;
     }
 
@@ -120,7 +126,7 @@ public sealed partial class ResourceIndexManager
         else
         {
             while (running.Count < maxDownloads && urgent.Take() is { } task)
-                Run(task, next => Task.Run(() => DownloadAlone(next)));
+                Run(task, next => Task.Run(() => DownloadAlone(next, abort.Token)));
         }
 
         while (finished.TryDequeue(out var task))
@@ -168,6 +174,8 @@ public sealed partial class ResourceIndexManager
     {
         urgentPool.Stop(abortsRunning);
         backgroundPool?.Stop(abortsRunning);
+        if (abortsRunning)
+            abort.Cancel();
     }
 
     /// <summary>At most one file a frame; the background waits until nothing is urgent.</summary>
@@ -188,12 +196,12 @@ public sealed partial class ResourceIndexManager
         start(task);
     }
 
-    async Task DownloadAlone(DownloadTask task)
+    async Task DownloadAlone(DownloadTask task, CancellationToken stop)
     {
         var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(mDownloadTimeout));
         try
         {
-            task.Result = await FileDownload.Run(this, task, useBackup: false, limits, CancellationToken.None);
+            task.Result = await FileDownload.Run(this, task, useBackup: false, limits, stop);
         }
         catch (Exception exception)
         {
