@@ -118,7 +118,7 @@ public sealed class PanelLoadingTests : PanelWorld
         Resources.RunUntil(() => Step() && Get<bool>("panel.panel ~= nil and early.panel ~= nil"));
         Run("""
             panel.panel:LoadGroupReferences(panel.viewObject, function() note('never') end)
-            close(panel) close(early)
+            close(panel) close(early) close(panel)
             """);
         Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
         Assert.Equal("", Taken());
@@ -126,7 +126,6 @@ public sealed class PanelLoadingTests : PanelWorld
         Assert.Empty(Manager.CachedKeys);
         Step(5);
         Assert.Equal(objects, Runtime.Current.Objects.All<SceneObject>().Count);
-        Assert.Throws<LuaScriptError>(() => Run("close(panel)"));
     }
 
     [Fact]

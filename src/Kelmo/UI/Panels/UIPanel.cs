@@ -106,10 +106,13 @@ public sealed partial class UIPanel
 
     public void Hide() => Switch(false);
 
-    /// <summary>Ends the view and gives back what was loaded for it. What comes later is not taken.</summary>
+    /// <summary>
+    /// Ends the view and gives back what was loaded for it. What comes later is not taken; a second call changes nothing.
+    /// </summary>
     public void Destroy()
     {
-        var keys = resourceKeys ?? throw new InvalidOperationException("the panel is closed already");
+        if (resourceKeys is not { } keys)
+            return;
         resourceKeys = null;
         EngineObject.Destroy(viewObject);
         if (ownView != viewObject)
