@@ -7,6 +7,8 @@ public partial class SceneEntity
     readonly List<EntityEffect> passingEffects = [];
     readonly List<EntityEffect> lastingEffects = [];
 
+    EntityEffect[] AllEffects => [.. animationEffects, .. passingEffects, .. lastingEffects];
+
     /// <summary>Null when there is nothing to show, or no place for it.</summary>
     public EntityEffect? AddEffect(EffectSpawnParams? parameters)
     {
@@ -49,9 +51,8 @@ public partial class SceneEntity
 
     public void SetEffectsHidden(bool hidden)
     {
-        foreach (var list in (ReadOnlySpan<List<EntityEffect>>)[animationEffects, passingEffects, lastingEffects])
-            foreach (var effect in list)
-                effect.SetHidden(hidden);
+        foreach (var effect in AllEffects)
+            effect.SetHidden(hidden);
     }
 
     static bool Remove(List<EntityEffect> list, EntityEffect? effect)

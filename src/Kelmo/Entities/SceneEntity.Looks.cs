@@ -137,9 +137,11 @@ public partial class SceneEntity
         SpoilCarried();
     }
 
-    /// <summary>Whoever hangs on the model was changed with it.</summary>
+    /// <summary>Whatever hangs on the model was changed with it.</summary>
     void SpoilCarried()
     {
+        foreach (var effect in AllEffects)
+            effect.Spoil();
         foreach (var entity in carried)
         {
             entity.isReusable = false;

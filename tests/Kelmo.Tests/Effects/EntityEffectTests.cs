@@ -121,6 +121,26 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
+    public void What_is_done_to_an_entity_reaches_no_later_effect()
+    {
+        var usual = AddAndReadQueue();
+        world.Run("hero:SetRenderQueue(2345)");
+        Assert.Equal(2345, ReadQueue());
+        world.Run("hero:RemoveStaticEffect(effect)");
+        Assert.Equal(usual, AddAndReadQueue());
+
+        int AddAndReadQueue()
+        {
+            world.Run("effect = add(hero, 'hit', 1, { Kind = 1 })");
+            world.Frames(2);
+            return ReadQueue();
+        }
+
+        int ReadQueue() =>
+            world.Get<SceneObject>("effect:GetNode()").FindComponentBelow<Renderer>()!.SharedMaterial!.RenderQueue;
+    }
+
+    [Fact]
     public void A_bolt_links_two_characters()
     {
         world.Run("""

@@ -61,7 +61,7 @@ sealed partial class EffectObject
     {
         foreach (var part in particles)
             part.System.StartSize *= factor;
-        IsCacheable = false;
+        Spoil();
     }
 
     public void Pause()
@@ -92,7 +92,7 @@ sealed partial class EffectObject
             link = node.AddComponent<ChainLightingFx>();
         }
 
-        IsCacheable = false;
+        Spoil();
         link.SetTarget(point, target, offset);
         if (style is { Segments: > 0 } look)
             link.SetStyle(look);

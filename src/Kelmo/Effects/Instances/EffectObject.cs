@@ -41,7 +41,7 @@ sealed partial class EffectObject : ModelObject
     public bool IsShown => !IsPlaceholder && Node is { Active: true };
 
     /// <summary>Counts against the budget, also before it plays for the first time.</summary>
-    public bool TakesPlace => !IsPlaceholder && (!hasPlayed || Node is { Active: true });
+    public bool TakesPlace => !IsPlaceholder && Node is { } node && (!hasPlayed || node.Active);
 
     /// <summary>Once; the function is released, also when it fails.</summary>
     public static void Call(LuaFunctionRef? function, string effect)
@@ -106,6 +106,9 @@ sealed partial class EffectObject : ModelObject
         startFunction = null;
         Call(function, EffectName);
     }
+
+    /// <summary>Its object was changed for good: the next effect gets another one.</summary>
+    public void Spoil() => IsCacheable = false;
 
     public void Release() => EffectManager.CurrentInstance.Recycle(this);
 
