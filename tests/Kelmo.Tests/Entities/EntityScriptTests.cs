@@ -83,6 +83,10 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
         world.Frames(60);
         Assert.Equal("half 5", world.Get<string>("table.concat(log, ', ', 4)"));
 
+        // On whichever layer has it.
+        world.Run("log[4] = nil assert(hero:PlayAnimation('attack', 1, 0, 0.2, -1))");
+        world.RunUntil("#log == 4");
+
         world.Run("""
             assert(hero:PlayAnimation('run', 2, 1, 0) and not hero:PlayAnimation('run', 2, 1, 0))
             assert(hero:PlayAnimation('fly', 1, 1, 0) and hero:GetCurrentAnimationName() == 'fly')

@@ -84,7 +84,7 @@ public sealed partial class EntityAnimator
                 animator!.CrossFade(name, fadeTime, onLayer, startTime);
             animator.SetBool(LoopParameter, wrap == AnimationWrapMode.Loop);
             animator.Speed = newSpeed;
-            layer = onLayer;
+            layer = FindLayer(name, onLayer);
             RearmCallbacks(name);
         }
         else
@@ -151,6 +151,17 @@ public sealed partial class EntityAnimator
             if (clip.Name == name)
                 return clip;
         return null;
+    }
+
+    /// <summary>Below 0 the first one that has the clip is meant.</summary>
+    int FindLayer(string clip, int wanted)
+    {
+        if (wanted >= 0)
+            return wanted;
+        var found = 0;
+        while (found < animator!.LayerCount - 1 && !animator.HasState(found, Animator.HashOf(clip)))
+            found++;
+        return found;
     }
 
     float TimeOn(int onLayer) => animator!.InTransition(onLayer)
