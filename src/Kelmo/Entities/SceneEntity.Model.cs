@@ -170,6 +170,9 @@ public partial class SceneEntity
         if (node != null)
         {
             registry?.UnregisterNode(node);
+
+            // Nobody is told that something leaves the screen when it is destroyed.
+            node.SetActive(false);
             if (keep && isReusable && isLoaded)
                 TemplateFactoryManager.CurrentInstance.CacheInstance(template!, node);
             else

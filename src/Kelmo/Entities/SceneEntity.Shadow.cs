@@ -81,10 +81,15 @@ public partial class SceneEntity
 
     void ReleaseShadow()
     {
-        if (isReusable && shadow != null)
-            TemplateFactoryManager.CurrentInstance.CacheInstance(shadowTemplate!, shadow);
-        else
-            EngineObject.DestroyNow(shadow);
+        if (shadow != null)
+        {
+            shadow.SetActive(false);
+            if (isReusable)
+                TemplateFactoryManager.CurrentInstance.CacheInstance(shadowTemplate!, shadow);
+            else
+                EngineObject.DestroyNow(shadow);
+        }
+
         (shadow, hasShadow) = (null, false);
     }
 }

@@ -114,6 +114,24 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     });
 
     [Fact]
+    public void Scripts_hear_of_models_that_are_not_kept() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(64, 64, new(0, 1, -6), new(0, 1, 0));
+        world.Run("""
+            log = {}
+            local teller = Engine.SceneObject.New('Teller'):AddComponent(MonoVisible.BoundType())
+            teller:SetInvisibleFunction(function(id) log[#log + 1] = id end)
+            hero, cap = spawn('hero', 2, 7), spawn('gloomcap', 3, 8)
+            """);
+        world.RunUntil("#ready == 2");
+        world.Run("cap:SetBlobShadow(true)");
+        world.Frames(2);
+        world.Run("entities:DestroyEntity(hero:GetManagerId()) cap:SetRenderQueue(2900) cap:Release()");
+        Assert.Equal("7 8", world.Get<string>("table.concat(log, ' ')"));
+    });
+
+    [Fact]
     public void Who_leaves_the_screen_can_be_replaced_at_once() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
