@@ -85,9 +85,9 @@ public partial class SceneEntity
         node.Name = resource.Length == 0 ? "Entity" : $"{Path.GetFileName(resource)} {gameId}";
         registry?.RegisterNode(node, managerId);
         baseScale = node.Transform.LocalScale;
-        ApplyScale();
         if (kind is >= EntityKind.MainRole and <= EntityKind.Item)
             FitCollider(node.Transform);
+        ApplyScale();
         animator.Bind(model);
         if (MainRenderer is { } renderer)
             (renderer.ShadowCasting, renderer.ReceiveShadows) = (0, false);

@@ -45,6 +45,12 @@ public partial class SceneEntity
 
     public void SetDirection(float yaw)
     {
+        if (!float.IsFinite(yaw))
+        {
+            Warn($"a direction of {yaw} is refused");
+            return;
+        }
+
         targetYaw = yaw;
         remainingTurn = ShortTurn(targetYaw - this.yaw);
     }
@@ -102,7 +108,7 @@ public partial class SceneEntity
     /// <summary>Times the size that the model comes with.</summary>
     public void SetScale(float scale)
     {
-        if (!(scale > 0))
+        if (!(scale > 0 && float.IsFinite(scale)))
         {
             Warn($"a scale of {scale} is refused");
             return;
@@ -115,6 +121,12 @@ public partial class SceneEntity
 
     internal void SetPosition(Vector3 place)
     {
+        if (!float.IsFinite(place.X + place.Y + place.Z))
+        {
+            Warn($"the place {place} is refused");
+            return;
+        }
+
         position = place;
         FollowSlope();
         if (isRiding)
@@ -131,7 +143,8 @@ public partial class SceneEntity
     }
 
     /// <summary>The same direction by the shorter way, from -180 to just below 180.</summary>
-    static float ShortTurn(float degrees) => degrees >= 180 ? degrees - 360 : degrees < -180 ? degrees + 360 : degrees;
+    static float ShortTurn(float degrees) =>
+        MathF.IEEERemainder(degrees, 360) is var turn && turn == 180 ? -180 : turn;
 
     static float Wrapped(float degrees) => degrees > 360 ? degrees - 360 : degrees < 0 ? degrees + 360 : degrees;
 

@@ -34,6 +34,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     [InlineData(0, 370, new[] { 10f, 10 })]
     [InlineData(0, 180, new[] { 345f, 330 })]
     [InlineData(90, 91, new[] { 91f, 91 })]
+    [InlineData(0, 730, new[] { 10f, 10 })]
     public void Turning_takes_the_short_way_in_steps(float from, float to, float[] yaws)
     {
         world.Run($"hero:SetMoveDirection(Vector3.New(math.sin(math.rad({from})), 7, math.cos(math.rad({from}))))");
@@ -44,6 +45,23 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             world.Frames(1);
             Assert.Equal(yaw, world.Get<float>("yaw(hero)"), 0.01f);
         }
+    }
+
+    [Fact]
+    public void What_is_no_number_moves_nobody()
+    {
+        world.Run("""
+            local none, endless = 0 / 0, 1 / 0
+            hero:SetPositionXYZ(3, 0, 4)
+            hero:SetMoveDirection(Vector3.New(1, 0, 0))
+            hero:SetScale(2)
+            hero:SetPositionXYZ(none, 0, 0)
+            hero:MoveBy(Vector3.New(0, endless, 0))
+            hero:SetDirection(none)
+            hero:SetScale(endless)
+            """);
+        world.Frames(2);
+        world.Run("assert(place(hero).x == 3 and near(yaw(hero), 90) and hero:GetModelTransform().LocalScale.x == 2)");
     }
 
     [Fact]
