@@ -95,6 +95,24 @@ public partial class SceneEntity
         return true;
     }
 
+    /// <summary>Skinned things that hang on certain bones outlive the model.</summary>
+    void FreeCarriedNodes()
+    {
+        foreach (var name in GameDefines.AttachNodeNames ?? [])
+        {
+            if (model.FindBone(name) is not { } bone)
+                continue;
+            for (var i = bone.ChildCount - 1; i >= 0; i--)
+            {
+                var child = bone.GetChild(i);
+                if (child.SceneObject.FindComponentBelow<SkinnedMeshRenderer>(inactive: true) == null)
+                    continue;
+                child.SetParent(null);
+                isReusable = false;
+            }
+        }
+    }
+
     bool IsCarriedBy(SceneEntity other)
     {
         for (var entity = this; entity != null; entity = entity.carrier)

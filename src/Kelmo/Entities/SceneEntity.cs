@@ -30,7 +30,11 @@ public partial class SceneEntity : IPoolable
     public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
     {
         if (isLoaded)
+        {
+            FreeCarriedNodes();
             ReleaseModel(keep: true);
+        }
+
         this.managerId = managerId;
         TakeReadyFunction(onReady);
         ShowDefaultModel();

@@ -152,6 +152,21 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
+    public void Clothes_on_a_bone_outlive_the_model()
+    {
+        var (cape, badge) = (new SceneObject("Cape", typeof(SkinnedMeshRenderer)), new SceneObject("Badge"));
+        world.Run("""
+            local chest = EffectAttachInfo.New()
+            chest:Set(1, 'bind_chest', Vector3.New(0, 0, 0))
+            for _, name in ipairs { 'Cape', 'Badge' } do
+                assert(hero:AttachNode(chest, Engine.SceneObject.Find(name)))
+            end
+            hero:InitFromTemplate(hero:GetManagerId(), nil)
+            """);
+        Assert.True(badge == null && cape != null && cape.Transform.Parent == null);
+    }
+
+    [Fact]
     public void Models_have_their_sizes() => world.Run("""
         assert(hero:GetMountHeight() > 1.2 and hero:GetMountHeight() < 2.2, hero:GetMountHeight())
         assert(hero:GetAspect() > 1 and near(stag:GetMountHeight(), 1.1))
