@@ -132,10 +132,20 @@ public partial class EffectManager : Singleton<EffectManager>
     /// <summary>Once a frame. Functions of scripts may play and release effects meanwhile.</summary>
     internal void Update(float time)
     {
+        updated.Clear();
         updated.AddRange(sceneEffects);
         foreach (var effect in updated)
-            effect.Update();
-        updated.Clear();
+        {
+            try
+            {
+                effect.Update();
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("Effect {0}: {1}", effect.EffectName, exception);
+            }
+        }
+
         DestroySome();
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -6,7 +7,11 @@ namespace Kelmo;
 public class EffectSpawnParams
 {
     public string? mEffectName;
-    public EffectAttachInfo mAttachInfo = new();
+
+    /// <summary>Never null: a new one takes its place.</summary>
+    [AllowNull]
+    public EffectAttachInfo mAttachInfo { get; set => field = value ?? new(); } = new();
+
     public EffectKind mKind;
 
     /// <summary>Seconds.</summary>

@@ -68,7 +68,8 @@ public partial class EntityEffect : EffectHandle, IPoolable
     internal bool Spawn(SceneEntity newOwner, EffectSpawnParams parameters)
     {
         use++;
-        (owner, delay, partFollowTime) = (newOwner, parameters.mDelay, parameters.mPartFollowTime);
+        (owner, partFollowTime) = (newOwner, parameters.mPartFollowTime);
+        delay = float.IsNaN(parameters.mDelay) ? 0 : parameters.mDelay;
         place.CopyFrom(parameters.mAttachInfo);
         offset = place.mOffset;
         effect = SpawnAtPlace(parameters);

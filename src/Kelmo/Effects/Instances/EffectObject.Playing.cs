@@ -51,6 +51,12 @@ sealed partial class EffectObject
 
     public void SetSpeed(float value)
     {
+        if (!float.IsFinite(value))
+        {
+            ClientLog.Warning("The effect {0} refuses a speed of {1}.", EffectName, value);
+            return;
+        }
+
         speed = value;
         if (hasPlayed)
             ApplySpeed();
