@@ -231,17 +231,21 @@ public partial class EffectManager : Singleton<EffectManager>
         node.Transform.Position = position;
     }
 
+    /// <summary>From there no later user could take it away again.</summary>
+    static bool IsOnPanelLayer(SceneObject node) => node.Layer == GameDefines.LayerUI2;
+
     void Park(string key, SceneObject node)
     {
         node.Transform.SetParent(parkedRoot, keepWorld: false);
-        if (!cache.Put(key, node))
+        if (IsOnPanelLayer(node) || !cache.Put(key, node))
             QueueDestroy(node);
     }
 
     /// <summary>False when nobody has ever asked for an instance ahead, or one waits already.</summary>
     bool ParkInSlot(string key, SceneObject node)
     {
-        if (!slots.TryGetValue(key, out var parked) || parked != null || node.Name.Contains(NeverParked, StringComparison.Ordinal))
+        if (!slots.TryGetValue(key, out var parked) || parked != null || IsOnPanelLayer(node)
+            || node.Name.Contains(NeverParked, StringComparison.Ordinal))
             return false;
         node.Transform.SetParent(parkedRoot, keepWorld: false);
         slots[key] = node;

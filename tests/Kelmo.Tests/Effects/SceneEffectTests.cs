@@ -121,6 +121,12 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             assert(not node.Transform:Find('extra_marked').SceneObject.OwnActive)
             again:Scale(3)
             scaled = again
+            for _, name in ipairs { 'turned', 'brief' } do -- one that is there and one that still loads
+                local onPanel = play(name, { PlayMode = 2, HideLevel = 2 })
+                onPanel:SetLayer(GameDefines.LayerUI2)
+                onPanel:Release()
+                assert(play(name, { HideLevel = 2 }):GetNode().Layer == GameDefines.LayerEffect)
+            end
             """);
         var node = world.Get<Engine.SceneObject>("node");
         var particles = Engine.SceneObjectHost.FindComponent<Engine.ParticleSystem>(node)!;

@@ -111,8 +111,10 @@ sealed partial class EffectObject
             (child.Layer, isFound) = (GameDefines.LayerDistortionMask, true);
         }
 
-        if (isFound)
-            CameraEffectControl.StartMaskedDistortion(distortion);
+        if (!isFound)
+            return;
+        Spoil();
+        CameraEffectControl.StartMaskedDistortion(distortion);
     }
 
     static void SwitchBelow(SceneObject node, string? suffix, bool on, bool deep = true)
