@@ -25,7 +25,10 @@ public sealed class PackingTests : IDisposable
     [Fact]
     public void A_folder_with_one_script_packs()
     {
+        Write(".git/HEAD", "main");
+        Write("texture/.thumbs", "");
         Pack();
+        Assert.False(File.Exists(InPackage("res/.git/HEAD")));
         foreach (var path in (string[])[PackageLayout.Settings, PackageLayout.Switches, PackageLayout.AppVersion,
             PackageLayout.ResVersion,
             PackageLayout.PackageManifest, PackageLayout.ServerManifest, PackageLayout.LoadingText,

@@ -2,6 +2,7 @@ namespace Kelmo.Packer;
 
 /// <summary>
 /// The game's files over the packer's own: what a game does not bring comes from there. Paths are relative, with /.
+/// Names that begin with a dot belong to other tools.
 /// </summary>
 internal sealed class SourceFolder
 {
@@ -11,7 +12,8 @@ internal sealed class SourceFolder
     {
         foreach (var root in roots)
             foreach (var file in new DirectoryInfo(root).EnumerateFiles("*", SearchOption.AllDirectories))
-                files[Path.GetRelativePath(root, file.FullName).Replace('\\', '/')] = file;
+                if (Path.GetRelativePath(root, file.FullName).Replace('\\', '/') is var path && !IsHidden(path))
+                    files[path] = file;
     }
 
     public IEnumerable<string> Paths => files.Keys;
@@ -19,4 +21,6 @@ internal sealed class SourceFolder
     public bool Has(string path) => files.ContainsKey(path);
 
     public FileInfo? Find(string path) => files.GetValueOrDefault(path);
+
+    static bool IsHidden(string path) => path.StartsWith('.') || path.Contains("/.", StringComparison.Ordinal);
 }
