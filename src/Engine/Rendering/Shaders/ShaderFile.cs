@@ -7,7 +7,7 @@ namespace Kelmo.Engine;
 /// <summary>
 /// Reads a shader's text: a head with name, queue, tags, keywords and properties, then numbered passes with their state
 /// and sources. A section starts with a bracket, which no line of shader source does. Sources before the first pass
-/// serve every pass that has none of its own.
+/// serve every pass that has none of its own, shared ones all passes.
 /// </summary>
 internal sealed class ShaderFile
 {
