@@ -124,6 +124,21 @@ public sealed class TextureTests(EngineThread engine)
         Assert.Equal(new Colour32(0, 255, 0), Scenery.PixelOf(target, 0, 0));
     });
 
+    [Fact]
+    public void Targets_of_odd_kinds_give_the_device_nothing_that_it_refuses() => engine.Run(() =>
+    {
+        var depth = new RenderTexture(8, 8, 24, RenderFormat.Depth) { UseMips = true };
+        Scenery.Camera(depth);
+        Runtime.Current.Step();
+        Graphics.Blit(depth, Scenery.Target());
+
+        var cube = new RenderTexture(8, 4, 24) { Dimension = TextureDimension.Cube };
+        Assert.Equal((4, 4), (cube.Width, cube.Height));
+        cube.Width = 16;
+        Assert.Equal(16, cube.Height);
+        Assert.True(cube.Create());
+    });
+
     static Texture2D Filled(int width, int height, Colour colour)
     {
         var texture = new Texture2D(width, height);

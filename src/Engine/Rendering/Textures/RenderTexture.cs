@@ -15,7 +15,7 @@ public class RenderTexture : Texture
     public RenderTexture(RenderTextureDescriptor descriptor)
     {
         CheckSize(descriptor.Width, descriptor.Height);
-        this.descriptor = descriptor;
+        this.descriptor = Squared(descriptor);
         WrapMode = TextureWrapMode.Clamp;
     }
 
@@ -117,6 +117,7 @@ public class RenderTexture : Texture
         set
         {
             CheckSize(value.Width, value.Height);
+            value = Squared(value);
             if (descriptor == value)
                 return;
             if (descriptor.Width != value.Width || descriptor.Height != value.Height)
@@ -194,7 +195,7 @@ public class RenderTexture : Texture
 
     public bool IsCreated() => !isOld;
 
-    public void GenerateMips() => needsMips = UseMips;
+    public void GenerateMips() => needsMips = HasMips;
 
     /// <summary>Unrolls a cube: the target's width goes once around, its middle looks forward.</summary>
     public void ToEquirectangular(RenderTexture target, Eye eye = Eye.Mono)
@@ -235,7 +236,7 @@ public class RenderTexture : Texture
         Allocate(device, own);
         old = unwritten & used & ~covered;
         unwritten &= ~used;
-        needsMips = UseMips && AutoMips;
+        needsMips = HasMips && AutoMips;
         DrawCount++;
         return HasColour ? (own, depth) : (null, own);
     }
@@ -256,6 +257,15 @@ public class RenderTexture : Texture
     }
 
     private protected override void OnEnd() => Release();
+
+    /// <summary>All sides of a cube follow the one that changed.</summary>
+    RenderTextureDescriptor Squared(RenderTextureDescriptor wanted)
+    {
+        if (wanted.Dimension != TextureDimension.Cube)
+            return wanted;
+        var side = wanted.Width != descriptor.Width ? wanted.Width : wanted.Height;
+        return wanted with { Width = side, Height = side };
+    }
 
     void Allocate(GraphicsDevice device, GpuHandle own)
     {
