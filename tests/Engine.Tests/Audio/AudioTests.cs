@@ -86,7 +86,7 @@ public sealed class AudioTests : EmptyWorld
 
     [Theory]
     [InlineData("step.wav")]
-    [InlineData("village.ogg")]
+    [InlineData("loading.ogg")]
     public void The_games_own_sounds_can_be_read(string file)
     {
         var clip = SoundFile.Read(File.ReadAllBytes(Path.Combine(GameFolder(), "sound", file)));
