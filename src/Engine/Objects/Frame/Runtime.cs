@@ -42,9 +42,17 @@ internal sealed partial class Runtime
         static runtime => runtime.Program.DecideQuit(),
     ];
 
+    static readonly Action<Runtime>[] FixedStep =
+    [
+        static runtime => runtime.Scripts.Run(ScriptCallbacks.OnFixed, static script => script.OnFixed()),
+        static runtime => runtime.Animations.AdvanceFixed(),
+        static runtime => runtime.Tweens.Advance(TweenUpdate.Fixed),
+        static runtime => runtime.StepPhysics(),
+    ];
+
     readonly Action fixedStep;
 
-    Runtime() => fixedStep = RunFixedStep;
+    Runtime() => fixedStep = () => Run(FixedStep);
 
     public static Runtime Current => current ??= new Runtime();
 
@@ -67,12 +75,8 @@ internal sealed partial class Runtime
     /// <summary>Forgets every object and system: the next use starts an empty world, or goes on with one kept aside.</summary>
     public static void Reset(Runtime? next = null) => current = next;
 
-    /// <summary>One frame, without drawing when there is no device. A system that fails is logged, the others go on.</summary>
-    public void Step()
-    {
-        foreach (var part in Frame)
-            Guard.Run(this, part);
-    }
+    /// <summary>One frame, without drawing when there is no device.</summary>
+    public void Step() => Run(Frame);
 
     /// <summary>The program's end: last messages, then every object's.</summary>
     public void Shutdown()
@@ -83,11 +87,10 @@ internal sealed partial class Runtime
         Preferences.Save();
     }
 
-    void RunFixedStep()
+    /// <summary>A system that fails is logged, the others go on.</summary>
+    void Run(Action<Runtime>[] parts)
     {
-        Scripts.Run(ScriptCallbacks.OnFixed, static script => script.OnFixed());
-        Animations.AdvanceFixed();
-        Tweens.Advance(TweenUpdate.Fixed);
-        Guard.Run(this, static runtime => runtime.StepPhysics());
+        foreach (var part in parts)
+            Guard.Run(this, part);
     }
 }
