@@ -182,6 +182,23 @@ public sealed class AnimationTests : EmptyWorld
         Assert.Same(puppet.GetClip("up"), copy.GetClip("up"));
     }
 
+    [Fact]
+    public void A_copy_knows_how_each_part_stood_whatever_it_plays_first()
+    {
+        var puppet = Add(("left", Puppet.Clip(10, 10, "left")), ("right", Puppet.Clip(10, 10, "right")));
+        puppet.Transform.Find("left")!.LocalPosition = new Vector3(0, 2, 0);
+        puppet.Transform.Find("right")!.LocalPosition = new Vector3(0, 6, 0);
+        puppet.Play("right");
+        Step(1);
+        puppet.Play("left");
+        Step(1);
+        var copy = (Animation)EngineObject.Copy(puppet);
+        copy.Play("left");
+        copy["left"]!.Weight = 0.5f;
+        Step(1);
+        Assert.Equal(6, Puppet.Left(copy), Near);
+    }
+
     static Animation Add(params (string Name, AnimationClip Clip)[] clips)
     {
         var puppet = Puppet.Add(Puppet.Controller()).SceneObject;

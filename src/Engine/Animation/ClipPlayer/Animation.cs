@@ -73,6 +73,18 @@ public class Animation : SwitchableComponent, IAnimated
         set => known = value;
     }
 
+    /// <summary>The bones of <see cref="RestPose"/>: each player meets them in an order of its own.</summary>
+    [Stored]
+    internal string[] RestPaths
+    {
+        get => [.. layout.Bones];
+        set
+        {
+            foreach (var path in value)
+                layout.PlaceOf(path);
+        }
+    }
+
     AnimatorUpdate IAnimated.Clock => AnimatePhysics ? AnimatorUpdate.FixedStep : AnimatorUpdate.Frame;
 
     public AnimationState? this[string name] => GetItem(name);

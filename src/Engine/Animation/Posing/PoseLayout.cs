@@ -32,16 +32,19 @@ internal sealed class PoseLayout
             EngineLog.Write($"{root.Name} has no {part}, which its clips move", LogKind.Warning);
     }
 
+    public int PlaceOf(string path)
+    {
+        var place = Bones.IndexOf(path);
+        if (place >= 0)
+            return place;
+        Bones.Add(path);
+        Parts.Add(BoneParts.None);
+        return Bones.Count - 1;
+    }
+
     int PlaceOf(PoseTrack track)
     {
-        var place = Bones.IndexOf(track.Path);
-        if (place < 0)
-        {
-            place = Bones.Count;
-            Bones.Add(track.Path);
-            Parts.Add(BoneParts.None);
-        }
-
+        var place = PlaceOf(track.Path);
         Parts[place] |= track.Parts;
         return place;
     }
