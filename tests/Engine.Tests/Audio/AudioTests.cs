@@ -145,6 +145,21 @@ public sealed class AudioTests : EmptyWorld
         Assert.Equal(20000, samples.Count(sample => sample == 0));
     }
 
+    [Fact]
+    public void Nobody_listens_once_the_recording_is_destroyed()
+    {
+        var file = Path.Combine(Path.GetTempPath(), $"microphone-{Guid.NewGuid():N}.wav");
+        File.WriteAllBytes(file, Wave(1, 8, [1, 2, 3, 4]));
+        Runtime.Current.Audio.Microphone.File = file;
+        var clip = Microphone.Start(null, loop: true, seconds: 1, frequency: 16000);
+        File.Delete(file);
+        Step();
+        Assert.True(Microphone.IsRecording());
+        EngineObject.DestroyNow(clip, assets: true);
+        Step();
+        Assert.False(Microphone.IsRecording());
+    }
+
     static AudioSource Play(AudioClip clip, Vector3 position = default, Action<AudioSource>? change = null)
     {
         var source = new SceneObject("source").AddComponent<AudioSource>();

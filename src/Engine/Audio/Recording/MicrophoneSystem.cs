@@ -40,7 +40,9 @@ internal sealed class MicrophoneSystem
 
     public void Update(float frameTime)
     {
-        while (recording != null && clip is { IsAlive: true })
+        if (clip == null)
+            Stop();
+        while (recording != null && clip != null)
         {
             var room = clip.Samples - Position;
             if (room == 0 && isLooping)
