@@ -46,6 +46,16 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
+    public void The_screen_sleeps_as_the_system_says_unless_the_game_keeps_it_awake() => engine.Run(() =>
+    {
+        Assert.True(SDL_ScreenSaverEnabled());
+        Screen.SleepTimeout = SleepTimeout.Never;
+        Assert.False(SDL_ScreenSaverEnabled());
+        Screen.SleepTimeout = SleepTimeout.SystemSetting;
+        Assert.True(SDL_ScreenSaverEnabled());
+    });
+
+    [Fact]
     public unsafe void Suggestions_of_an_input_method_open_where_the_text_is_written() => engine.Run(() =>
     {
         Input.CompositionCursor = new Vector2(7, 9);
