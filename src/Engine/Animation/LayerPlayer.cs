@@ -59,7 +59,7 @@ internal sealed class LayerPlayer(ControllerLayer layer)
         }
 
         next = new PlayingState(state, start);
-        (fadeSeconds, faded) = (seconds, seconds * fraction);
+        (fadeSeconds, faded) = (seconds, seconds * Math.Max(fraction, 0));
     }
 
     public void Advance(double seconds, Animator owner)
