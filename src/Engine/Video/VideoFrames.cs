@@ -58,7 +58,7 @@ internal sealed class VideoFrames : IDisposable
         var count = 0;
         try
         {
-            while (ReadFrame() is { } frame)
+            while (!isClosed && ReadFrame() is { } frame)
             {
                 ready.Add(frame);
                 count++;
