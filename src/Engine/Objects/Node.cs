@@ -45,6 +45,9 @@ internal sealed class Node(SceneObject owner)
     /// <summary>The rectangle that places this node, when it has one.</summary>
     public UiRect? Rect { get; set; }
 
+    /// <summary>Has no rectangle itself, but rectangles below it.</summary>
+    public bool HoldsRects { get; set; }
+
     /// <summary>Set by every move, cleared only by who asks for it.</summary>
     public bool HasChanged { get; set; } = true;
 
@@ -57,7 +60,7 @@ internal sealed class Node(SceneObject owner)
                 return;
             position = value;
             Rect?.TakeLocalPosition();
-            MarkMoved();
+            TellMoved();
         }
     }
 
@@ -70,7 +73,7 @@ internal sealed class Node(SceneObject owner)
                 return;
             rotation = value;
             Rect?.MarkPoseChanged();
-            MarkMoved();
+            TellMoved();
         }
     }
 
@@ -83,7 +86,7 @@ internal sealed class Node(SceneObject owner)
                 return;
             scale = value;
             Rect?.MarkPoseChanged();
-            MarkMoved();
+            TellMoved();
         }
     }
 
@@ -137,7 +140,7 @@ internal sealed class Node(SceneObject owner)
             parent.Take(this);
         Parent = parent;
         MarkMoved();
-        if (Rect != null || former?.Rect != null || parent?.Rect != null)
+        if (Rect != null || HoldsRects || former?.Rect != null || parent?.Rect != null)
             UiHierarchy.ParentChanged(this, former);
     }
 
@@ -192,7 +195,7 @@ internal sealed class Node(SceneObject owner)
         rotation = newRotation;
         scale = newScale;
         Rect?.TakeLocalPosition();
-        MarkMoved();
+        TellMoved();
     }
 
     /// <summary>For the node's rectangle, which knows already.</summary>
@@ -223,6 +226,13 @@ internal sealed class Node(SceneObject owner)
             Runtime.Current.Moves.Add(this, Watched);
         foreach (var child in children)
             child.MarkMoved();
+    }
+
+    void TellMoved()
+    {
+        if (HoldsRects)
+            UiHierarchy.HolderMoved(this);
+        MarkMoved();
     }
 
     void Enter(Scene? scene)

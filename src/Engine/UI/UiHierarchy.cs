@@ -6,6 +6,8 @@ internal static class UiHierarchy
     public static void ParentChanged(Node node, Node? former)
     {
         Runtime.Current.Canvases.Order.MarkOld();
+        if (node.Rect != null || node.HoldsRects)
+            MarkHolders(node);
         node.Rect?.Place();
         RefreshCanvas(node);
         Tell(node, static component => component.OnParentChanged());
@@ -22,6 +24,24 @@ internal static class UiHierarchy
         TellHere(node, callback);
         for (var i = 0; i < node.Children.Count; i++)
             Tell(node.Children[i], callback);
+    }
+
+    /// <summary>Objects without a rectangle may lie between those that have one: their moves count too.</summary>
+    public static void MarkHolders(Node node)
+    {
+        for (var parent = node.Parent; parent is { Rect: null, HoldsRects: false }; parent = parent.Parent)
+            parent.HoldsRects = true;
+    }
+
+    public static void HolderMoved(Node node)
+    {
+        for (var parent = node; parent != null; parent = parent.Parent)
+        {
+            if (parent.Rect is not { } rect)
+                continue;
+            rect.Canvas?.MarkBelow(rect);
+            return;
+        }
     }
 
     static void RefreshCanvas(Node node, Canvas? above, bool isChangedAbove)

@@ -61,6 +61,23 @@ public sealed class CanvasTests : UiWorld
     }
 
     [Fact]
+    public void Objects_without_a_rectangle_carry_what_lies_below_them()
+    {
+        var other = (Canvas)new SceneObject("other").AddComponent(typeof(Canvas));
+        var (holder, inner) = (new SceneObject("holder").Transform, new SceneObject("inner").Transform);
+        holder.SetParent(Root.Transform, false);
+        inner.SetParent(holder, false);
+        var image = Below(inner, "image", 10, 10, typeof(Image));
+        Canvas.UpdateAll();
+        Assert.Equal(new Vector3(-5, -5, 0), Root.Mesh.Vertices[0].Position);
+        holder.LocalPosition = new Vector3(50, 0, 0);
+        Canvas.UpdateAll();
+        Assert.Equal(new Vector3(45, -5, 0), Root.Mesh.Vertices[0].Position);
+        holder.SetParent(other.Transform, false);
+        Assert.Same(other, image.Canvas);
+    }
+
+    [Fact]
     public void One_graphic_can_take_the_place_of_another_within_a_frame()
     {
         var rect = Below(Root, "part", typeof(Image));

@@ -97,6 +97,8 @@ public sealed partial class UiRect
     {
         base.OnAttached();
         Node.Rect = this;
+        Node.HoldsRects = false;
+        UiHierarchy.MarkHolders(Node);
         TakeLocalPosition();
         size = ParentSize() * (anchorMax - anchorMin) + sizeDelta;
         UiHierarchy.RefreshCanvas(Node);
