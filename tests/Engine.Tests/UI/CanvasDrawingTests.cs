@@ -53,6 +53,10 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.Equal(Empty, picture(105, 60));
         Assert.Equal(new Colour32(255, 0, 255), picture(115, 115));
         Assert.Equal(new Colour32(255, 255, 0), picture(300, 130));
+
+        // Without a graphic a mask has no shape and cuts nothing.
+        inner.Enabled = false;
+        Assert.Equal(new Colour32(0, 0, 255), Draw()(20, 20));
     });
 
     [Fact]

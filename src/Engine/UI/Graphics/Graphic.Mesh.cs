@@ -25,6 +25,7 @@ public abstract partial class Graphic
         Register();
         MarkAllDirty();
         UiRect.Canvas?.MarkOrderChanged();
+        UiRect.Mask?.TellChanged();
     }
 
     protected internal override void OnDisabled()
@@ -33,6 +34,7 @@ public abstract partial class Graphic
         Runtime.Current.Canvases.Graphics.Remove(this);
         CanvasRenderer.Depth = -1;
         UiRect.Canvas?.MarkOrderChanged();
+        UiRect.Mask?.TellChanged();
         UiLayout.MarkForRebuild(UiRect);
     }
 

@@ -88,7 +88,8 @@ public class Mask : UiComponent, ILocationFilter, IMaterialModifier
             rect.Mask = null;
     }
 
-    void TellChanged()
+    /// <summary>What lies below is cut in another way now.</summary>
+    internal void TellChanged()
     {
         if (OwnRect is not { } rect)
             return;
