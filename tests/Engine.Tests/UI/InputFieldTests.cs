@@ -126,6 +126,28 @@ public sealed class InputFieldTests : PointerWorld
     }
 
     [Fact]
+    public void The_caret_never_stands_within_a_sign()
+    {
+        field.Text = string.Concat(Enumerable.Repeat("\ud83d\ude00", 60));
+        field.Activate();
+        for (var x = 105; x < 160; x += 3)
+        {
+            Click(x, 115);
+            Assert.Equal(0, field.CaretPosition % 2);
+        }
+
+        for (var i = 0; i <= 60; i += 5)
+        {
+            field.CaretPosition = 2 * i;
+            Assert.False(char.IsLowSurrogate(label.Text[0]) || char.IsHighSurrogate(label.Text[^1]));
+        }
+
+        field.CaretPosition = 1;
+        Write("x");
+        Assert.StartsWith("\ud83d\ude00x\ud83d", field.Text);
+    }
+
+    [Fact]
     public void The_return_key_ends_a_single_line()
     {
         var ends = new List<string>();

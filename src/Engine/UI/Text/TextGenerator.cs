@@ -51,8 +51,12 @@ public sealed partial class TextGenerator
             return unit;
         if (char.IsHighSurrogate(unit) && index + 1 < text.Length && char.IsLowSurrogate(text[index + 1]))
             return char.ConvertToUtf32(unit, text[index + 1]);
-        return char.IsLowSurrogate(unit) && index > 0 && char.IsHighSurrogate(text[index - 1]) ? 0 : Replacement;
+        return IsSecondHalf(text, index) ? 0 : Replacement;
     }
+
+    /// <summary>Within a sign of two units.</summary>
+    internal static bool IsSecondHalf(string text, int index) =>
+        index > 0 && index < text.Length && char.IsSurrogatePair(text[index - 1], text[index]);
 
     /// <summary>One rectangle for each UTF-16 unit, tags and line ends included. Nothing without a font.</summary>
     internal void Generate(string wanted, in TextGenerationSettings with)
@@ -146,6 +150,8 @@ public sealed partial class TextGenerator
             end--;
         for (var i = start; i < end; i++)
         {
+            if (IsSecondHalf(text, i))
+                continue;
             var right = i + 1 < lines[line].End ? pens[i + 1] : lines[line].Left + lines[line].Width;
             if (x < (pens[i] + right) / 2)
                 return i;

@@ -75,6 +75,8 @@ public partial class InputField
         // Room at the end is filled from the left.
         while (firstShown > 0 && X(text.Length) - X(firstShown - 1) <= width)
             firstShown--;
+        if (TextGenerator.IsSecondHalf(text, firstShown))
+            firstShown++;
         var end = firstShown;
         while (end < text.Length && X(end + 1) - X(firstShown) <= width)
             end++;

@@ -12,14 +12,14 @@ internal sealed class TextEditor
     public int Anchor
     {
         get => anchor;
-        set => anchor = Math.Clamp(value, 0, Text.Length);
+        set => anchor = Whole(value);
     }
 
     /// <summary>The moving end, where the caret is.</summary>
     public int Focus
     {
         get => focus;
-        set => focus = Math.Clamp(value, 0, Text.Length);
+        set => focus = Whole(value);
     }
 
     public int Start => Math.Min(anchor, focus);
@@ -65,18 +65,14 @@ internal sealed class TextEditor
     {
         if (position <= 0)
             return 0;
-        return position > 1 && char.IsSurrogatePair(Text[position - 2], Text[position - 1])
-            ? position - 2
-            : position - 1;
+        return TextGenerator.IsSecondHalf(Text, position - 1) ? position - 2 : position - 1;
     }
 
     public int Behind(int position)
     {
         if (position >= Text.Length)
             return Text.Length;
-        return position + 1 < Text.Length && char.IsSurrogatePair(Text[position], Text[position + 1])
-            ? position + 2
-            : position + 1;
+        return TextGenerator.IsSecondHalf(Text, position + 1) ? position + 2 : position + 1;
     }
 
     public int WordBefore(int position)
@@ -95,6 +91,12 @@ internal sealed class TextEditor
         while (position < Text.Length && !IsWord(position))
             position++;
         return position;
+    }
+
+    int Whole(int position)
+    {
+        position = Math.Clamp(position, 0, Text.Length);
+        return TextGenerator.IsSecondHalf(Text, position) ? position + 1 : position;
     }
 
     bool IsWord(int index) => char.IsLetterOrDigit(Text[index]) || char.IsSurrogate(Text[index]);
