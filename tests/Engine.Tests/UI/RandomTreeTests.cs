@@ -71,14 +71,15 @@ public sealed class RandomTreeTests : UiWorld
                 EngineObject.DestroyNow(rect.SceneObject);
                 break;
             case 7 when rect.SceneObject.Parts.Length > 1:
-                if (rect.SceneObject.Parts[^1] is SwitchableComponent part)
+                if (rect.SceneObject.Parts[random.Next(1, rect.SceneObject.Parts.Length)] is SwitchableComponent part)
                     part.Enabled = !part.Enabled;
                 break;
             case 8 when rect.SceneObject.Parts.Length > 1:
                 EngineObject.DestroyNow(rect.SceneObject.Parts[^1]);
                 break;
             case 9 when rect.SceneObject.Parts.Length == 1:
-                rect.SceneObject.AddComponent(Kind());
+                foreach (var type in Kind())
+                    rect.SceneObject.AddComponent(type);
                 break;
             case 10:
                 rect.SetSiblingIndex(random.Next(5));
@@ -104,14 +105,18 @@ public sealed class RandomTreeTests : UiWorld
             Assert.InRange(Vector2.Distance(anchor + rect.AnchoredPosition, place), 0, 0.05f * (1 + place.Length()));
             var nearest = (Canvas?)rect.SceneObject.ComponentsAbove(typeof(Canvas), true).FirstOrDefault();
             Assert.True(nearest == rect.Canvas, "canvas");
-            if (nearest != null && rect.Graphic is { } graphic)
-                Assert.Equal(graphic.IsActiveAndEnabled, nearest.HitList.Contains(graphic));
+            if (nearest == null || rect.Graphic is not { } graphic)
+                continue;
+            Assert.Equal(graphic.IsActiveAndEnabled, nearest.HitList.Contains(graphic));
+            if (nearest.IsShown && graphic.IsActiveAndEnabled)
+                CheckMasks(rect, graphic.CanvasRenderer);
         }
 
         foreach (var canvas in canvases)
         {
             var above = canvas.Rect.ParentRect.OrNull()?.SceneObject.ComponentsAbove(typeof(Canvas), true);
             Assert.True((Canvas?)above?.FirstOrDefault() == canvas.ParentCanvas, "parent canvas");
+            Assert.True(canvas.Sorter == canvas || !canvas.IsShown || canvas.Mesh.Batches.Count == 0, "drawn twice");
         }
 
         var drawn = rects.Where(static rect => rect.Canvas is { IsShown: true }
@@ -122,18 +127,36 @@ public sealed class RandomTreeTests : UiWorld
             sorters.Sum(static canvas => canvas.Mesh.VertexCount));
     }
 
+    /// <summary>A graphic is clipped by the masks above it, up to the canvas that sorts by itself.</summary>
+    static void CheckMasks(UiRect rect, CanvasRenderer renderer)
+    {
+        var isMasked = false;
+        for (var above = rect; above != null && !isMasked; above = above.Parent as UiRect)
+        {
+            isMasked = above != rect
+                && above.SceneObject.FindComponent(typeof(RectMask2D)) is RectMask2D { IsActiveAndEnabled: true };
+            if (above.OwnCanvas is { IsActiveAndEnabled: true } canvas && canvas.Sorter == canvas)
+                break;
+        }
+
+        Assert.True(isMasked ? renderer.IsClipping || renderer.IsCulled : !renderer.IsClipping && !renderer.IsCulled, "clip");
+        if (!renderer.IsCulled)
+            Assert.Same(rect.Graphic!.RenderMaterial, renderer.Material);
+    }
+
     UiRect Any() => rects[random.Next(rects.Count)];
 
     Vector2 Point() => new(random.Next(5) / 4f, random.Next(5) / 4f);
 
-    Type Kind() => random.Next(14) switch
+    Type[] Kind() => random.Next(15) switch
     {
-        0 => typeof(Canvas),
-        1 => typeof(VerticalLayoutGroup),
-        2 => typeof(GridLayoutGroup),
-        3 => typeof(RectMask2D),
-        4 => typeof(UiGroup),
-        5 => typeof(LayoutElement),
-        _ => typeof(Image),
+        0 => [typeof(Canvas)],
+        1 => [typeof(VerticalLayoutGroup)],
+        2 => [typeof(GridLayoutGroup)],
+        3 => [typeof(RectMask2D)],
+        4 => [typeof(UiGroup)],
+        5 => [typeof(LayoutElement)],
+        6 => [typeof(Image), typeof(Mask)],
+        _ => [typeof(Image)],
     };
 }
