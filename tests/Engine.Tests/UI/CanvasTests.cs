@@ -91,6 +91,18 @@ public sealed class CanvasTests : UiWorld
     }
 
     [Fact]
+    public void A_listener_that_fails_stops_no_change()
+    {
+        var label = Get<TextLabel>(Below(Root, "label", typeof(TextLabel)));
+        Canvas.UpdateAll();
+        label.AddVerticesListener(() => throw new InvalidOperationException("wanted"));
+        label.Font = new Font();
+        label.Text = "x";
+        Canvas.UpdateAll();
+        Assert.Equal(4, label.CanvasRenderer.Vertices.Length);
+    }
+
+    [Fact]
     public void Labels_follow_a_font_that_becomes_another()
     {
         var label = Get<TextLabel>(Below(Root, "label", typeof(TextLabel)));

@@ -16,6 +16,12 @@ internal static class Guard
     }
 
     /// <summary>Each listener hears it, whatever the others do.</summary>
+    public static void Tell(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            Run(listener, static listener => listener());
+    }
+
     public static void Tell<T>(Action<T>? listeners, T value)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -82,8 +82,7 @@ internal sealed class CanvasSystem
         {
             Fades.Step();
             PlaceCanvases();
-            foreach (var listener in Delegate.EnumerateInvocationList(WillRender))
-                Guard.Run(listener, static listener => listener());
+            Guard.Tell(WillRender);
             IsRebuildingLayout = true;
             Run(Layouts, CanvasStage.PreLayout, CanvasStage.PostLayout, static element => element.LayoutComplete());
             IsRebuildingLayout = false;

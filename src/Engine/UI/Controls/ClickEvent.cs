@@ -12,11 +12,5 @@ public class ClickEvent
     public void RemoveAllListeners() => listeners = null;
 
     /// <summary>A listener that fails is logged and does not stop the others.</summary>
-    public void Invoke()
-    {
-        if (listeners == null)
-            return;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-            Guard.Run(listener, static listener => listener());
-    }
+    public void Invoke() => Guard.Tell(listeners);
 }

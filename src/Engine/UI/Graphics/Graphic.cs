@@ -35,7 +35,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
         if (!IsActive())
             return;
         UiLayout.MarkForRebuild(UiRect);
-        layoutListeners?.Invoke();
+        Guard.Tell(layoutListeners);
     }
 
     public virtual void MarkVerticesDirty()
@@ -44,7 +44,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
         if (!IsActive())
             return;
         Runtime.Current.Canvases.Graphics.Add(this);
-        verticesListeners?.Invoke();
+        Guard.Tell(verticesListeners);
     }
 
     public virtual void MarkMaterialDirty()
@@ -53,7 +53,7 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
         if (!IsActive())
             return;
         Runtime.Current.Canvases.Graphics.Add(this);
-        materialListeners?.Invoke();
+        Guard.Tell(materialListeners);
     }
 
     /// <summary>A graphic that comes into sight catches up with its changes.</summary>
