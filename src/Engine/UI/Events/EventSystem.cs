@@ -12,7 +12,7 @@ public class EventSystem : UiComponent
 
     /// <summary>In pixels: less is no drag yet.</summary>
     [Stored]
-    public int DragThreshold { get; set; } = 10;
+    public int DragThreshold { get; set; } = 5;
 
     /// <summary>Keys move, submit and cancel.</summary>
     [Stored]
