@@ -7,7 +7,7 @@ public class Button : Selectable, IClickHandler, ISubmitHandler
 {
     public virtual void OnPointerClick(PointerEvent? pointer)
     {
-        if (IsLeft(pointer))
+        if (PointerEvent.IsLeft(pointer))
             Click();
     }
 

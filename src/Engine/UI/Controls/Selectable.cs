@@ -68,7 +68,7 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
 
     public virtual void OnDown(PointerEvent? pointer)
     {
-        if (!IsLeft(pointer))
+        if (!PointerEvent.IsLeft(pointer))
             return;
         if (IsInteractable() && navigation.Mode != NavigationMode.None)
             EventSystem.Current?.Select(SceneObject, pointer);
@@ -78,7 +78,7 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
 
     public virtual void OnUp(PointerEvent? pointer)
     {
-        if (!IsLeft(pointer))
+        if (!PointerEvent.IsLeft(pointer))
             return;
         isPointerDown = false;
         ShowState(false);
@@ -199,8 +199,6 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
     }
 
     protected internal override void OnGroupChanged() => ShowState(false);
-
-    private protected static bool IsLeft(PointerEvent? pointer) => pointer is not { Button: not PointerButton.Left };
 
     private protected bool HasSelection => isSelected;
 

@@ -89,7 +89,7 @@ public abstract class TrackControl : Selectable, ICanvasElement, IDragHandler, I
 
     private protected abstract void ShowValue();
 
-    private protected bool MayDrag(PointerEvent pointer) => IsActive() && IsInteractable() && IsLeft(pointer);
+    private protected bool MayDrag(PointerEvent pointer) => IsActive() && IsInteractable() && PointerEvent.IsLeft(pointer);
 
     private protected void Store<T>(ref T field, T value)
     {

@@ -81,5 +81,8 @@ public class PointerEvent(EventSystem? eventSystem) : UiEvent(eventSystem)
         }
     }
 
+    /// <summary>Scripts may hand over no event at all: that counts as the left button.</summary>
+    internal static bool IsLeft(PointerEvent? pointer) => pointer == null || pointer.Button == PointerButton.Left;
+
     static string NameOf(SceneObject? target) => target.OrNull()?.Name ?? "nothing";
 }

@@ -89,11 +89,7 @@ public abstract class LayoutGroup : UiComponent, ILayoutElement, ILayoutParent
         padding == null ? 0 : axis == UiAxis.Horizontal ? padding.Left : padding.Top;
 
     /// <summary>0 at the left or top, 0.5 in the middle, 1 at the right or bottom.</summary>
-    private protected float AlignmentAlong(UiAxis axis)
-    {
-        var code = (int)childAlignment is >= 0 and <= 8 ? (int)childAlignment : 0;
-        return (axis == UiAxis.Horizontal ? code % 3 : code / 3) * 0.5f;
-    }
+    private protected float AlignmentAlong(UiAxis axis) => childAlignment.Fractions()[(int)axis];
 
     /// <summary>Where a block of the given length starts, padding included.</summary>
     private protected float StartOf(UiAxis axis, float length) =>

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>Column plus three times row, from the upper left.</summary>
@@ -12,4 +14,14 @@ public enum TextAnchor
     LowerLeft = 6,
     LowerCentre = 7,
     LowerRight = 8,
+}
+
+internal static class TextAnchors
+{
+    /// <summary>0 at the left and at the top, 0.5 in the middle, 1 at the right and at the bottom.</summary>
+    public static Vector2 Fractions(this TextAnchor anchor)
+    {
+        var code = (int)anchor is >= 0 and <= 8 ? (int)anchor : 0;
+        return new Vector2(code % 3, code / 3) * 0.5f;
+    }
 }

@@ -93,13 +93,13 @@ public sealed partial class TextGenerator
                 count--;
         lines.RemoveRange(count, lines.Count - count);
 
-        var code = (int)settings.Anchor is >= 0 and <= 8 ? (int)settings.Anchor : 0;
+        var alignment = settings.Anchor.Fractions();
         var left = -settings.Pivot.X * room.X;
-        var top = MathF.Round((1 - settings.Pivot.Y) * room.Y - (room.Y - HeightOf(count)) * (code / 3) * 0.5f);
+        var top = MathF.Round((1 - settings.Pivot.Y) * room.Y - (room.Y - HeightOf(count)) * alignment.Y);
         for (var i = 0; i < count; i++)
         {
             var line = lines[i];
-            var inset = (room.X - line.Width) * (code % 3) * 0.5f;
+            var inset = (room.X - line.Width) * alignment.X;
             lines[i] = line with { Left = MathF.Round(left + inset), Top = top };
             top -= MathF.Round(line.Height * settings.LineSpacing);
         }
@@ -167,7 +167,7 @@ public sealed partial class TextGenerator
     /// </summary>
     void AlignInk()
     {
-        var code = (int)settings.Anchor is >= 0 and <= 8 ? (int)settings.Anchor : 0;
+        var alignment = settings.Anchor.Fractions();
         var rect = new Rect(-settings.Pivot * settings.Extents, settings.Extents);
         float highest = float.NegativeInfinity, lowest = float.PositiveInfinity;
         foreach (var line in lines)
@@ -175,12 +175,12 @@ public sealed partial class TextGenerator
             if (InkOf(line) is not { } ink)
                 continue;
             (highest, lowest) = (Math.Max(highest, ink.MaxY), Math.Min(lowest, ink.MinY));
-            Move(line, new Vector2(rect.X - ink.X + (rect.Width - ink.Width) * (code % 3) * 0.5f, 0));
+            Move(line, new Vector2(rect.X - ink.X + (rect.Width - ink.Width) * alignment.X, 0));
         }
 
         if (highest < lowest)
             return;
-        var up = rect.MaxY - highest - (rect.Height - (highest - lowest)) * (code / 3) * 0.5f;
+        var up = rect.MaxY - highest - (rect.Height - (highest - lowest)) * alignment.Y;
         foreach (var line in lines)
             Move(line, new Vector2(0, up));
     }

@@ -66,7 +66,7 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
 
     public virtual void OnPointerClick(PointerEvent? pointer)
     {
-        if (IsLeft(pointer))
+        if (PointerEvent.IsLeft(pointer))
             Show();
     }
 

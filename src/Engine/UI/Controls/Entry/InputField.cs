@@ -62,7 +62,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     /// <summary>Selects from the press to the pointer.</summary>
     public virtual void OnDrag(PointerEvent? pointer)
     {
-        if (pointer != null && IsLeft(pointer) && IsFocused && IndexAt(pointer) is { } index)
+        if (pointer != null && PointerEvent.IsLeft(pointer) && IsFocused && IndexAt(pointer) is { } index)
             MoveCaret(index, true);
     }
 
@@ -75,7 +75,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     {
         var wasFocused = IsFocused;
         base.OnDown(pointer);
-        if (wasFocused && pointer != null && IsLeft(pointer) && IndexAt(pointer) is { } index)
+        if (wasFocused && pointer != null && PointerEvent.IsLeft(pointer) && IndexAt(pointer) is { } index)
             MoveCaret(index, IsShiftHeld);
     }
 
@@ -140,7 +140,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
 
     public virtual void OnPointerClick(PointerEvent? pointer)
     {
-        if (IsLeft(pointer))
+        if (PointerEvent.IsLeft(pointer))
             Activate();
     }
 

@@ -72,13 +72,13 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
 
     public virtual void OnPotentialDrag(PointerEvent? pointer)
     {
-        if (IsLeft(pointer))
+        if (PointerEvent.IsLeft(pointer))
             Velocity = Vector2.Zero;
     }
 
     public virtual void OnBeginDrag(PointerEvent? pointer)
     {
-        if (pointer == null || !IsLeft(pointer) || !IsActive())
+        if (pointer == null || !PointerEvent.IsLeft(pointer) || !IsActive())
             return;
         UpdateBounds();
         UiRectUtility.ScreenToLocal(View, pointer.Position, pointer.PressCamera, out dragStart);
@@ -88,13 +88,13 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
 
     public virtual void OnEndDrag(PointerEvent? pointer)
     {
-        if (IsLeft(pointer))
+        if (PointerEvent.IsLeft(pointer))
             isDragging = false;
     }
 
     public virtual void OnDrag(PointerEvent? pointer)
     {
-        if (!isDragging || pointer == null || !IsLeft(pointer) || !IsActive()
+        if (!isDragging || pointer == null || !PointerEvent.IsLeft(pointer) || !IsActive()
             || !UiRectUtility.ScreenToLocal(View, pointer.Position, pointer.PressCamera, out var point))
             return;
         UpdateBounds();
@@ -247,8 +247,6 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
     public virtual float PreferredHeight => -1;
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => -1;
-
-    static bool IsLeft(PointerEvent? pointer) => pointer is not { Button: not PointerButton.Left };
 
     void Store<T>(ref T field, T value)
     {
