@@ -47,7 +47,7 @@ internal static class SceneFile
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
 
     /// <summary>The game's camera looks over what has a collider.</summary>
-    static bool HidesPeople(string model) => model == "windmill" || model.StartsWith("house", StringComparison.Ordinal);
+    static bool HidesPeople(string model) => model is "gate" or "windmill" || model.StartsWith("house", StringComparison.Ordinal);
 
     /// <summary>Part of the ground, so that nobody wades below the bridge.</summary>
     static string Deck(Placement bridge) => string.Create(CultureInfo.InvariantCulture, $$"""
