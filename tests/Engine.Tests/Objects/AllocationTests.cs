@@ -7,6 +7,9 @@ public sealed class AllocationTests : EmptyWorld
     {
         for (var i = 0; i < 10_000; i++)
             new SceneObject("idle").AddComponent<Idle>();
+
+        // Every frame has a fixed step, so that none is the first while we count.
+        Runtime.Current.Clock.CaptureFrameRate = 50;
         Step(3);
         var before = GC.GetAllocatedBytesForCurrentThread();
         Step(10);
