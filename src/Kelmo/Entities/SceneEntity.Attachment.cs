@@ -146,6 +146,7 @@ public partial class SceneEntity
         carrier?.carried.Remove(this);
         carrier = target;
         target.carried.Add(this);
+        target.model.CarryOthers();
     }
 
     /// <summary>Ends a ride, or being held. The model goes back to where it was before.</summary>

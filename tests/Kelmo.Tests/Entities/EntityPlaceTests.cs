@@ -102,6 +102,8 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             assert(hero:GetModelTransform().Up.y > 0.99 and hero:GetForward().x > 0.99)
             assert(stag:GetModelNode().Layer == hero:GetModelNode().Layer)
             assert(not stag:AttachTo(hero, seat, 'bind_head') and not hero:AttachTo(nil, seat))
+            stag:SetSkinnedRenderersHidden(true)
+            assert(hero:FindBone('m_hero_cape', true):FindComponent('SkinnedMeshRenderer').Enabled)
             hero:SetBlobShadow(true)
             assert(near(hero:GetBlobShadowNode().Transform.Position.y, 0.1))
             hero:SetPositionXYZ(5, 0, 5)

@@ -7,9 +7,12 @@ public partial class ModelObject
     /// <summary>Parts of a body that can be hidden alone end so.</summary>
     static readonly string[] Tags = ["_armour", "_cape"];
 
+    /// <summary>What is found below the object now may belong to others.</summary>
+    bool carriesOthers;
+
     /// <summary>The main mesh: on the object itself, or the first active one below it.</summary>
     public SkinnedMeshRenderer? SkinnedRenderer => skinnedRenderer.OrNull()
-        ?? (skinnedRenderer = node.OrNull()?.FindComponentBelow<SkinnedMeshRenderer>(SearchesInactive));
+        ?? (skinnedRenderer = carriesOthers ? null : node.OrNull()?.FindComponentBelow<SkinnedMeshRenderer>(SearchesInactive));
 
     /// <summary>Only the one on the object itself, or all below it.</summary>
     public MeshRenderer[] MeshRenderers => meshRenderers ??= node == null ? []
@@ -43,6 +46,13 @@ public partial class ModelObject
             if (bone != null && bone.Name == name)
                 return bone;
         return null;
+    }
+
+    /// <summary>To be called before another model hangs on this one: its parts are found for the last time.</summary>
+    internal void CarryOthers()
+    {
+        _ = (SkinnedRenderer, MeshRenderers, TaggedSkinnedRenderers);
+        carriesOthers = true;
     }
 
     /// <summary>Stores it, so that the next look-up is free.</summary>

@@ -125,6 +125,6 @@ public partial class ModelObject : IPoolable
     void Forget()
     {
         (node, skinnedRenderer, taggedRenderers, meshRenderers) = (null, null, null, null);
-        (boxCollider, animator, bones) = (null, null, null);
+        (boxCollider, animator, bones, carriesOthers) = (null, null, null, false);
     }
 }
