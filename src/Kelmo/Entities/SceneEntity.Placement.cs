@@ -45,12 +45,8 @@ public partial class SceneEntity
 
     public void SetDirection(float yaw)
     {
-        if (!float.IsFinite(yaw))
-        {
-            Warn($"a direction of {yaw} is refused");
+        if (!IsAngle(yaw))
             return;
-        }
-
         targetYaw = yaw;
         remainingTurn = ShortTurn(targetYaw - this.yaw);
     }
@@ -88,7 +84,11 @@ public partial class SceneEntity
     }
 
     /// <summary>In a frame.</summary>
-    public void SetTurnSpeed(float degrees) => turnStep = degrees;
+    public void SetTurnSpeed(float degrees)
+    {
+        if (IsAngle(degrees))
+            turnStep = degrees;
+    }
 
     public Vector3 GetForward() => IsModelLoaded ? model.Root!.Forward : Vector3.Zero;
 
@@ -140,6 +140,15 @@ public partial class SceneEntity
         }
 
         PlaceProjector();
+    }
+
+    /// <summary>False, after a warning, for what would make the entity turn for ever.</summary>
+    bool IsAngle(float degrees)
+    {
+        if (float.IsFinite(degrees))
+            return true;
+        Warn($"an angle of {degrees} is refused");
+        return false;
     }
 
     /// <summary>The same direction by the shorter way, from -180 to just below 180.</summary>

@@ -58,6 +58,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             hero:SetPositionXYZ(none, 0, 0)
             hero:MoveBy(Vector3.New(0, endless, 0))
             hero:SetDirection(none)
+            hero:SetTurnSpeed(none)
             hero:SetScale(endless)
             """);
         world.Frames(2);
