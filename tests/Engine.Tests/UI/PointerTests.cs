@@ -87,6 +87,18 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void What_is_scaled_to_nothing_takes_no_hits()
+    {
+        var box = Box(Root, "box", 0, 0, 100, 100);
+        box.LocalScale = new Vector3(0.5f);
+        Assert.Equal("box", Hit(50, 50));
+        Assert.Null(Hit(20, 50));
+        box.LocalScale = Vector3.Zero;
+        Assert.Null(Hit(50, 50));
+        Assert.Null(Hit(500, 500));
+    }
+
+    [Fact]
     public void Hits_come_in_the_order_of_the_picture()
     {
         SortingLayers.SetNames("Panels", "Top");

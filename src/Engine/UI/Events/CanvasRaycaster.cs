@@ -25,7 +25,7 @@ public class CanvasRaycaster : UiRaycaster
         var ray = UiRectUtility.ScreenToRay(camera, pointer.Position);
         var farthest = Blocked(ray, canvas);
         canvas.Sorter.Number();
-        Find(canvas, camera, pointer.Position);
+        Find(canvas, ray, camera, pointer.Position);
         foreach (var graphic in found)
         {
             var forward = Vector3.Transform(Vector3.UnitZ, graphic.UiRect.Rotation);
@@ -91,7 +91,7 @@ public class CanvasRaycaster : UiRaycaster
         : Runtime.Current.Canvases.NearestCollider?.Invoke(ray, BlockingObjects) ?? float.PositiveInfinity;
 
     /// <summary>Front to back.</summary>
-    void Find(Canvas canvas, Camera? camera, Vector2 position)
+    void Find(Canvas canvas, Ray ray, Camera? camera, Vector2 position)
     {
         found.Clear();
         var graphics = canvas.HitList;
@@ -99,7 +99,7 @@ public class CanvasRaycaster : UiRaycaster
         {
             var graphic = graphics[i];
             if (graphic.RaycastTarget && graphic.Depth >= 0 && !graphic.CanvasRenderer.IsCulled
-                && UiRectUtility.Contains(graphic.UiRect, position, camera)
+                && UiRectUtility.Meets(graphic.UiRect, ray, out var point) && graphic.UiRect.Rect.Contains(point)
                 && Accepts(graphic, position, camera))
                 found.Add(graphic);
         }

@@ -32,11 +32,20 @@ public static class UiRectUtility
     public static bool ScreenToLocal(UiRect? rect, Vector2 screenPoint, Camera? camera, out Vector2 point)
     {
         point = Vector2.Zero;
-        if (!ScreenToWorld(rect, screenPoint, camera, out var world))
-            return false;
-        var local = rect!.PointToLocal(world);
-        point = new Vector2(local.X, local.Y);
-        return true;
+        return rect != null && Meets(rect, ScreenToRay(camera, screenPoint), out point);
+    }
+
+    /// <summary>Where a ray meets the rectangle's plane, in the rectangle's own space.</summary>
+    internal static bool Meets(UiRect rect, Ray ray, out Vector2 point)
+    {
+        var toLocal = Maths.Invert(rect.Node.World);
+        var origin = Vector3.Transform(ray.Origin, toLocal);
+        var direction = Vector3.TransformNormal(ray.Direction, toLocal);
+        var distance = -origin.Z / direction.Z;
+        var isMet = distance >= 0 && Math.Abs(direction.Z) > 1e-6f * direction.Length();
+        var place = isMet ? origin + direction * distance : Vector3.Zero;
+        point = new Vector2(place.X, place.Y);
+        return isMet;
     }
 
     public static Ray ScreenToRay(Camera? camera, Vector2 screenPoint) => camera == null
