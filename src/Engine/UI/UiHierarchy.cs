@@ -1,3 +1,5 @@
+using Matrix = System.Numerics.Matrix4x4;
+
 namespace Kelmo.Engine;
 
 /// <summary>Carries changes of the object tree to rectangles, canvases and their components.</summary>
@@ -13,6 +15,17 @@ internal static class UiHierarchy
         Tell(node, static component => component.OnParentChanged());
         former?.Rect?.MarkChildrenChanged();
         node.Parent?.Rect?.MarkChildrenChanged();
+    }
+
+    /// <summary>
+    /// Into the space of an object further up, not by way of the world: there it may be scaled to nothing just now.
+    /// </summary>
+    public static Matrix ToAncestor(Node? node, Node ancestor)
+    {
+        var matrix = Matrix.Identity;
+        for (var next = node; next != null && next != ancestor; next = next.Parent)
+            matrix *= next.LocalMatrix();
+        return matrix;
     }
 
     /// <summary>Finds the nearest canvas anew for the object and everything below it.</summary>

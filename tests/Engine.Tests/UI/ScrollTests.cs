@@ -76,6 +76,25 @@ public sealed class ScrollTests : PointerWorld
         Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(ScrollMovement.Elastic)]
+    [InlineData(ScrollMovement.Clamped)]
+    public void A_panel_that_grows_from_nothing_keeps_its_place(ScrollMovement movement)
+    {
+        scroll.MovementType = movement;
+        content.AnchoredPosition = new Vector2(0, 300);
+        Step();
+        heard.Clear();
+        foreach (var scale in (float[])[0, 0, 0.3f, 1])
+        {
+            scroll.Transform.LocalScale = new Vector3(scale);
+            Step();
+            Assert.Equal(300, content.AnchoredPosition.Y, 0.01f);
+        }
+
+        Assert.Empty(heard);
+    }
+
     [Fact]
     public void Moves_before_a_layout_are_told_after_it()
     {

@@ -193,6 +193,7 @@ public sealed class ListenerTests : PanelWorld
         Press();
         MoveTo(640, 380);
         Assert.True(Get<bool>("view.IsDragging"));
+        MoveTo(640, 390);
         var before = Get<double>("where");
         MoveTo(640, 400);
         Assert.True(Get<double>("where") < before);

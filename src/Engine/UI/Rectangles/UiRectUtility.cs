@@ -87,8 +87,11 @@ public static class UiRectUtility
     }
 
     /// <summary>Around one rectangle alone, in the space of another.</summary>
-    internal static Rect OwnBounds(UiRect space, UiRect rect) =>
-        Around(rect.Rect, rect.Node.World * Maths.Invert(space.Node.World));
+    internal static Rect OwnBounds(UiRect space, UiRect rect) => Around(
+        rect.Rect,
+        rect.Node.IsWithin(space.Node)
+            ? UiHierarchy.ToAncestor(rect.Node, space.Node)
+            : rect.Node.World * Maths.Invert(space.Node.World));
 
     /// <summary>The smallest upright rectangle around an area after the matrix has moved it.</summary>
     internal static Rect Around(Rect area, in Matrix matrix)

@@ -14,20 +14,13 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         var rect = sorter.Rect;
         if (sorter.IsShown)
         {
-            var toRoot = sorter.IsRoot ? Matrix.Identity : ToRoot(rect.Node.Parent!);
+            var toRoot = sorter.IsRoot
+                ? Matrix.Identity
+                : UiHierarchy.ToAncestor(rect.Node.Parent, root.Rect.Node);
             Walk(rect.Node, toRoot, AlphaAbove(rect.Node), 0, sorter);
         }
 
         mesh.Finish();
-    }
-
-    /// <summary>From the space of a node into that of the root canvas, without the way through the world.</summary>
-    Matrix ToRoot(Node node)
-    {
-        var matrix = Matrix.Identity;
-        for (var next = node; next != null && next != root.Rect.Node; next = next.Parent)
-            matrix *= next.LocalMatrix();
-        return matrix;
     }
 
     static float AlphaAbove(Node node)
