@@ -164,27 +164,13 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
     public Scrollbar? HorizontalScrollbar
     {
         get => horizontalScrollbar;
-        set
-        {
-            horizontalScrollbar.OrNull()?.ValueChanged?.RemoveListener(horizontalListener);
-            horizontalScrollbar = value;
-            if (IsRunning)
-                horizontalScrollbar.OrNull()?.ValueChanged?.AddListener(horizontalListener);
-            MarkLayout();
-        }
+        set => Exchange(ref horizontalScrollbar, value, horizontalListener);
     }
 
     public Scrollbar? VerticalScrollbar
     {
         get => verticalScrollbar;
-        set
-        {
-            verticalScrollbar.OrNull()?.ValueChanged?.RemoveListener(verticalListener);
-            verticalScrollbar = value;
-            if (IsRunning)
-                verticalScrollbar.OrNull()?.ValueChanged?.AddListener(verticalListener);
-            MarkLayout();
-        }
+        set => Exchange(ref verticalScrollbar, value, verticalListener);
     }
 
     public ScrollbarVisibility HorizontalScrollbarVisibility
@@ -247,6 +233,15 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
     public virtual float PreferredHeight => -1;
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => -1;
+
+    void Exchange(ref Scrollbar? bar, Scrollbar? value, Action<float> listener)
+    {
+        bar.OrNull()?.ValueChanged?.RemoveListener(listener);
+        bar = value;
+        if (IsRunning)
+            bar.OrNull()?.ValueChanged?.AddListener(listener);
+        MarkLayout();
+    }
 
     void Store<T>(ref T field, T value)
     {
