@@ -193,6 +193,17 @@ public sealed class PointerTests : PointerWorld
         Assert.Equal("box enter", Calls[^1]);
     }
 
+    [Fact]
+    public void An_event_system_finds_the_module_that_was_there_first()
+    {
+        Events.Enabled = false;
+        var target = new SceneObject("late", typeof(StandardInputModule));
+        target.AddComponent(typeof(EventSystem));
+        Box(Root, "box", 100, 100, 50, 50, typeof(Recorder));
+        MoveTo(120, 120);
+        Assert.Equal(["box enter"], Calls);
+    }
+
     string? Hit(float x, float y)
     {
         var hits = new List<UiRaycastHit>();

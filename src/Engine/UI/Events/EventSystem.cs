@@ -71,7 +71,13 @@ public class EventSystem : UiComponent
     /// <summary>The left mouse button and fingers have the numbers of their touches.</summary>
     public bool IsPointerOver(int pointerId = 0) => CurrentModule?.IsPointerOver(pointerId) ?? false;
 
-    protected internal override void OnEnabled() => Runtime.Current.Canvases.EventSystems.Add(this);
+    protected internal override void OnEnabled()
+    {
+        Runtime.Current.Canvases.EventSystems.Add(this);
+        foreach (var part in SceneObject.Parts)
+            if (part is InputModule { IsRunning: true } module)
+                module.FindSystem();
+    }
 
     protected internal override void OnDisabled()
     {

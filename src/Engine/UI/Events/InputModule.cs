@@ -15,11 +15,15 @@ public abstract class InputModule : UiComponent
     {
     }
 
-    protected internal override void OnEnabled()
+    /// <summary>Either of the two may have been there first.</summary>
+    internal void FindSystem()
     {
         EventSystem = (EventSystem?)SceneObject.FindComponent(typeof(EventSystem));
-        EventSystem?.Modules.Add(this);
+        if (EventSystem?.Modules.Contains(this) == false)
+            EventSystem.Modules.Add(this);
     }
+
+    protected internal override void OnEnabled() => FindSystem();
 
     protected internal override void OnDisabled() => EventSystem?.Modules.Remove(this);
 }
