@@ -118,7 +118,10 @@ public sealed class AudioSource : SwitchableComponent
         }
 
         lastPosition = Transform.Position;
-        Audio.Mixer.Set(voice, new VoiceSettings(pitch, Loop, gain, blend, left, right));
+
+        // An object may stand nowhere for a moment: its sound must find back.
+        Audio.Mixer.Set(voice, new VoiceSettings(
+            Bound(pitch, 0, 32), Loop, Bound(gain, 0, float.MaxValue), blend, Bound(left, 0, 1), Bound(right, 0, 1)));
     }
 
     private protected override void OnActivated()

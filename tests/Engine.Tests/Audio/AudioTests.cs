@@ -47,6 +47,21 @@ public sealed class AudioTests : EmptyWorld
     }
 
     [Fact]
+    public void A_sound_that_is_nowhere_for_a_moment_silences_neither_the_others_nor_itself()
+    {
+        new SceneObject("ears").AddComponent<AudioListener>();
+        var lost = Play(Tone(300, 0.5f, 4), new Vector3(0, 0, 1));
+        Play(Tone(1000, 0.5f, 4), new Vector3(0, 0, 1));
+        Step();
+        lost.Transform.Position = new Vector3(float.NaN);
+        Step();
+        Assert.Equal(0.5f, Level(Hear(0.5f), 0, 1000), 0.002f);
+        lost.Transform.Position = new Vector3(0, 0, 1);
+        Step(2);
+        Assert.Equal(0.5f, Level(Hear(0.5f), 0, 300), 0.002f);
+    }
+
+    [Fact]
     public void Time_passes_for_sounds_without_a_sound_card()
     {
         var once = Play(Tone(440, 0.1f, 0.45f));

@@ -42,6 +42,6 @@ internal sealed class SoundMixer
         }
 
         foreach (ref var sample in output)
-            sample = Math.Clamp(sample, -1, 1);
+            sample = float.IsNaN(sample) ? 0 : Math.Clamp(sample, -1, 1);
     }
 }
