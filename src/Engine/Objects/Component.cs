@@ -6,6 +6,7 @@ public partial class Component : EngineObject
     SceneObject? owner;
     ComponentType? ownType;
     bool wasCreated;
+    bool wasObjectActive;
 
     public SceneObject SceneObject =>
         owner ?? throw new InvalidOperationException($"{GetType().Name} is on no scene object");
@@ -48,6 +49,7 @@ public partial class Component : EngineObject
     /// <summary>Brings the running state in line with the switches. Called after each of them changed.</summary>
     internal void Refresh()
     {
+        wasObjectActive |= owner is { Active: true };
         if (!wasCreated && !IsEnding && owner is { Active: true })
         {
             wasCreated = true;
@@ -64,8 +66,10 @@ public partial class Component : EngineObject
                 OnDeactivated();
         }
 
-        if (owner is { Active: false })
-            OnObjectDeactivated();
+        if (!wasObjectActive || owner is not { Active: false })
+            return;
+        wasObjectActive = false;
+        OnObjectDeactivated();
     }
 
     private protected virtual void OnAttached()

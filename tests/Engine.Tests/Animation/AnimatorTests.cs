@@ -175,6 +175,15 @@ public sealed class AnimatorTests : EmptyWorld
             Assert.Equal(keeps, puppet.CurrentState(0).IsName("walk"));
             Assert.Equal(keeps, puppet.GetBool("loop"));
         }
+
+        // What is asked of an inactive object is there when it comes back.
+        puppet.KeepStateOnDisable = false;
+        puppet.SceneObject.SetActive(false);
+        puppet.Play("hit");
+        puppet.Enabled = false;
+        puppet.Enabled = true;
+        puppet.SceneObject.SetActive(true);
+        Assert.True(puppet.CurrentState(0).IsName("hit"));
     }
 
     [Fact]
