@@ -8,8 +8,8 @@ public sealed class AllocationTests : EmptyWorld
         for (var i = 0; i < 10_000; i++)
             new SceneObject("idle").AddComponent<Idle>();
 
-        // Every frame has a fixed step, so that none is the first while we count.
-        Runtime.Current.Clock.CaptureFrameRate = 50;
+        // After a full collection the engine asks how much memory is left, which is no part of a steady frame.
+        GC.Collect();
         Step(3);
         var before = GC.GetAllocatedBytesForCurrentThread();
         Step(10);
