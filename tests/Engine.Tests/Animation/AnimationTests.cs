@@ -85,6 +85,11 @@ public sealed class AnimationTests : EmptyWorld
         Step(12);
         Assert.False(puppet.IsPlayingAny);
         Assert.Throws<ArgumentException>(() => puppet.PlayQueued("sideways"));
+
+        var stopped = puppet.PlayQueued("up", AnimationQueueMode.AtOnce);
+        puppet.Stop();
+        Step();
+        Assert.Null(puppet.GetItem(stopped.Name));
     }
 
     [Fact]

@@ -239,18 +239,8 @@ public class Animation : SwitchableComponent, IAnimated
             if (state.Enabled)
                 state.Advance(seconds);
         StartQueued();
-        if (!IsPlayingAny)
-            return;
-        Sample();
-        for (var i = 0; i < states.Count; i++)
-        {
-            var state = states[i];
-            if (!state.Enabled)
-                continue;
-            state.TellEvents(SceneObject);
-            state.Finish();
-        }
-
+        if (IsPlayingAny)
+            ShowAndTell();
         states.RemoveAll(static state => state.IsTemporary && !state.Enabled);
     }
 
@@ -262,6 +252,19 @@ public class Animation : SwitchableComponent, IAnimated
     }
 
     private protected override void OnDeactivated() => Runtime.Current.Animations.Remove(this);
+
+    void ShowAndTell()
+    {
+        Sample();
+        for (var i = 0; i < states.Count; i++)
+        {
+            var state = states[i];
+            if (!state.Enabled)
+                continue;
+            state.TellEvents(SceneObject);
+            state.Finish();
+        }
+    }
 
     AnimationState? Find(string name)
     {
