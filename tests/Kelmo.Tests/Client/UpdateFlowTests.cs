@@ -117,6 +117,21 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void AnOlderClientDoesNotUseTheFilesOfANewerOne()
+    {
+        const string Script = "/res/script/ui.zip";
+        world.RunToEnd();
+        ResourceWorld.Put(ClientUtil.PersistentPath(Script), "newer"u8.ToArray());
+        world.Index.RecordDownloaded(Script, 99, ClientUtil.Md5OfBytes("newer"u8.ToArray()));
+        world.Index.SetPackageAppVersion(GameWorld.FirstVersion + 1);
+        world.Begin();
+        Assert.Equal(ResourceLocationKind.READ_PERSISTENTDATA, world.Index.GetLocation(Script));
+        world.RunToEnd();
+        world.Begin();
+        Assert.Equal(ResourceLocationKind.READ_STREAMINGASSETS, world.Index.GetLocation(Script));
+    }
+
+    [Fact]
     public void AnUpdateThatBeginsAgainDoesNotEndWithTheDownloadsOfTheFormerOne()
     {
         Game.Release(13);

@@ -42,6 +42,12 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
                 index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
             DeleteLastUpdate();
+            if (app < index.GetPackageAppVersion())
+            {
+                ClientLog.Info("A newer client was here: this one does not use its files.");
+                index.ForgetAllDownloaded();
+            }
+
             Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
         }
     }

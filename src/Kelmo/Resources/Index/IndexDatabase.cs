@@ -63,6 +63,8 @@ internal sealed class IndexDatabase
         Run("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
     }
 
+    public void RemoveAllFiles() => Run("DELETE FROM files");
+
     public void RemoveFile(string path) => Run("DELETE FROM files WHERE path = ?1", path);
 
     /// <summary>Row by row: a table in between would take as long again. Null when the rows cannot be read.</summary>

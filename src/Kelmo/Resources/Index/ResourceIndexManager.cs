@@ -170,6 +170,14 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             downloaded.Remove(path);
     }
 
+    /// <summary>All files of the package are then the current ones. What lies in storage is overwritten in time.</summary>
+    internal void ForgetAllDownloaded()
+    {
+        database.RemoveAllFiles();
+        lock (gate)
+            downloaded.Clear();
+    }
+
     /// <summary>
     /// To be called for a downloaded file that cannot be used. When it is no longer the file that was recorded, it
     /// counts as missing, and the next start compares everything with the server: more may have suffered. Any thread.
