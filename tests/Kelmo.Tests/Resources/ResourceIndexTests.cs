@@ -77,6 +77,7 @@ public sealed class ResourceIndexTests : IDisposable
 
     [Theory]
     [InlineData("removed")]
+    [InlineData("emptied")]
     [InlineData("shortened")]
     [InlineData("unreadable")]
     public void A_stored_file_that_has_suffered_gives_way_to_the_package_and_is_fetched_again(string accident)
@@ -96,6 +97,8 @@ public sealed class ResourceIndexTests : IDisposable
         System.IO.File.Delete(path);
         if (accident == "shortened")
             ResourceWorld.Put(path, stored[..^1]);
+        else if (accident == "emptied")
+            ResourceWorld.Put(path, []);
         else if (accident == "unreadable")
             Directory.CreateDirectory(path);
 
@@ -117,7 +120,7 @@ public sealed class ResourceIndexTests : IDisposable
     [InlineData("""{"/res/a.ab":{"md5":"ABC","more":{"md5":"x"}}}""", false)]
     public void A_file_needs_a_download_when_the_server_has_another_one(string manifest, bool expected)
     {
-        Store("", 1, expected && manifest.Contains("ABC") ? "old" : "abc");
+        Store("text", 1, expected && manifest.Contains("ABC") ? "old" : "abc");
         Publish(manifest);
         Assert.Equal(expected, world.Index.NeedsDownload("res\\a.ab"));
         Assert.False(world.Index.NeedsDownload("/res/unknown.ab"));

@@ -191,10 +191,13 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         DistrustStorage();
     }
 
-    /// <summary>Players and tools tidy up: a file that was recorded need not be there any more. Any thread.</summary>
+    /// <summary>
+    /// Players and tools tidy up, and power cuts leave empty files: what was recorded need not be there. Any thread.
+    /// </summary>
     internal void ForgetRemoved(string path)
     {
-        if (FindDownloadedEntry(path) != null && !File.Exists(ClientUtil.PersistentPath(path)))
+        if (FindDownloadedEntry(path) != null
+            && new FileInfo(ClientUtil.PersistentPath(path)) is not { Exists: true, Length: > 0 })
             ForgetDamaged(path);
     }
 
