@@ -117,6 +117,22 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void AClientThatHeldEverythingLooksForMoreWithTheNextPackage()
+    {
+        world.RunToEnd();
+        world.Index.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
+        world.Index.SetResourceLevel((int)ResourceLevel.RLT_FULL_3);
+        world.Begin();
+        world.RunToEnd();
+        Assert.False(ClientConfig.mOnDemandDownload);
+        Game.Release(20);
+        Game.Install();
+        world.Begin();
+        world.RunToEnd();
+        Assert.True(ClientConfig.mOnDemandDownload);
+    }
+
+    [Fact]
     public void AnOlderClientDoesNotUseTheFilesOfANewerOne()
     {
         const string Script = "/res/script/ui.zip";

@@ -53,6 +53,7 @@ sealed class UpdateWorld : IDisposable
         PlatformMsgHandler.privacyConfirm = false;
         ClientConfig.Load();
         Index.Init();
+        ClientConfig.StopDownloadsOfFullClient();
         Panel.Build();
         Flow.Start();
         Flow.Restart();

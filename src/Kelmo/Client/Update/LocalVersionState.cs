@@ -48,7 +48,12 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 index.ForgetAllDownloaded();
             }
 
+            var wasFull = index.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
             Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
+
+            // A client that held everything had its downloads switched off; the new release may have more.
+            if (wasFull)
+                ClientConfig.LoadSettings();
         }
     }
 

@@ -175,7 +175,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
                 return;
 
             // The game had asked for the file of before, and one path is fetched once for all.
-            if (done.md5.Length > 0 && done.md5 != task.md5)
+            if (done.md5.Length > 0 && !done.md5.Equals(task.md5, StringComparison.OrdinalIgnoreCase))
                 HandOver(path);
             else
                 OnFileDownloaded(done);

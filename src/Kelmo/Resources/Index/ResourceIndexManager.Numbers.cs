@@ -47,7 +47,7 @@ public sealed partial class ResourceIndexManager
 
     public void SetPackageAppVersion(int version) => SetStoredInt("PackageAppVersion", version);
 
-    /// <summary>The next start takes the package for a new one, and so asks the server for all that has changed.</summary>
+    /// <summary>The next start takes the package for a new one, and so asks the server for all files.</summary>
     void DistrustStorage() => SetPackageAppVersion(0);
 
     public int GetPackageResVersion() => GetStoredInt("PackageResVersion");

@@ -170,7 +170,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             downloaded.Remove(path);
     }
 
-    /// <summary>All files of the package are then the current ones. What lies in storage is overwritten in time.</summary>
+    /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
     internal void ForgetAllDownloaded()
     {
         database.RemoveAllFiles();
