@@ -45,6 +45,19 @@ public sealed class ControlTests : PointerWorld
     }
 
     [Fact]
+    public void A_control_that_leaves_a_group_shows_that_it_may_be_used()
+    {
+        var group = Below(Root, "group", 200, 200, typeof(UiGroup));
+        Get<UiGroup>(group).Interactable = false;
+        var button = Get<Button>(Box(group, "button", 100, 100, 80, 40, typeof(Button)));
+        var renderer = button.TargetGraphic!.CanvasRenderer;
+        Assert.Equal(button.Colours.Disabled, renderer.Colour);
+        button.Transform.SetParent(Root.Transform, false);
+        Step(20);
+        Assert.Equal(button.Colours.Normal, renderer.Colour);
+    }
+
+    [Fact]
     public void Keys_lead_to_the_control_that_lies_best()
     {
         var left = Make<Button>("left", 100, 100, 80, 40);

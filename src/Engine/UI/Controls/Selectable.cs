@@ -200,6 +200,9 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
 
     protected internal override void OnGroupChanged() => ShowState(false);
 
+    /// <summary>Other groups may lie above now.</summary>
+    protected internal override void OnParentChanged() => ShowState(false);
+
     private protected bool HasSelection => isSelected;
 
     private protected bool IsPointerDown => isPointerDown;
