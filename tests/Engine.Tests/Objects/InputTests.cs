@@ -48,6 +48,27 @@ public sealed class InputTests : EmptyWorld
     }
 
     [Fact]
+    public void No_change_of_the_mouse_button_is_lost_when_fingers_follow_each_other()
+    {
+        Touch(1, TouchPhase.Began, 1, 1);
+        Step();
+        Touch(1, TouchPhase.Ended, 1, 1);
+        Touch(2, TouchPhase.Began, 5, 5);
+        Step();
+        Assert.True(Input.WasMouseReleased(0));
+        Step();
+        Assert.True(Input.WasMousePressed(0));
+
+        // A click beside a finger that holds the button is a touch of its own, first down and then up.
+        Runtime.Current.Input.Add(InputEvent.OfButton(0, true));
+        Runtime.Current.Input.Add(InputEvent.OfButton(0, false));
+        Step();
+        Assert.Equal(TouchPhase.Began, Input.Touches[^1].Phase);
+        Step();
+        Assert.Equal(TouchPhase.Ended, Input.Touches[^1].Phase);
+    }
+
+    [Fact]
     public void Quick_taps_on_one_spot_are_counted()
     {
         var counts = new List<int>();

@@ -93,8 +93,9 @@ internal sealed class InputState
     bool MustWait(in InputEvent next) => next.Kind switch
     {
         InputKind.Key => !next.IsRepeat && (pressedKeys.Contains(next.Code) || releasedKeys.Contains(next.Code)),
-        InputKind.Pointer or InputKind.Button => isPointerChanged,
-        InputKind.Touch => touches.HasChanged(next.Code),
+        InputKind.Pointer or InputKind.Button => isPointerChanged || touches.HasChanged(MouseFinger),
+        InputKind.Touch => touches.HasChanged(next.Code)
+            || (isPointerChanged && IsAsMouse(next) && HoldsButton(next) != buttons[0].IsHeld),
         _ => false,
     };
 
@@ -126,7 +127,7 @@ internal sealed class InputState
                 break;
             case InputKind.Touch:
                 touches.Change(happened.Code, happened.Phase, happened.Position);
-                if (MouseFromTouch)
+                if (IsAsMouse(happened))
                     MoveMouseWith(happened);
                 break;
         }
@@ -147,15 +148,15 @@ internal sealed class InputState
     }
 
     /// <summary>The first finger carries the mouse along and holds its left button.</summary>
+    bool IsAsMouse(in InputEvent touch) => touch.Code == fingerAsMouse || (MouseFromTouch
+        && touch.Phase == TouchPhase.Began && fingerAsMouse == MouseFinger && !buttons[0].IsHeld);
+
+    static bool HoldsButton(in InputEvent touch) => touch.Phase is TouchPhase.Began or TouchPhase.Moved;
+
     void MoveMouseWith(in InputEvent touch)
     {
-        if (touch.Phase == TouchPhase.Began && fingerAsMouse == MouseFinger && !buttons[0].IsHeld)
-            fingerAsMouse = touch.Code;
-        if (fingerAsMouse != touch.Code)
-            return;
         MousePosition = touch.Position;
-        ChangeButton(0, touch.Phase is TouchPhase.Began or TouchPhase.Moved);
-        if (!buttons[0].IsHeld)
-            fingerAsMouse = MouseFinger;
+        ChangeButton(0, HoldsButton(touch));
+        fingerAsMouse = buttons[0].IsHeld ? touch.Code : MouseFinger;
     }
 }
