@@ -76,9 +76,9 @@ public sealed class CanvasRenderer : Component
     {
         (vertexCount, indexCount) = (stream.VertexCount, stream.IndexCount);
         if (vertices.Length < vertexCount)
-            vertices = new UiVertex[vertexCount];
+            vertices = new UiVertex[Math.Max(vertexCount, 2 * vertices.Length)];
         if (indices.Length < indexCount)
-            indices = new int[indexCount];
+            indices = new int[Math.Max(indexCount, 2 * indices.Length)];
         stream.Vertices.CopyTo(vertices);
         stream.Indices.CopyTo(indices);
         MarkJoin();
