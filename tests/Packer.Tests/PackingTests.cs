@@ -44,6 +44,18 @@ public sealed class PackingTests : IDisposable
     }
 
     [Fact]
+    public void Debug_builds_get_the_same_switches_unless_the_game_has_others_for_them()
+    {
+        Write("switches.lua", "Switches = {}");
+        Pack();
+        Assert.Equal("Switches = {}", File.ReadAllText(InPackage(PackageLayout.DebugSwitches)));
+        Write("switches_debug.lua", "Switches = { ClientLog = {} }");
+        Pack();
+        Assert.Equal("Switches = { ClientLog = {} }", File.ReadAllText(InPackage(PackageLayout.DebugSwitches)));
+        Assert.Equal("Switches = {}", File.ReadAllText(InPackage(PackageLayout.Switches)));
+    }
+
+    [Fact]
     public void Scripts_lie_in_the_archive_that_their_first_folder_names()
     {
         Write("scripts/ui/bag.lua", "1");

@@ -196,15 +196,16 @@ internal sealed class GamePacker
         output.ToPackage(PackageLayout.AppVersion, Encoding.UTF8.GetBytes($"{game.AppVersion}_0"));
         output.ToPackage(PackageLayout.ResVersion, Encoding.UTF8.GetBytes($"{game.ResVersion}_0"));
         foreach (var path in folder.Paths.Where(IsCopied))
-        {
-            var target = path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}";
-            var isText = path.EndsWith(".lua", StringComparison.Ordinal);
-            output.ToPackage(target, File.ReadAllBytes(folder.Find(path)!.FullName), isText);
-        }
+            Copy(path, path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}");
+        if (!folder.Has("switches_debug.lua"))
+            Copy("switches.lua", PackageLayout.DebugSwitches);
 
         if (!options.IsPlain)
             output.ToPackage(PackageLayout.DecodingConfig, DecodingConfig());
     }
+
+    void Copy(string path, string target) => output.ToPackage(target, File.ReadAllBytes(folder.Find(path)!.FullName),
+        isText: path.EndsWith(".lua", StringComparison.Ordinal));
 
     /// <summary>A picture that the client looks for by name: the server may have a newer one.</summary>
     static bool IsPicture(string path) => path.StartsWith("image/", StringComparison.Ordinal);
