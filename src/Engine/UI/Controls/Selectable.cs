@@ -205,8 +205,6 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
 
     private protected bool HasSelection => isSelected;
 
-    private protected bool IsPointerDown => isPointerDown;
-
     Selectable? FindNeighbour(Selectable? chosen, NavigationMode axis, Vector3 direction)
     {
         if (navigation.Mode == NavigationMode.Explicit)

@@ -9,8 +9,6 @@ public abstract partial class Graphic
 
     Transform ICanvasElement.Transform => Transform;
 
-    private protected CanvasRenderer? RendererOrNull => renderer;
-
     /// <summary>
     /// Writes the mesh in the space of the own rectangle. By default one quad in the graphic's colour.
     /// </summary>
