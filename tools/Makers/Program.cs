@@ -56,7 +56,7 @@ if (Wants("sounds"))
     foreach (var (name, sound) in SoundBook.Effects())
         sound.Save(Place("sound", name + ".wav"));
     SoundBook.Music().Save("music.wav");
-    Run("ffmpeg", "-v", "error", "-y", "-i", "music.wav", "-c:a", "libvorbis", "-q:a", "3",
+    Run("ffmpeg", "-v", "error", "-y", "-i", "music.wav", "-c:a", "libvorbis", "-q:a", "3", "-fflags", "+bitexact",
         Place("sound", "loading.ogg"));
     File.Delete("music.wav");
 }

@@ -38,9 +38,8 @@ internal sealed class Sound(float seconds, int channels = 1)
     public Sound Echo(float delay, float share)
     {
         var step = (int)(delay * Rate) * channels;
-        for (var round = 0; round < 2; round++)
-            for (var i = 0; i < samples.Length; i++)
-                samples[i] += samples[(i - step + samples.Length) % samples.Length] * share * (round == 0 ? 0 : 1);
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] += samples[(i - step + samples.Length) % samples.Length] * share;
         return this;
     }
 
