@@ -24,7 +24,7 @@ public sealed class ClientConfigTests : IDisposable
     }
 
     [Fact]
-    public void MissingSwitchesAreOffAndMissingNumbersKeepTheirDefaults()
+    public void Missing_switches_are_off_and_missing_numbers_keep_their_defaults()
     {
         Load(
             Settings,
@@ -45,7 +45,7 @@ public sealed class ClientConfigTests : IDisposable
     }
 
     [Fact]
-    public void SettingsAreReadUpToTheFirstOfTheWrongKind()
+    public void Settings_are_read_up_to_the_first_of_the_wrong_kind()
     {
         Load(
             "Settings = { ChannelName = 'one', ClientLabel = 'a', "
@@ -68,7 +68,7 @@ public sealed class ClientConfigTests : IDisposable
     [InlineData("error({})")]
     [InlineData("Settings = 5")]
     [InlineData("local function f() return f() + 1 end f()")]
-    public void BrokenScriptsLeaveTheValuesAsTheyAre(string script)
+    public void Broken_scripts_leave_the_values_as_they_are(string script)
     {
         Load(Settings, "Switches = { ClientConfig = { UpdateCheckMode = 2 } }");
         var clock = Stopwatch.StartNew();
@@ -80,7 +80,7 @@ public sealed class ClientConfigTests : IDisposable
     }
 
     [Fact]
-    public void AClientThatHoldsEverythingDownloadsNothing()
+    public void A_client_that_holds_everything_downloads_nothing()
     {
         ClientConfig.SetResourceVersion(9999);
         Load("Settings = { SceneDownload = 1, OnDemandDownload = 1 }", "");
@@ -88,7 +88,7 @@ public sealed class ClientConfigTests : IDisposable
     }
 
     [Fact]
-    public void WithDirectReadingThePlainCopyInStorageCounts()
+    public void With_direct_reading_the_plain_copy_in_storage_counts()
     {
         ResourceWorld.Put(
             ClientUtil.PersistentPath(PackageLayout.Settings),

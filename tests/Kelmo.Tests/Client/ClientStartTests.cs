@@ -19,7 +19,7 @@ public sealed class ClientStartTests
         """;
 
     [Fact]
-    public void TheClientComesUpInItsOrderAndGoesOnBesideBrokenScripts()
+    public void The_client_comes_up_in_its_order_and_goes_on_beside_broken_scripts()
     {
         using var game = new GameWorld(Script);
         using var client = new ClientProcess(game, "--launch=abc");
@@ -49,7 +49,7 @@ public sealed class ClientStartTests
     }
 
     [Fact]
-    public void AScriptRestartsTheClientInPlaceAndAsAWhole()
+    public void A_script_restarts_the_client_in_place_and_as_a_whole()
     {
         using var game = new GameWorld(Script);
         using var client = new ClientProcess(game);
@@ -72,7 +72,7 @@ public sealed class ClientStartTests
     [Theory]
     [InlineData("", "PlatformSdkBridge.Instance():Restart()")]
     [InlineData("if not hasRestarted then hasRestarted = true PlatformSdkBridge.Instance():Restart() end", "")]
-    public void AGameThatAsksForARestartWhileItStartsComesUpOnceAndAfterTheUpdate(string main, string start)
+    public void A_game_that_asks_for_a_restart_while_it_starts_comes_up_once_after_the_update(string main, string start)
     {
         using var game = new GameWorld($$"""
             Game = {}
@@ -88,7 +88,7 @@ public sealed class ClientStartTests
     }
 
     [Fact]
-    public void ScriptsThatWereDamagedOnTheDiskAreFetchedAgain()
+    public void Scripts_that_were_damaged_on_the_disk_are_fetched_again()
     {
         using var game = new GameWorld(Script);
         game.Write("scripts/ui/new.lua", "return 1");
@@ -115,7 +115,7 @@ public sealed class ClientStartTests
     [InlineData("DownloadState begins")]
     [InlineData("UpdateFinishState begins")]
     [InlineData("Scripts are there")]
-    public void AClientKilledAnywhereStartsAgain(string state)
+    public void A_client_killed_anywhere_starts_again(string state)
     {
         using var game = new GameWorld(Script);
         game.Write("scripts/ui/new.lua", "return 1");

@@ -5,7 +5,7 @@ namespace Kelmo.Tests;
 public sealed class GraphicsQualityTests
 {
     [Fact]
-    public void ALevelAppliesItsOwnProfile()
+    public void A_level_applies_its_own_profile()
     {
         var camera = new SceneObject("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         var special = GameDefines.LayerDistortionMask;
@@ -42,7 +42,7 @@ public sealed class GraphicsQualityTests
     [InlineData(4, 0.25f)]
     [InlineData(0, 0f)]
     [InlineData(-10, -0.1f)]
-    public void ARateBecomesAnInterval(int rate, float interval)
+    public void A_rate_becomes_an_interval(int rate, float interval)
     {
         GraphicsQuality.SetUpdateRate(rate);
         Assert.Equal(interval, GraphicsQuality.mMinUpdateInterval);

@@ -8,7 +8,7 @@ public sealed class LaunchArgumentsTests
     [InlineData("--launch=x --quiet --guest=2", false, "x", "")]
     [InlineData("--guest= --launch=a --launch=b", true, "b", "")]
     [InlineData("--guest=2 before--launch=to the end", true, "to", "2")]
-    public void PairsAreReadUpToOneWithoutValue(string text, bool isWhole, string launch, string guest)
+    public void Pairs_are_read_up_to_one_without_value(string text, bool isWhole, string launch, string guest)
     {
         LaunchArguments.Parse("--old=1");
         Assert.Equal(isWhole, LaunchArguments.Parse(text));

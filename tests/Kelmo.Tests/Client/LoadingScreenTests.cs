@@ -16,7 +16,7 @@ public sealed class LoadingScreenTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void TheBarGoesForwardInSmallStepsUpToItsTarget()
+    public void The_bar_goes_forward_in_small_steps_up_to_its_target()
     {
         Panel.SetProgress(0.2f);
         Panel.SetProgressTarget(0.335f);
@@ -44,7 +44,7 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
-    public void PicturesChangeEverySevenSeconds()
+    public void Pictures_change_every_seven_seconds()
     {
         ClientConfig.mLoadingBackgrounds = "none.png,bg0.png";
         var picture = Picture();
@@ -61,7 +61,7 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
-    public void AClosedScreenLeavesNothingAndComesBackNew()
+    public void A_closed_screen_leaves_nothing_and_comes_back_new()
     {
         var former = Panel;
         var textures = Resources.FindAll(typeof(Texture2D)).Length;
@@ -75,7 +75,7 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
-    public void TheClientStandsStillWhileThePlayerThinksAboutRepairing()
+    public void The_client_stands_still_while_the_player_thinks_about_repairing()
     {
         ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
         Assert.StartsWith("All downloaded files", world.TextOf("dialogTxt"));
@@ -90,7 +90,7 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
-    public void ScriptsSeeTheScreenAndItsTexts()
+    public void Scripts_see_the_screen_and_its_texts()
     {
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(ScriptHost.Instance!.State);

@@ -19,7 +19,7 @@ public sealed class UpdateFlowTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void AFirstRunStoresThePackagesVersionsAndLaterOnesOnlyAsk()
+    public void A_first_run_stores_the_packages_versions_and_later_ones_only_ask()
     {
         world.RunToEnd();
         Assert.False(world.Index.GetFirstRunFlag());
@@ -41,7 +41,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void ANewReleaseIsFetchedFileByFileAndRemembered()
+    public void A_new_release_is_fetched_file_by_file_and_remembered()
     {
         Game.Write("scripts/ui/new.lua", "return 1");
         Game.Release(13);
@@ -59,7 +59,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AReleaseMayComeInArchives()
+    public void A_release_may_come_in_archives()
     {
         const string Script = "res/script/ui.zip", Archive = "/res/update.zip";
         Game.Write("scripts/ui/new.lua", "return 1");
@@ -92,7 +92,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void WithoutABackupTheMainServerIsAskedAgain()
+    public void Without_a_backup_the_main_server_is_asked_again()
     {
         Game.Release(13);
         Game.Server.Version.Settings["BackupDownloadUrl"] = "";
@@ -103,7 +103,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AnotherPackageTakesTheStoredVersionsBack()
+    public void Another_package_takes_the_stored_versions_back()
     {
         world.RunToEnd();
         Game.Release(20);
@@ -117,7 +117,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AClientThatHeldEverythingLooksForMoreWithTheNextPackage()
+    public void A_client_that_held_everything_looks_for_more_with_the_next_package()
     {
         world.RunToEnd();
         world.Index.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
@@ -133,7 +133,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AnOlderClientDoesNotUseTheFilesOfANewerOne()
+    public void An_older_client_does_not_use_the_files_of_a_newer_one()
     {
         const string Script = "/res/script/ui.zip";
         world.RunToEnd();
@@ -148,7 +148,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AnUpdateThatBeginsAgainDoesNotEndWithTheDownloadsOfTheFormerOne()
+    public void An_update_that_begins_again_does_not_end_with_the_downloads_of_the_former_one()
     {
         Game.Release(13);
         world.RunUntil(() => world.Flow.CurrentState == nameof(DownloadState));
@@ -165,7 +165,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AnInterruptedUpdateGoesOnWithWhatIsLeft()
+    public void An_interrupted_update_goes_on_with_what_is_left()
     {
         Game.Write("scripts/ui/new.lua", "return 1");
         Game.Write("scripts/data/new.lua", "return 2");
@@ -184,7 +184,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void FilesThatTheServerHasMendedMeanwhileDoNotHoldUpAnInterruptedUpdate()
+    public void Files_that_the_server_has_mended_meanwhile_do_not_hold_up_an_interrupted_update()
     {
         Game.Write("scripts/ui/new.lua", "return 1");
         Game.Release(13);
@@ -203,7 +203,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void ASilentServerIsAskedAgainThenElsewhereThenGivenUpUntilThePlayerReturns()
+    public void A_silent_server_is_asked_again_then_elsewhere_then_given_up_until_the_player_returns()
     {
         Game.Server.Web.Fault = static request => request.Path == "/version" ? new WebFault { Status = 503 } : null;
         world.IsHurried = true;
@@ -233,7 +233,7 @@ public sealed class UpdateFlowTests : IDisposable
     [InlineData("ANSWER(os.remove('x') ServerAnswer = {})")]
     [InlineData("ANSWER(ServerAnswer = { Text = (' '):rep(1e9) })")]
     [InlineData("ANSWER(ServerAnswer = )")]
-    public void AnAnswerThatMakesNoSenseCountsAsNone(string answer)
+    public void An_answer_that_makes_no_sense_counts_as_none(string answer)
     {
         var bad = answer.StartsWith("ANSWER", StringComparison.Ordinal)
             ? "[version-json>>{\"code\":0,\"listKind\":0,\"updateList\":null}<<version-json]"
@@ -255,14 +255,14 @@ public sealed class UpdateFlowTests : IDisposable
     [Theory]
     [InlineData(1, "Error 103")]
     [InlineData(2, "Error 101")]
-    public void ARefusalEndsTheUpdate(int code, string status)
+    public void A_refusal_ends_the_update(int code, string status)
     {
         Game.Server.Version.Code = code;
         Assert.EndsWith(status, world.RunToEnd());
     }
 
     [Fact]
-    public void AnAnswerThatComesTooLateChangesNothing()
+    public void An_answer_that_comes_too_late_changes_nothing()
     {
         var isHeld = true;
         Game.Server.Web.Fault = request =>
@@ -278,7 +278,7 @@ public sealed class UpdateFlowTests : IDisposable
     [Theory]
     [InlineData("IsExternalStorageMounted", false, "Error 300")]
     [InlineData("GetFreeStorageBytes", 10L, "Error 302")]
-    public void WithoutStorageNothingIsDownloaded(string question, object answer, string status)
+    public void Without_storage_nothing_is_downloaded(string question, object answer, string status)
     {
         Game.Release(13);
         world.Host.Answers[question] = answer;
@@ -286,7 +286,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void OnMobileDataThePlayerDecides()
+    public void On_mobile_data_the_player_decides()
     {
         Game.Release(13);
         ApplicationHost.Reachability = Reachability.CarrierData;
@@ -314,7 +314,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void WithoutNetworkItWaitsThenGivesUp()
+    public void Without_network_it_waits_then_gives_up()
     {
         ApplicationHost.Reachability = Reachability.None;
         world.IsHurried = true;
@@ -330,7 +330,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AClientThatIsTooOldSaysSo()
+    public void A_client_that_is_too_old_says_so()
     {
         Game.Server.Version.Settings["AppUpdateKind"] = 2;
         Game.Server.Version.Settings["resAppUpdateArg"] = "http://shop";
@@ -340,7 +340,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void ADownloadedReplacementTakesItsPlaceAndAsksForARestart()
+    public void A_downloaded_replacement_takes_its_place_and_asks_for_a_restart()
     {
         Game.Server.Version.Settings["ApplyReplacement"] = 1;
         ResourceWorld.Put(ClientUtil.PersistentPath("res/client.patch"), [1]);
@@ -359,7 +359,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void PrivacyTermsHoldTheUpdateUntilTheyAreAccepted()
+    public void Privacy_terms_hold_the_update_until_they_are_accepted()
     {
         ScriptHost.Instance!.RunScript("Settings.PrivacyConfirm = 1");
         for (var i = 0; i < 20; i++)
@@ -371,7 +371,7 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
-    public void AListThatLeavesTheStorageWritesNothingOutside()
+    public void A_list_that_leaves_the_storage_writes_nothing_outside()
     {
         Game.Release(13);
         Game.Server.Web.Fault = request => request.Path == "/version" ? new WebFault

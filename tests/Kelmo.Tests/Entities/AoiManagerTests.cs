@@ -20,7 +20,7 @@ public class AoiManagerTests
     }
 
     [Fact]
-    public void WalkPastManyMarkersGivesTheEventsThatTheRadiiPredict()
+    public void Walk_past_many_markers_gives_the_events_that_the_radii_predict()
     {
         var random = new Random(3);
         var markers = Enumerable.Range(0, 2000)
@@ -59,7 +59,7 @@ public class AoiManagerTests
     }
 
     [Fact]
-    public void EveryMarkerNearAnyWatcherIsSeen()
+    public void Every_marker_near_any_watcher_is_seen()
     {
         var random = new Random(5);
         var positions = new Dictionary<int, Vector2>();
@@ -101,7 +101,7 @@ public class AoiManagerTests
     }
 
     [Fact]
-    public void MarkerOfOneWatcherIsFreeWhenThatWatcherGoes()
+    public void Marker_of_one_watcher_is_free_when_that_watcher_goes()
     {
         tracker.AddObject(true, AoiType.MainRole, 1, Vector2.Zero);
         var second = tracker.AddObject(true, AoiType.MainRole, 2, new Vector2(20, 0));
@@ -121,7 +121,7 @@ public class AoiManagerTests
     }
 
     [Fact]
-    public void KeysRadiiAndSwitches()
+    public void Keys_radii_and_switches()
     {
         tracker.SetEnabled(false);
         Assert.Equal(42_345_678, tracker.AddObject(false, AoiType.SceneEffect, 12_345_678, Vector2.Zero));
@@ -148,7 +148,7 @@ public class AoiManagerTests
     }
 
     [Fact]
-    public void CallbacksMayChangeEverything()
+    public void Callbacks_may_change_everything()
     {
         for (var i = 0; i < 10; i++)
             tracker.AddObject(false, AoiType.NPC, i, new Vector2(i, 0));

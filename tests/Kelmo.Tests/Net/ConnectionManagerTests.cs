@@ -39,7 +39,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void StreamIsCutIntoMessagesHoweverItArrives()
+    public void Stream_is_cut_into_messages_however_it_arrives()
     {
         var (id, peer) = ConnectPeer();
         var random = new Random(7);
@@ -67,7 +67,7 @@ public sealed class ConnectionManagerTests : IDisposable
     [InlineData(-1)]
     [InlineData(int.MinValue)]
     [InlineData(2 * OneMiB + 1)]
-    public void NoiseEndsTheConnectionAfterTheLastWholeMessage(int count)
+    public void Noise_ends_the_connection_after_the_last_whole_message(int count)
     {
         var (id, peer) = ConnectPeer();
         var noise = new byte[64];
@@ -82,7 +82,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void RemoteCloseIsReportedOnceAfterWhatWasSent()
+    public void Remote_close_is_reported_once_after_what_was_sent()
     {
         var (id, peer) = ConnectPeer();
         peer.Client.Send([.. Frame([1, 2]), .. Frame([3]), 9, 0, 0]);
@@ -94,7 +94,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void AsynchronousConnectTellsItsOutcome()
+    public void Asynchronous_connect_tells_its_outcome()
     {
         var good = manager.ConnectAsync(IPAddress.Loopback, Port, 5000);
         Assert.True(Pump(() => log.Count == 1));
@@ -115,7 +115,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void SilentPeerFailsInTime()
+    public void Silent_peer_fails_in_time()
     {
         // A full backlog leaves further attempts without an answer.
         using var silent = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
@@ -135,7 +135,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void DisconnectFlushesWhatWasSentAndDropsWhatWaits()
+    public void Disconnect_flushes_what_was_sent_and_drops_what_waits()
     {
         var (id, peer) = ConnectPeer();
         var large = Bytes(new Random(1), OneMiB);
@@ -155,7 +155,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void HandlersMayDisconnectStopAndUpdate()
+    public void Handlers_may_disconnect_stop_and_update()
     {
         var (id, peer) = ConnectPeer();
         var (other, otherPeer) = ConnectPeer();
@@ -180,7 +180,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void FloodOfUnreadMessagesStopsAtAFewMegabytes()
+    public void Flood_of_unread_messages_stops_at_a_few_megabytes()
     {
         var (_, peer) = ConnectPeer();
         peer.Client.SendBufferSize = 64 << 10;
@@ -207,7 +207,7 @@ public sealed class ConnectionManagerTests : IDisposable
     }
 
     [Fact]
-    public void ListenerServesManyPeersAndThreads()
+    public void Listener_serves_many_peers_and_threads()
     {
         var listener = manager.Listen(IPAddress.Loopback, 0, 16);
         var port = (ushort)manager.GetListenerPort(listener);

@@ -6,7 +6,7 @@ namespace Kelmo.Tests.Net;
 public class MessageCipherTests
 {
     [Fact]
-    public void EncryptsAsOtherPeersDo()
+    public void Encrypts_as_other_peers_do()
     {
         var cipherText = new byte[16];
 
@@ -17,7 +17,7 @@ public class MessageCipherTests
     }
 
     [Fact]
-    public void EveryLengthComesBack()
+    public void Every_length_comes_back()
     {
         var cipherText = new byte[ConnectionManager.MaxMessageLength];
         foreach (var length in Enumerable.Range(1, 300).Append(ConnectionManager.MaxMessageLength - 4))
@@ -32,7 +32,7 @@ public class MessageCipherTests
     }
 
     [Fact]
-    public void RefusesWhatIsNoCipherText()
+    public void Refuses_what_is_no_cipher_text()
     {
         var cipherText = new byte[64];
         var size = MessageCipher.Encrypt(new byte[30], cipherText);
@@ -44,7 +44,7 @@ public class MessageCipherTests
     }
 
     [Fact]
-    public void WithoutKeyNothingLeaves()
+    public void Without_key_nothing_leaves()
     {
         MessageCipher.SetKey([]);
         try

@@ -15,7 +15,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void EveryKindOfFieldHasItsPlaceAndComesBack()
+    public void Every_kind_of_field_has_its_place_and_comes_back()
     {
         object[] values =
         [
@@ -50,7 +50,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [InlineData('L', 9007199254740992, "0000000000002000")]
     [InlineData('l', double.PositiveInfinity, "0000000000000080")]
     [InlineData('f', 0.1, "CDCCCC3D")]
-    public void ScriptNumbersAreCutToTheirField(char letter, double value, string expected)
+    public void Script_numbers_are_cut_to_their_field(char letter, double value, string expected)
     {
         MessageCodec.BeginMessage(0);
         MessageCodec.PackNumber(letter, value);
@@ -64,7 +64,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [InlineData("isx", 0)]
     [InlineData("s99999999999i", 13)]
     [InlineData("", 0)]
-    public void FormatEndsWhereItMakesNoSense(string format, int used)
+    public void Format_ends_where_it_makes_no_sense(string format, int used)
     {
         MessageCodec.BeginMessage(0);
         object[] values = format == "iii" ? [1] : [1, "2"];
@@ -72,7 +72,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void HostValuesThatDoNotFitAreLeftOut()
+    public void Host_values_that_do_not_fit_are_left_out()
     {
         MessageCodec.BeginMessage(0);
         var used = MessageCodec.PackValues("CHhiiicF", 300, "7", 2.5, 3.5, true, null, "secret", "missing.txt");
@@ -81,7 +81,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void TextsKeepTheWidthOfTheirField()
+    public void Texts_keep_the_width_of_their_field()
     {
         MessageCodec.BeginMessage(0);
         MessageCodec.PackValues("s3s3s0C", "abc", "añññ", "", 9);
@@ -96,7 +96,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void ShortMessageNeverShowsBytesOfEarlierOnes()
+    public void Short_message_never_shows_bytes_of_earlier_ones()
     {
         Receive(string.Concat(Enumerable.Repeat("FF", 100)));
         Receive("0102");
@@ -105,7 +105,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void NothingIsReadOrWrittenBeyondTheBuffers()
+    public void Nothing_is_read_or_written_beyond_the_buffers()
     {
         Receive("01000000");
         Assert.Throws<InvalidDataException>(() => MessageCodec.UnpackValues("s1048573"));
@@ -127,7 +127,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void FilesTravelBetweenStorages()
+    public void Files_travel_between_storages()
     {
         File.WriteAllText(Path.Combine(network.Storage.FullName, "note.txt"), "héllo");
         MessageCodec.SetFileDirectory("inbox");
@@ -150,7 +150,7 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     }
 
     [Fact]
-    public void FilesNeverLeaveStorage()
+    public void Files_never_leave_storage()
     {
         MessageCodec.BeginMessage(1);
         Assert.Throws<InvalidDataException>(() => MessageCodec.PackFile("../../etc/passwd", isRequired: false));

@@ -30,7 +30,7 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
-    public void MessagesTravelPlainAndEncrypted()
+    public void Messages_travel_plain_and_encrypted()
     {
         var connection = Connect();
         MessageCodec.BeginMessage(258);
@@ -53,7 +53,7 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
-    public void PauseAndLimitHoldMessagesBack()
+    public void Pause_and_limit_hold_messages_back()
     {
         Connect();
         scripts.Run("""
@@ -83,7 +83,7 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
-    public void AddressesTakeTheirRoutes()
+    public void Addresses_take_their_routes()
     {
         Assert.True(client.ConnectAsync("127.0.0.1", port, 1000) > 0);
         Assert.True(client.ConnectAsync("localhost", port, 1000) > 0);
@@ -109,7 +109,7 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
-    public void FreshClientFailsQuietly()
+    public void Fresh_client_fails_quietly()
     {
         NetClient.DestroyInstance();
         var fresh = NetClient.Instance();
@@ -126,7 +126,7 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
-    public void KeepAliveLeavesOnTimeBesideAHalfBuiltMessage()
+    public void Keep_alive_leaves_on_time_beside_a_half_built_message()
     {
         var connection = Connect();
         var sender = new KeepAliveSender { Interval = TimeSpan.FromMilliseconds(100) };

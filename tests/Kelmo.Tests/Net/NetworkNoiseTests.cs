@@ -10,7 +10,7 @@ public class NetworkNoiseTests
     static readonly int rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 100_000 : 5_000_000;
 
     [Fact]
-    public void StreamsAreCutByTheRules()
+    public void Streams_are_cut_by_the_rules()
     {
         var random = new Random(11);
         var bytes = new byte[1 << 16];
@@ -43,7 +43,7 @@ public class NetworkNoiseTests
     }
 
     [Fact]
-    public void CodecSurvivesAnyMessageAndFormat()
+    public void Codec_survives_any_message_and_format()
     {
         var random = new Random(12);
         var message = new byte[600];

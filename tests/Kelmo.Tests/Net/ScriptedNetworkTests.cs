@@ -21,7 +21,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     [InlineData("ConnectAsync('127.0.0.1'", false)]
     [InlineData("ConnectAsyncDotted('127.0.0.1'", true)]
     [InlineData("ConnectAsyncDns('localhost'", true)]
-    public void EveryKindOfFieldComesBackFromTheServer(string connect, bool isEncrypted)
+    public void Every_kind_of_field_comes_back_from_the_server(string connect, bool isEncrypted)
     {
         scripts.Run($"id = client:{connect}, {server.Port}, 5000)");
         scripts.WaitFor(1);
@@ -62,7 +62,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     }
 
     [Fact]
-    public void FieldsCanBeHandledOneByOne()
+    public void Fields_can_be_handled_one_by_one()
     {
         scripts.Run($"""
             id = client:ConnectAsync('127.0.0.1', {server.Port}, 5000)
@@ -102,7 +102,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     }
 
     [Fact]
-    public void ManyResultsFitOnTheStack()
+    public void Many_results_fit_on_the_stack()
     {
         scripts.Run("""
             MessageCodec.mReadPos = 4
@@ -111,7 +111,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     }
 
     [Fact]
-    public void SettingsAndEndsReachScripts()
+    public void Settings_and_ends_reach_scripts()
     {
         scripts.Run($"""
             assert(client.CurrentConnectionId == -1 and client.MainConnectionId == 0)
@@ -136,7 +136,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     }
 
     [Fact]
-    public void ScriptsHearWhoIsNear()
+    public void Scripts_hear_who_is_near()
     {
         scripts.Run("""
             local tracker = AoiManager.New()

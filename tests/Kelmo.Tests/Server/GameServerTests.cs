@@ -32,7 +32,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void SessionsLogInTalkAndEnd()
+    public void Sessions_log_in_talk_and_end()
     {
         var first = Connect();
         Send(first, "64000000" + "01020304");
@@ -57,7 +57,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void EncryptionIsSwitchedByTheClient()
+    public void Encryption_is_switched_by_the_client()
     {
         var connection = Connect();
         Send(connection, "04000000" + "01");

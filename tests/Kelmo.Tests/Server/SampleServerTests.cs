@@ -41,7 +41,7 @@ public sealed class SampleServerTests : IDisposable
     }
 
     [Fact]
-    public async Task ClientsLearnWhatIsNew()
+    public async Task Clients_learn_what_is_new()
     {
         var current = await AskVersion("app=12&level=50");
         var old = await AskVersion("app=11&level=50");
@@ -61,7 +61,7 @@ public sealed class SampleServerTests : IDisposable
     }
 
     [Fact]
-    public async Task FilesAreHandedOutAndRequestsRemembered()
+    public async Task Files_are_handed_out_and_requests_remembered()
     {
         var hero = await client.GetByteArrayAsync("/res/hero.ab?v=2");
         Assert.Equal(hero, await client.GetByteArrayAsync("/2/res/hero.ab?v=2"));
@@ -79,7 +79,7 @@ public sealed class SampleServerTests : IDisposable
     }
 
     [Fact]
-    public async Task AnswersGoWrongAsTold()
+    public async Task Answers_go_wrong_as_told()
     {
         var faults = new WebFault[]
         {
@@ -114,7 +114,7 @@ public sealed class SampleServerTests : IDisposable
     }
 
     [Fact]
-    public void ATakenPortTakesNothingElse()
+    public void A_taken_port_takes_nothing_else()
     {
         using var other = new TcpListener(IPAddress.Loopback, 0);
         other.Start();
