@@ -4,7 +4,7 @@ public sealed class RandomArgumentTests
 {
     /// <summary>In a process of its own, for the process must outlive it. KELMO_SEED repeats a run.</summary>
     [Fact]
-    public void NothingThatScriptsPassDoesHarm()
+    public void Nothing_that_scripts_pass_does_harm()
     {
         var seconds = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 2 : 60;
         var seed = Environment.GetEnvironmentVariable("KELMO_SEED") ?? "1";

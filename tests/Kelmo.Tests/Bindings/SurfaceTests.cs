@@ -11,7 +11,7 @@ namespace Kelmo.Tests;
 public sealed class SurfaceTests
 {
     [Fact]
-    public void ScriptsFindWhatTheyExpect()
+    public void Scripts_find_what_they_expect()
     {
         var expected = JsonNode.Parse(Embedded("surface.json"))!.AsArray();
         var comparison = new SurfaceComparison(Registered(), DeclaredBindings.All);

@@ -39,7 +39,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void TheNextRunFindsExactlyTheSameValues()
+    public void The_next_run_finds_exactly_the_same_values()
     {
         const string values = """
             local bytes = {}
@@ -77,7 +77,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void WhatCannotBeKeptDoesNotEnter()
+    public void What_cannot_be_kept_does_not_enter()
     {
         host.RunScript("""
             local function nested(count)
@@ -100,7 +100,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void SavesLeaveOutFunctionsAndRefuseLoops()
+    public void Saves_leave_out_functions_and_refuse_loops()
     {
         host.RunScript("""
             Cookies.a = { list = { 1 } }
@@ -123,7 +123,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void EachTableHasItsOwnFile()
+    public void Each_table_has_its_own_file()
     {
         host.RunScript("""
             Cookies.Bag, Cookies.bag, Cookies[7], Cookies['x.y'], Cookies['../up'] = { 1 }, { 2 }, { 3 }, { 4 }, { 5 }
@@ -143,7 +143,7 @@ public sealed class CookieTests : IDisposable
     [InlineData("bag", "/tmp")]
     [InlineData("bag", "..")]
     [InlineData("..", "")]
-    public void NothingIsWrittenOutsideTheClientsFolders(string name, string directory)
+    public void Nothing_is_written_outside_the_clients_folders(string name, string directory)
     {
         host.RunScript($"Cookies.bag = {{ 1 }} manager:SaveCookie('{name}', 'bag', '{directory}')");
         Assert.Empty(Directory.GetFileSystemEntries(folder.Root));
@@ -151,7 +151,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void TextsThatDoNotShrinkAreSaved()
+    public void Texts_that_do_not_shrink_are_saved()
     {
         host.RunScript("""
             local bytes = {}
@@ -185,7 +185,7 @@ public sealed class CookieTests : IDisposable
 
     [Theory]
     [MemberData(nameof(DamagedFiles))]
-    public void DamagedFilesAreSetAside(string what, Func<byte[], byte[]> damage)
+    public void Damaged_files_are_set_aside(string what, Func<byte[], byte[]> damage)
     {
         host.RunScript("Cookies.bag = { gold = 1, 'x', 'y' } manager:SaveCookie('bag', 'bag', '')");
         File.WriteAllBytes(FileOf("bag"), damage(File.ReadAllBytes(FileOf("bag"))));
@@ -195,7 +195,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void ASaveThatIsKilledLeavesTheOneBefore()
+    public void A_save_that_is_killed_leaves_the_one_before()
     {
         var kills = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 4 : 100;
         var random = new Random(1);
@@ -223,7 +223,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void AFileIsAHeaderAndTheTextsOwnLength()
+    public void A_file_is_a_header_and_the_texts_own_length()
     {
         host.RunScript("Cookies.bag = { 1 } manager:SaveCookie('Bag', 'bag', '')");
         var file = File.ReadAllBytes(FileOf("bag"));
@@ -234,7 +234,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void OnlyTheRunningMachineCanBeSet() => host.RunScript("""
+    public void Only_the_running_machine_can_be_set() => host.RunScript("""
         local Manager = CookieManagerSpace.CookieManager
         Manager.luaState = Manager.luaState
         assert(not pcall(function() Manager.luaState = nil end))

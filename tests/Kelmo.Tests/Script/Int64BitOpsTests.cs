@@ -26,7 +26,7 @@ public sealed class Int64BitOpsTests : IDisposable
     [InlineData("ShiftLeft('1', '-1')", "-9223372036854775808")]
     [InlineData("ShiftRight('-8', '1')", "-4")]
     [InlineData("ShiftRight('-1', '63')", "-1")]
-    public void ResultsAreExact(string call, string expected) =>
+    public void Results_are_exact(string call, string expected) =>
         Assert.Equal(expected, state.DoString<string>($"return Int64BitOps.{call}"));
 
     [Theory]
@@ -35,6 +35,6 @@ public sealed class Int64BitOpsTests : IDisposable
     [InlineData("Not('1.5')")]
     [InlineData("Not(nil)")]
     [InlineData("New(1)")]
-    public void WhatIsNoIntegerIsAnError(string call) =>
+    public void What_is_no_integer_is_an_error(string call) =>
         Assert.Throws<LuaScriptError>(() => state.DoString($"Int64BitOps.{call}"));
 }

@@ -10,7 +10,7 @@ public sealed class RegistrarTests
         .Prepend((path, module));
 
     [Fact]
-    public void EveryDeclarationHasItsPlaceInTheTree()
+    public void Every_declaration_has_its_place_in_the_tree()
     {
         var places = Walk(LuaModuleTree.Root, "").SelectMany(entry => entry.Module.Members.Select(member => (entry.Path, member))).ToHashSet();
         var homeless = DeclaredBindings.All.Select(binding => (binding.Module, binding.Name)).Where(place => !places.Contains(place));
@@ -18,7 +18,7 @@ public sealed class RegistrarTests
     }
 
     [Fact]
-    public void ScriptsFindModulesAndClasses()
+    public void Scripts_find_modules_and_classes()
     {
         using var state = new LuaVmState();
         LuaBindingRegistrar.RegisterAll(state);
@@ -32,7 +32,7 @@ public sealed class RegistrarTests
     }
 
     [Fact]
-    public void ManagersAreReachedThroughTheirSingletonBase()
+    public void Managers_are_reached_through_their_singleton_base()
     {
         using var state = new LuaVmState();
         LuaBindingRegistrar.RegisterAll(state);
@@ -51,7 +51,7 @@ public sealed class RegistrarTests
     }
 
     [Fact]
-    public void TheSurfaceIsListed()
+    public void The_surface_is_listed()
     {
         var file = Path.GetTempFileName();
         try

@@ -55,7 +55,7 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
-    public void ScriptsHearOfTheWholeLifeOfAnObject()
+    public void Scripts_hear_of_the_whole_life_of_an_object()
     {
         host.RunScript("""
             helper = box:AddComponent(MonoHelper.BoundType())
@@ -92,7 +92,7 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
-    public void AFunctionThatFailsIsLoggedWithItsCallsAndTheOthersGoOn()
+    public void A_function_that_fails_is_logged_with_its_calls_and_the_others_go_on()
     {
         host.RunScript("""
             local function fail() error('oops') end
@@ -108,7 +108,7 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
-    public void EntitiesTellWhetherTheyAreSeenUntilTheScriptsAreLoadedAnew()
+    public void Entities_tell_whether_they_are_seen_until_the_scripts_are_loaded_anew()
     {
         var entity = box.AddComponent<MonoVisible>();
         host.State.SetGlobal("entity", entity);
@@ -135,7 +135,7 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
-    public void TouchesThatNoControlTakesReachTheScene()
+    public void Touches_that_no_control_takes_reach_the_scene()
     {
         var button = new SceneObject("button", typeof(UiRect), typeof(UILib.Image), typeof(UILib.Button));
         button.Transform.SetParent(UIRoot.Instance.GetLayerObject(3)!.Transform, false);
@@ -174,7 +174,7 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
-    public void TheGroundUnderAPointIsFound()
+    public void The_ground_under_a_point_is_found()
     {
         NavigationManager.ReleaseInstance();
         NavigationManager.CurrentInstance.SetCellFlags([[1], [1], [0], [0]], 4, 1);

@@ -28,7 +28,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void FilesRunOnceUnderTheirFullName()
+    public void Files_run_once_under_their_full_name()
     {
         Files["game/start.lua"] = "count = (count or 0) + 1";
         host.DoFileOnce("game/start.lua");
@@ -44,7 +44,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void ModulesComeFromTheGameAndCanBeUnloaded()
+    public void Modules_come_from_the_game_and_can_be_unloaded()
     {
         Files["game/part.lua"] = "loads = (loads or 0) + 1 return loads";
         Assert.Equal(1, host.RunScript<double>("require 'game.part' return require 'game.part'"));
@@ -57,7 +57,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void ReloadingRunsTheMainScriptFromEmptyModules()
+    public void Reloading_runs_the_main_script_from_empty_modules()
     {
         Files["main.lua"] = "runs = (runs or 0) + 1 require 'part'";
         Files["part.lua"] = "parts = (parts or 0) + 1";
@@ -67,7 +67,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void OldScriptsHearNothingAfterAReload()
+    public void Old_scripts_hear_nothing_after_a_reload()
     {
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(host.State);
@@ -80,7 +80,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void PrintingGoesToTheLogUnlessSwitchedOff()
+    public void Printing_goes_to_the_log_unless_switched_off()
     {
         host.Start();
         host.Start();
@@ -95,7 +95,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void TheFrameFunctionIsCalledAndReferencesAreReleasedEvenWhenItFails()
+    public void The_frame_function_is_called_and_references_are_released_even_when_it_fails()
     {
         host.RunScript("Game = {} function Game.Update(seconds) total = (total or 0) + seconds if total > 1 then error('late') end end");
         host.SetUpdateFunction("Game.Update");
@@ -115,7 +115,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void ReceivedDataReachesNothingButItsOwnTable()
+    public void Received_data_reaches_nothing_but_its_own_table()
     {
         using var data = host.ReadData("ServerAnswer = { Version = 7 }"u8, "answer");
         Assert.Equal(7, ((LuaTableRef)data["ServerAnswer"]!).Get<double>("Version"));
@@ -124,7 +124,7 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
-    public void LibrariesAndFlagsAreSetByName()
+    public void Libraries_and_flags_are_set_by_name()
     {
         host.RegisterLibrary("Tools.Text", ("Twice", L =>
         {

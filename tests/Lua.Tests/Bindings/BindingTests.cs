@@ -24,7 +24,7 @@ public sealed class BindingTests : IDisposable
     public void Dispose() => state.Dispose();
 
     [Fact]
-    public void NumbersAreConvertedAsScriptsExpect() => state.DoString("""
+    public void Numbers_are_converted_as_scripts_expect() => state.DoString("""
         local s = Sample.New()
         for given, taken in pairs { [2.9] = 2, [-2.9] = -2, [1e10] = 2147483647, [-1e10] = -2147483648,
                                     [1/0] = -2147483648, [-1/0] = -2147483648, ['12'] = 12 } do
@@ -49,7 +49,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void CompiledCodeReadsVectorsWhole() => state.DoString("""
+    public void Compiled_code_reads_vectors_whole() => state.DoString("""
         local s, sum = Sample.New(), Vector3.New()
         s.Tint = Colour.New(0.25, 0.5, 0.75, 1)
         for i = 1, 1000 do
@@ -65,7 +65,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void VariablesKeepWhatTheyAreGiven() => state.DoString("""
+    public void Variables_keep_what_they_are_given() => state.DoString("""
         local s = Sample.New('first', 3)
         equal('first', s.Name)
         equal(3, s.Size)
@@ -90,7 +90,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void CompiledLoopsReadTheSameNumbers() => state.DoString("""
+    public void Compiled_loops_read_the_same_numbers() => state.DoString("""
         local s, calls, sum = Sample.New('s', 2), 0, 0
         s.Function = function() calls = calls + 1 return calls end
         for i = 1, 500 do
@@ -105,7 +105,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void ValueTablesCarryTheirFieldsBothWays()
+    public void Value_tables_carry_their_fields_both_ways()
     {
         state.SetGlobal("touch", new Touch { TapCount = 2, Position = new(1, 2) });
         state.SetGlobal("ray", new Ray(new(1, 2, 3), new(0, 0, 2)));
@@ -122,7 +122,7 @@ public sealed class BindingTests : IDisposable
     }
 
     [Fact]
-    public void FunctionsChooseTheirFormByCountAndType() => state.DoString("""
+    public void Functions_choose_their_form_by_count_and_type() => state.DoString("""
         local s = Sample.New('s')
         equal('text 12', s:Choose('12'))
         equal('number 12', s:Choose(12))
@@ -150,7 +150,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void ResultsComeBackInOrder() => state.DoString("""
+    public void Results_come_back_in_order() => state.DoString("""
         local s = Sample.New('four')
         local found, position = s:Find('four', nil)
         equal(true, found) equal(4, position)
@@ -171,7 +171,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void ErrorsNameSlotAndType() => state.DoString("""
+    public void Errors_name_slot_and_type() => state.DoString("""
         local s = Sample.New('s')
         fails('2 arguments expected, got 3', s.Fail, s, 1, 2)
         fails('argument 1: Sample expected, got number', s.Fail, 5, 'x')
@@ -191,7 +191,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void AHandlerIsGoneWhenTheSameFunctionIsSubtracted() => state.DoString("""
+    public void A_handler_is_gone_when_the_same_function_is_subtracted() => state.DoString("""
         local s, calls = Sample.New(), {}
         local function handler(value) calls[#calls + 1] = value end
         s.Changed = s.Changed + handler
@@ -206,7 +206,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void DelegatesCallScriptsAndKeepTheirIdentity() => state.DoString("""
+    public void Delegates_call_scripts_and_keep_their_identity() => state.DoString("""
         local s, owner = Sample.New(), { word = 'mine' }
         local function answer(number, mood) return number .. ' ' .. mood.Value end
         s.Handler = answer
@@ -225,7 +225,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void StructuresChangeBehindTheirVariable() => state.DoString("""
+    public void Structures_change_behind_their_variable() => state.DoString("""
         local rect = Engine.Rect.New(1, 2, 3, 4)
         local same = rect
         rect.Width = 10
@@ -251,7 +251,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void CurvesTakeAnyNumberOfKeys() => state.DoString("""
+    public void Curves_take_any_number_of_keys() => state.DoString("""
         local Curve, Key = Engine.AnimationCurve, Engine.Keyframe
         equal(0, Curve.New().Length)
         local curve = Curve.New(Key.New(1, 10), Key.New(0, 0))
@@ -271,7 +271,7 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
-    public void SceneObjectsHaveOneValueAndEndAsNil()
+    public void Scene_objects_have_one_value_and_end_as_nil()
     {
         state.SetGlobal("parent", new SceneObject("parent").Transform);
         state.SetGlobal("child", new SceneObject("child").Transform);

@@ -27,7 +27,7 @@ public sealed class CompilerTests
     [InlineData("[assembly: LuaClass(\"\", typeof(Odd))]", "Odd.Take: scripts cannot pass or receive System.Span<int>")]
     [InlineData("[assembly: LuaClass(\"\", typeof(Odd), Hide = new[] { \"Take\", \"Gone\" })]", "Odd declares no public member Gone")]
     [InlineData("[assembly: LuaClass(\"\", typeof(Odd), Include = new[] { typeof(Math) }, Hide = new[] { \"Take\" })]", "Math declares no public member for Odd")]
-    public void ADeclarationThatFitsNothingIsAnErrorThatNamesIt(string declaration, string message)
+    public void A_declaration_that_fits_nothing_is_an_error_that_names_it(string declaration, string message)
     {
         var compilation = Compile($$"""
             {{Usings}}
@@ -52,7 +52,7 @@ public sealed class CompilerTests
     [InlineData("target.OrNull()?.Name == \"\"", false)]
     [InlineData("target is Camera", false)]
     [InlineData("text is null", false)]
-    public async Task NullTestsThatDestroyedObjectsPassAreFlagged(string test, bool isFlagged)
+    public async Task Null_tests_that_destroyed_objects_pass_are_flagged(string test, bool isFlagged)
     {
         var compilation = Compile($$"""
             {{Usings}}

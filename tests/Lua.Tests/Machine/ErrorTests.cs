@@ -36,11 +36,11 @@ public sealed class ErrorTests : IDisposable
     [InlineData("return select(2, pcall(call, function() error('inner') end))", "script:1: inner")]
     [InlineData("local e = {} return tostring(select(2, pcall(call, function() call(function() error(e) end) end)) == e)", "true")]
     [InlineData("return select(2, coroutine.resume(coroutine.create(function() fail('deep') end)))", "script:1: deep")]
-    public void ErrorsCrossTheBorderAsLuaErrors(string script, string start) =>
+    public void Errors_cross_the_border_as_Lua_errors(string script, string start) =>
         Assert.StartsWith(start, state.DoString<string>(script, "script"));
 
     [Fact]
-    public void ErrorsReachTheCallerWithTracebackAndText()
+    public void Errors_reach_the_caller_with_traceback_and_text()
     {
         var error = Assert.Throws<LuaScriptError>(() => state.DoString("local function f() error('bad') end f()", "main.lua"));
         Assert.Equal("main.lua:1: bad", error.Text);
@@ -50,7 +50,7 @@ public sealed class ErrorTests : IDisposable
     }
 
     [Fact]
-    public void ManyFailingCallsLeaveMemoryLevel()
+    public void Many_failing_calls_leave_memory_level()
     {
         const string script = """
             local count = 0

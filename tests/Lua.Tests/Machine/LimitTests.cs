@@ -36,7 +36,7 @@ public sealed class LimitTests : IDisposable
     [InlineData("getmetatable(io.stdout).__gc = 1", "attempt to index")]
     [InlineData("debug.getupvalue(load, 1)", "attempt to call field 'getupvalue'")]
     [InlineData("debug.setmetatable(io.stdout, {})", "host objects keep their metatable")]
-    public void AScriptOnlyHurtsItself(string script, string message)
+    public void A_script_only_hurts_itself(string script, string message)
     {
         var error = Assert.Throws<LuaScriptError>(() => state.DoString(script));
         Assert.Contains(message, error.Text);
@@ -45,7 +45,7 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void NestedCoroutinesEndBeforeTheMachineStack()
+    public void Nested_coroutines_end_before_the_machine_stack()
     {
         using var large = new LuaVmState();
         var error = Assert.Throws<LuaScriptError>(() => large.DoString(
@@ -54,7 +54,7 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void CompiledCodeSurvivesCallsIntoTheHost()
+    public void Compiled_code_survives_calls_into_the_host()
     {
         state.DoString("""
             local ops = {}
@@ -70,7 +70,7 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void BytecodeFromOutsideIsRefused()
+    public void Bytecode_from_outside_is_refused()
     {
         var code = state.DoString<string>("return (string.dump(function() end):sub(1, 3):gsub('.', function(c) return c:byte() .. ' ' end))");
         Assert.StartsWith("27 ", code);
@@ -78,7 +78,7 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void ChunksLeaveNothingOnTheStack()
+    public void Chunks_leave_nothing_on_the_stack()
     {
         Assert.Throws<LuaScriptError>(() => state.DoString("no code"));
         Assert.Throws<LuaScriptError>(() => state.DoString<int>("no code"));
@@ -90,7 +90,7 @@ public sealed class LimitTests : IDisposable
     }
 
     [Fact]
-    public void AClosedStateRefusesCalls()
+    public void A_closed_state_refuses_calls()
     {
         var function = state.DoString<LuaFunctionRef>("return function() end")!;
         function.Call();

@@ -3,7 +3,7 @@ namespace Kelmo.Lua.Tests;
 public sealed class SocketTests
 {
     [Fact]
-    public void SocketsEchoOverLoopback()
+    public void Sockets_echo_over_loopback()
     {
         using var state = new LuaVmState();
         state.OpenSocketLibrary();
