@@ -12,8 +12,6 @@ internal sealed class AssetSource(Bundle bundle, LoadedAsset asset, byte[] bytes
 
     public BinaryReader Reader() => new(new MemoryStream(bytes), Encoding.UTF8);
 
-    public T? Reference<T>(int index) where T : class => (T?)Reference(index, typeof(T));
-
     /// <summary>
     /// Null when the other bundle is not open or holds something else. Whoever wants a component gets its object.
     /// </summary>

@@ -24,8 +24,6 @@ public ref struct ValueReader
         this.scope = scope;
     }
 
-    internal readonly int Position => position;
-
     internal readonly bool IsNumber =>
         PeekKind() is ValueKind.Int or ValueKind.Long or ValueKind.Float or ValueKind.Double;
 

@@ -14,8 +14,6 @@ internal sealed class MeshChannel(VertexAttribute attribute)
 
     public int Count => bytes.Length / stride;
 
-    public int Stride => stride;
-
     public ReadOnlySpan<byte> Bytes => bytes;
 
     public Span<T> As<T>() where T : unmanaged =>

@@ -203,8 +203,6 @@ public partial class Selectable : UiComponent, IMoveHandler, IDownHandler, IUpHa
     /// <summary>Other groups may lie above now.</summary>
     protected internal override void OnParentChanged() => ShowState(false);
 
-    private protected bool HasSelection => isSelected;
-
     Selectable? FindNeighbour(Selectable? chosen, NavigationMode axis, Vector3 direction)
     {
         if (navigation.Mode == NavigationMode.Explicit)

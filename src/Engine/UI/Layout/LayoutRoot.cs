@@ -11,8 +11,6 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
     [ThreadStatic]
     static int writes;
 
-    public UiRect Rect => rect;
-
     Transform ICanvasElement.Transform => rect;
 
     /// <summary>

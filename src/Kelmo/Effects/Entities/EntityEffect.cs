@@ -35,8 +35,6 @@ public partial class EntityEffect : EffectHandle, IPoolable
     /// <summary>What stood in for an effect that is not shown has no end: it is over as soon as it began.</summary>
     internal bool IsFinished => effect == null || effect.IsEmpty || effect.IsLoaded && isStarted && GameClock.Time > endTime;
 
-    internal string EffectName => effect?.EffectName ?? "";
-
     /// <summary>
     /// Counts the delay down by one frame, as the entity does in each frame, and starts the effect when it is over.
     /// </summary>

@@ -6,8 +6,6 @@ sealed class EntityEffectPool : Singleton<EntityEffectPool>
 
     public EntityEffectPool() => effects.Init(50, 100);
 
-    public int IdleCount => effects.IdleObjCount;
-
     public EntityEffect? Get() => effects.Get();
 
     public void Release(EntityEffect effect) => effects.Release(effect.GetHashCode());

@@ -13,8 +13,6 @@ sealed class EffectTextures
         ("main", ShaderRegistry.BlitSourceId), ("second", ShaderRegistry.EffectTexId), ("third", ShaderRegistry.EffectTex2Id),
     ];
 
-    public int Count => held.Count;
-
     /// <param name="isKept">Also across scenes.</param>
     public void Hold(string name, WWWLoader loader, bool isKept)
     {

@@ -21,14 +21,10 @@ internal sealed unsafe class FontFace
         int ascent, descent, gap;
         stbtt_GetFontVMetrics(info, &ascent, &descent, &gap);
         Ascent = ascent * unit;
-        Descent = -descent * unit;
         LineHeight = (ascent - descent + gap) * unit;
     }
 
     public float Ascent { get; }
-
-    /// <summary>Below the base line, above 0.</summary>
-    public float Descent { get; }
 
     public float LineHeight { get; }
 
