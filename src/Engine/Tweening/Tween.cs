@@ -47,7 +47,7 @@ public abstract partial class Tween : TweenItem
         set
         {
             if (IsActive && Parent == null)
-                Try(static (tween, time) => tween.GoTo(time, tween.IsPlaying), value);
+                Runtime.Current.Tweens.Control(this, static (tween, time) => tween.GoTo(time, tween.IsPlaying), value);
         }
     }
 

@@ -308,6 +308,26 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_recycled_tween_serves_one_at_a_time()
+    {
+        TweenManager.DefaultRecyclable = true;
+        TweenManager.Sequence().Append(To(10, 1)).SetId("short");
+        TweenManager.Kill("short");
+        Assert.NotSame(To(1, 1), To(2, 1));
+        TweenManager.KillAll();
+
+        // The callback's new tween must not get the rest of the move that called it.
+        var moved = To(10, 1).SetId("moved");
+        moved.OnUpdate(() =>
+        {
+            TweenManager.Kill("moved");
+            To(20, 5).OnComplete(() => Assert.Fail("it has only begun"));
+        });
+        moved.FullPosition = 1;
+        Assert.Equal((false, 1), (moved.IsActive, TweenManager.PlayingCount()));
+    }
+
+    [Fact]
     public void Settings_travel_in_a_set()
     {
         var calls = 0;

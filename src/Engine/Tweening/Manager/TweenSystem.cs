@@ -6,6 +6,7 @@ internal sealed class TweenSystem
     const int MostCapacity = 1_000_000;
 
     readonly List<Tween> tweens = [];
+    readonly List<Tween> ended = [];
     readonly Dictionary<Type, Stack<Tween>> pools = [];
     int walks;
     bool hasDead;
@@ -89,6 +90,14 @@ internal sealed class TweenSystem
         return changed;
     }
 
+    /// <summary>Runs an action on one tween, which serves no one else before that is over.</summary>
+    public void Control<T>(Tween tween, Func<Tween, T, bool> action, T argument)
+    {
+        walks++;
+        tween.Try(action, argument);
+        EndWalk();
+    }
+
     public void NoteDeath(Tween tween)
     {
         hasDead = true;
@@ -156,10 +165,14 @@ internal sealed class TweenSystem
             if (tween.IsActive)
                 tweens[kept++] = tween;
             else
-                Recycle(tween);
+                ended.Add(tween);
         }
 
         tweens.RemoveRange(kept, tweens.Count - kept);
+        // Not earlier: a sequence frees its tweens, which may follow it on the list.
+        foreach (var tween in ended)
+            Recycle(tween);
+        ended.Clear();
     }
 
     void Recycle(Tween tween)
