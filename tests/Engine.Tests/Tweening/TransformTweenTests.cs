@@ -226,6 +226,23 @@ public sealed class TransformTweenTests : IDisposable
         Step(0.2f);
         Step(1);
         Assert.Equal([0, 1, 1, 0], reached);
+
+        // Only the way back of the loop that is shown is played.
+        reached.Clear();
+        var path = transform.LocalPath([Vector3.UnitX, Vector3.Zero], 1, type).OnWaypoint(reached.Add).SetLoops(3);
+        Step(2.7f);
+        path.SmoothRewind();
+        Step(1);
+        Assert.Equal([0, 1, 0, 1, 0, 0], reached);
+
+        // Each pass of a sequence that goes on from the last one starts at the first point.
+        reached.Clear();
+        TweenManager.Sequence()
+            .Append(transform.LocalPath([Vector3.UnitX, Vector3.Zero], 1, type).OnWaypoint(reached.Add))
+            .SetLoops(2, TweenLoop.Incremental);
+        Step(1.7f);
+        Step(1);
+        Assert.Equal([0, 1, 0, 1], reached);
     }
 
     [Fact]

@@ -39,7 +39,11 @@ internal sealed class PathTweener : VectorTweener
     {
         base.Rebase(fromEnd);
         curve!.MoveTo(TweenValues.ToVector3(Start));
+        shownLoop = fromEnd ? Loops - 1 : 0;
+        stops = Mirror(shownLoop, fromEnd ? Duration : 0) > 0 ? curve.Stops : 0;
     }
+
+    private protected override void OnLoopsDropped() => shownLoop = 0;
 
     private protected override void Show(int loop, double position, bool withCallbacks)
     {
