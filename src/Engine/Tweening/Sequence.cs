@@ -113,7 +113,8 @@ public sealed partial class Sequence : Tween
         while (shownLoop != loop)
         {
             var isForward = shownLoop < loop;
-            if (!RunTo(Mirror(shownLoop, isForward ? Duration : 0), withCallbacks, seek))
+            var edge = isForward ? Duration : LoopKind == TweenLoop.Yoyo ? 0 : BeforeStart;
+            if (!RunTo(Mirror(shownLoop, edge), withCallbacks, seek))
                 return;
             shownLoop += isForward ? 1 : -1;
             if (LoopKind == TweenLoop.Incremental)
@@ -122,40 +123,63 @@ public sealed partial class Sequence : Tween
                 JumpWithItems(!isForward);
         }
 
-        if (position < 0)
-            JumpWithItems(false);
+        var time = Mirror(loop, position);
+        if (time >= 0)
+            RunTo(Duration * Eased(time, Duration), withCallbacks, seek);
+        else if (withCallbacks)
+            RunTo(BeforeStart, withCallbacks, seek);
         else
-            RunTo(Duration * Eased(Mirror(loop, position), Duration), withCallbacks, seek);
+            JumpWithItems(false);
     }
 
     /// <summary>Plays the items between here and there, in their order. False when a callback moved or killed us.</summary>
     bool RunTo(double time, bool withCallbacks, int seek)
     {
+        if (!IsCurrent(seek))
+            return false;
         var from = cursor;
         cursor = time;
         for (var i = 0; time > from && i < items.Count && items[i].ItemStart <= time; i++)
-            if (items[i].ItemEnd > from && !Run(items[i], time, withCallbacks, seek))
+            if (items[i].ItemEnd > from && !Run(items[i], from, time, withCallbacks, seek))
                 return false;
         for (var i = items.Count - 1; time < from && i >= 0; i--)
-            if (items[i].ItemStart < from && items[i].ItemEnd >= time && !Run(items[i], time, withCallbacks, seek))
+            if (IsLeftBehind(items[i], from) && items[i].ItemEnd >= time && !Run(items[i], from, time, withCallbacks, seek))
                 return false;
         return true;
     }
 
-    bool Run(TweenItem item, double time, bool withCallbacks, int seek)
+    /// <summary>On the way back. A tween without length that begins just here shows its end until now.</summary>
+    static bool IsLeftBehind(TweenItem item, double from) => item.ItemStart < from
+        || (item.ItemStart == from && (item is Sequence || (item is Tween && item.ItemEnd == from)));
+
+    bool Run(TweenItem item, double from, double time, bool withCallbacks, int seek)
     {
         if (item is SequenceCallback callback && withCallbacks)
             callback.Call();
         else if (item is Tween { IsActive: true } tween)
-            Run(tween, time - tween.ItemStart, withCallbacks);
+            Run(tween, from, time, withCallbacks);
         return IsCurrent(seek);
     }
 
-    void Run(Tween tween, double time, bool withCallbacks)
+    void Run(Tween tween, double from, double time, bool withCallbacks)
+    {
+        if (tween is Sequence sequence && (from < tween.ItemStart || from > tween.ItemEnd))
+            sequence.Enter(from > tween.ItemEnd);
+        Move(
+            tween,
+            static (tween, to) => tween.Seek(to.Time, to.WithCallbacks, to.WithCallbacks),
+            (Time: time - tween.ItemStart, WithCallbacks: withCallbacks));
+    }
+
+    /// <summary>Coming from outside, the callbacks at the very edge are passed again.</summary>
+    void Enter(bool fromEnd) => cursor = Mirror(shownLoop, fromEnd ? Duration + 1 : BeforeStart);
+
+    /// <summary>What fails in a tween ends that tween.</summary>
+    void Move<T>(Tween tween, Action<Tween, T> action, T argument)
     {
         try
         {
-            tween.Seek(time, withCallbacks, withCallbacks);
+            action(tween, argument);
         }
         catch (Exception exception)
         {
@@ -183,9 +207,9 @@ public sealed partial class Sequence : Tween
             if (items[toEnd ? i : items.Count - 1 - i] is not Tween { IsActive: true } tween)
                 continue;
             if (toEnd)
-                tween.Seek(tween.FullLength, false, false);
+                Move(tween, static (tween, _) => tween.Seek(tween.FullLength, false, false), 0);
             else
-                tween.Return();
+                Move(tween, static (tween, _) => tween.Return(), 0);
         }
     }
 

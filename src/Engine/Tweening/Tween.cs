@@ -145,7 +145,7 @@ public abstract partial class Tween : TweenItem
         this.SetRelative(other.IsRelative).SetSpeedBased(other.IsSpeedBased);
     }
 
-    internal static double Clean(float seconds) => seconds > 0 ? Math.Min(seconds, LongestTime) : 0;
+    internal static double Clean(double seconds) => seconds > 0 ? Math.Min(seconds, LongestTime) : 0;
 
     /// <summary>One step of a tween outside any sequence. What fails in it ends this tween only.</summary>
     internal void Advance(float seconds)
@@ -248,9 +248,13 @@ public abstract partial class Tween : TweenItem
         if (!HasBegun)
             return;
         if (HasLostTarget)
+        {
             LoseTarget();
-        else
-            Show(0, BeforeStart, false);
+            return;
+        }
+
+        TakeUp();
+        Show(0, BeforeStart, false);
     }
 
     /// <summary>
@@ -282,28 +286,27 @@ public abstract partial class Tween : TweenItem
             HasBegun = true;
             full = FullLength;
         }
-        else if (goesOn)
-        {
-            Rebase(goesOnFromEnd);
-        }
 
-        goesOn = false;
+        TakeUp();
+        // A tween without length shows its end already at time 0: only before that it shows its start.
+        var isBefore = to < -Tolerance && (full <= 0 || Parent != null);
         to = Math.Abs(to - full) < Tolerance ? full : Math.Clamp(to, 0, full);
+        var isAtEnd = to >= full && !isBefore;
         var from = elapsed;
         var loopsBefore = LoopsDone(from);
         elapsed = to;
-        var (loop, position) = Locate(to);
+        var (loop, position) = isBefore ? (0, BeforeStart) : Locate(to);
         Show(loop, position, withInnerCallbacks);
         if (!withCallbacks)
         {
-            isComplete = to >= full;
+            isComplete = isAtEnd;
             return;
         }
 
         if (!IsCurrent(seek))
             return;
         onUpdate?.Invoke();
-        var isDone = to >= full && !isComplete && !backwards;
+        var isDone = isAtEnd && !isComplete && !backwards;
         var loopsToTell = Math.Min(LoopsDone(to) - loopsBefore, MostLoopsAtOnce);
         if (isDone && full == 0)
             loopsToTell = 1;
@@ -311,16 +314,20 @@ public abstract partial class Tween : TweenItem
             onStepComplete?.Invoke();
         if (!IsCurrent(seek))
             return;
-        isComplete = to >= full && !backwards;
+        isComplete = isAtEnd && !backwards;
         if (isDone)
             onComplete?.Invoke();
         else if (to <= 0 && from > 0)
             onRewind?.Invoke();
     }
 
-    /// <summary>Time inside the loop as the values see it.</summary>
-    private protected double Mirror(int loop, double position) =>
-        LoopKind == TweenLoop.Yoyo && (loop & 1) == 1 ? Duration - position : position;
+    /// <summary>Time inside the loop as the values see it. The way back of a tween without length ends before its start.</summary>
+    private protected double Mirror(int loop, double position)
+    {
+        if (LoopKind != TweenLoop.Yoyo || (loop & 1) == 0)
+            return position;
+        return Duration > 0 ? Duration - position : BeforeStart;
+    }
 
     /// <summary>Fraction of the way; both ends are exact whatever the ease.</summary>
     private protected float Eased(double time, double duration)
@@ -376,6 +383,14 @@ public abstract partial class Tween : TweenItem
         IsPlaying = false;
         if (isComplete && IsAutoKill && Parent == null)
             Kill();
+    }
+
+    /// <summary>Goes on from the values found now, when that is what the next move has to do.</summary>
+    void TakeUp()
+    {
+        if (goesOn)
+            Rebase(goesOnFromEnd);
+        goesOn = false;
     }
 
     void LoseTarget()

@@ -13,14 +13,15 @@ internal sealed class Plan
     readonly float seconds;
     double change;
 
-    public Plan(Random random, int depth)
+    /// <summary>Parts without length come later only: one at the very start is there whichever way time goes.</summary>
+    public Plan(Random random, int depth, bool isFirst = true)
     {
         kind = (TweenLoop)random.Next(3);
         loops = random.Next(1, 4);
         end = random.Next(10);
-        seconds = random.Next(1, 5) / 4f;
+        seconds = random.Next(isFirst ? 1 : 0, 5) / 4f;
         for (var i = 0; depth > 0 && i < 3; i++)
-            parts.Add(new Plan(random, random.Next(2) == 0 ? 0 : depth - 1));
+            parts.Add(new Plan(random, random.Next(2) == 0 ? 0 : depth - 1, i == 0));
     }
 
     double PassLength => parts.Count > 0 ? parts.Sum(part => part.Length) : seconds;

@@ -77,6 +77,12 @@ public sealed class SequenceTests : IDisposable
             tween.FullPosition = time;
             AssertValue("from behind");
 
+            tween.Rewind(true);
+            Assert.True(Math.Abs(value) < 0.01f, $"{value} after rewinding from {time} in {plan}");
+            tween.Play();
+            Step(time);
+            AssertValue("again");
+
             void AssertValue(string way) =>
                 Assert.True(Math.Abs(expected - value) < 0.01f, $"{time} {way}: {value}, not {expected}, in {plan}");
         }
@@ -107,6 +113,40 @@ public sealed class SequenceTests : IDisposable
         TweenManager.Sequence().AppendCallback(Log("a")).AppendInterval(1).AppendCallback(Log("b")).SetLoops(2);
         Step(3);
         Assert.Equal("a b a b", string.Join(' ', log));
+    }
+
+    [Theory]
+    [InlineData(0.25f)]
+    [InlineData(0.7f)]
+    [InlineData(100)]
+    public void Inner_callbacks_fire_each_time_that_they_are_passed(float step)
+    {
+        var inner = TweenManager.Sequence().AppendCallback(Log("a")).AppendInterval(1).AppendCallback(Log("b"));
+        TweenManager.Sequence().AppendInterval(1).Append(inner).AppendInterval(1).SetLoops(3, TweenLoop.Yoyo);
+        for (var time = 0f; time < 9.5f; time += step)
+            Step(step);
+        Assert.Equal("a b b a a b", string.Join(' ', log));
+    }
+
+    [Fact]
+    public void Callbacks_come_in_the_same_order_at_every_frame_rate()
+    {
+        for (var seed = 0; seed < 300; seed++)
+        {
+            var expected = Play(seed, 0.25f);
+            foreach (var step in new[] { 0.1f, 0.7f, 1000 })
+                Assert.Equal(expected, Play(seed, step));
+        }
+
+        string Play(int seed, float step)
+        {
+            TweenManager.Clear();
+            log.Clear();
+            var sequence = RandomCallbacks(new Random(seed), 2).OnComplete(Log("end"));
+            while (sequence.IsActive)
+                Step(step);
+            return string.Join(' ', log);
+        }
     }
 
     [Fact]
@@ -153,6 +193,24 @@ public sealed class SequenceTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(TweenLoop.Restart)]
+    [InlineData(TweenLoop.Yoyo)]
+    [InlineData(TweenLoop.Incremental)]
+    public void An_endless_sequence_ends_with_its_last_target(TweenLoop kind)
+    {
+        var scene = new SceneObject("moved");
+        var sequence = TweenManager.Sequence()
+            .Append(scene.Transform.Move(System.Numerics.Vector3.One, 1))
+            .AppendInterval(1)
+            .SetLoops(-1, kind);
+        Step(1.5f);
+        EngineObject.DestroyNow(scene);
+        Step(1);
+        Step(1);
+        Assert.False(sequence.IsActive);
+    }
+
     [Fact]
     public void Delayed_calls_wait()
     {
@@ -171,6 +229,24 @@ public sealed class SequenceTests : IDisposable
             Assert.Equal(row.Value, value, 4);
             Assert.Equal(row.Other, other, 4);
         }
+    }
+
+    /// <summary>Tweens, pauses and callbacks one after the other, some of them in sequences of their own.</summary>
+    Sequence RandomCallbacks(Random random, int depth)
+    {
+        var sequence = TweenManager.Sequence().AppendInterval(0.25f);
+        for (var i = 0; i < 4; i++)
+        {
+            var name = $"{depth}{i}";
+            if (depth > 0 && random.Next(3) == 0)
+                sequence.Append(RandomCallbacks(random, depth - 1));
+            else if (random.Next(2) == 0)
+                sequence.AppendCallback(Log(name));
+            else
+                sequence.Append(Value(1, random.Next(1, 4) / 4f).OnComplete(Log(name)).OnRewind(Log(name + "back")));
+        }
+
+        return sequence.SetLoops(random.Next(1, 4), (TweenLoop)random.Next(3));
     }
 
     Tweener Value(float end, float duration) => TweenManager.To(() => value, next => value = next, end, duration);

@@ -252,6 +252,14 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_speed_without_a_way_ends_too()
+    {
+        var tween = To(float.NaN, 1).SetSpeedBased();
+        Step(0.1f);
+        Assert.False(tween.IsActive);
+    }
+
+    [Fact]
     public void Tiny_loops_do_not_hang()
     {
         To(10, 1e-9f).SetLoops(-1);

@@ -110,7 +110,7 @@ public sealed partial class TweenManager
         if (ends.Length != durations.Length)
             throw new ArgumentException($"{ends.Length} end values need as many durations, not {durations.Length}");
         var offsets = Array.ConvertAll(ends, end => new Vector4(end, 0));
-        var seconds = durations.Sum(Tween.Clean);
+        var seconds = durations.Sum(static duration => Tween.Clean(duration));
         return Swing(getter, setter, (float)seconds, new Swings(offsets, durations), true);
     }
 

@@ -98,7 +98,7 @@ internal abstract class ValueTweener<T> : Tweener
         if (IsRelative)
             End = Sum(Start, End);
         if (IsSpeedBased && Duration > 0)
-            Duration = Length() / Duration;
+            Duration = Clean(Length() / Duration);
     }
 
     private protected override void Show(int loop, double position, bool withCallbacks)
