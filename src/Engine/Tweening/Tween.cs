@@ -211,11 +211,7 @@ public abstract partial class Tween : TweenItem
             Loops = 1;
         // The length of such a tween depends on its start value, and the sequence needs it now.
         if (IsSpeedBased && !HasBegun)
-        {
-            Begin();
-            HasBegun = true;
-        }
-
+            Measure();
         Parent = parent;
         IsPlaying = false;
         Runtime.Current.Tweens.NoteNested();
@@ -343,6 +339,11 @@ public abstract partial class Tween : TweenItem
 
     /// <summary>Reads start values. Runs once, when the tween first moves.</summary>
     private protected abstract void Begin();
+
+    /// <summary>Turns the speed into a duration, as if the tween began now.</summary>
+    private protected virtual void Measure()
+    {
+    }
 
     /// <summary>Shifts start and end so that they meet the present value.</summary>
     private protected abstract void Rebase(bool fromEnd);

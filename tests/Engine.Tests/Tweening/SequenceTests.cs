@@ -193,6 +193,28 @@ public sealed class SequenceTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_speed_is_measured_when_placed_and_starts_from_what_is_there_then()
+    {
+        var sequence = TweenManager.Sequence().Append(Value(10, 1)).Append(Value(20, 10).SetSpeedBased());
+        Assert.Equal(3, sequence.Duration);
+        Expect((1, 10, 0), (1, 15, 0), (1, 20, 0));
+    }
+
+    [Fact]
+    public void Texts_do_not_add_up_from_pass_to_pass()
+    {
+        var text = "old";
+        var sequence = TweenManager.Sequence()
+            .Append(TweenManager.To(() => text, next => text = next, "new", 1))
+            .SetLoops(3, TweenLoop.Incremental)
+            .SetAutoKill(false);
+        Step(3);
+        Assert.Equal("new", text);
+        sequence.Rewind(true);
+        Assert.Equal("old", text);
+    }
+
     [Theory]
     [InlineData(TweenLoop.Restart)]
     [InlineData(TweenLoop.Yoyo)]

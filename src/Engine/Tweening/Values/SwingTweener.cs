@@ -24,6 +24,8 @@ internal sealed class SwingTweener : VectorTweener
             swings = swings.Minus(Start);
     }
 
+    private protected override void Measure() => IsSpeedBased = false;
+
     private protected override Vector4 At(double time, int loopsBefore)
     {
         var swing = swings.At(time, Duration);

@@ -33,6 +33,11 @@ internal sealed class TextTweener : ValueTweener<string>
         fillers = "";
     }
 
+    // A text takes the place of another: they do not add up from pass to pass.
+    private protected override void Rebase(bool fromEnd)
+    {
+    }
+
     private protected override string Read(object? value) => Convert.ToString(value) ?? "";
 
     private protected override string Sum(string left, string right) => left + right;

@@ -101,6 +101,13 @@ internal abstract class ValueTweener<T> : Tweener
             Duration = Clean(Length() / Duration);
     }
 
+    private protected override void Measure()
+    {
+        var (end, hadStart) = (End, HasStart);
+        Begin();
+        (End, HasStart, IsSpeedBased) = (end, hadStart, false);
+    }
+
     private protected override void Show(int loop, double position, bool withCallbacks)
     {
         var time = Mirror(loop, position);
