@@ -27,6 +27,18 @@ public sealed class PanelPreloadTests : PanelWorld
     }
 
     [Fact]
+    public void A_group_whose_function_fails_keeps_no_other_waiting()
+    {
+        Install("atlas/shapes");
+        Run("""
+            manager = UI.UIResManager.Instance
+            manager:PreloadTemplateGroup({ 'test/box' }, function() error('oops') end)
+            manager:PreloadTemplateGroup({ 'test/box' }, function() note('second') end)
+            """);
+        Assert.Equal("second", WaitFor("second"));
+    }
+
+    [Fact]
     public void Sprites_are_given_at_once_or_when_their_atlas_has_come()
     {
         Install();

@@ -107,7 +107,16 @@ public sealed partial class UIResManager
 
     void FinishIfComplete(UIPreloadGroup group)
     {
-        if (group.Missing.Count == 0 && preloadGroups.Remove(group))
+        if (group.Missing.Count > 0 || !preloadGroups.Remove(group))
+            return;
+        try
+        {
             group.Function.RunOnce(group.Id);
+        }
+        catch (LuaScriptError error)
+        {
+            // Other groups may wait for the same template.
+            ClientLog.Error("After preloading the group {0}: {1}", group.Id, error.Message);
+        }
     }
 }
