@@ -262,5 +262,12 @@ public sealed class ListenerTests : PanelWorld
         Release();
         Step(10);
         Assert.Equal("click", Taken());
+
+        // And it has begun all the same.
+        Run("UI.ClickLuaListener.Get(objects[1]).onClickDown = function() error('oops') end");
+        Press();
+        Step(10);
+        Release();
+        Assert.Equal("long", Taken());
     }
 }

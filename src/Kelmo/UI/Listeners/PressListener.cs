@@ -33,8 +33,8 @@ public abstract class PressListener : ScriptComponent, IEnterHandler, IDownHandl
 
     public void OnDown(PointerEvent? pointer)
     {
-        onClickDown?.Invoke(pointer);
         press.Begin();
+        onClickDown?.Invoke(pointer);
     }
 
     public void OnUp(PointerEvent? pointer)

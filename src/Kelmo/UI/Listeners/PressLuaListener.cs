@@ -36,8 +36,8 @@ public abstract class PressLuaListener : ScriptComponent, IEnterHandler, IDownHa
 
     public void OnDown(PointerEvent? pointer)
     {
-        onClickDown.Run(pointer);
         press.Begin();
+        onClickDown.Run(pointer);
     }
 
     public void OnUp(PointerEvent? pointer)
