@@ -199,6 +199,32 @@ public sealed class ListenerTests : PanelWorld
         Assert.True(Get<double>("where") < before);
         Release();
         Assert.False(Get<bool>("view.IsDragging"));
+
+        // A view that is hidden hears nothing of the end of its drag.
+        Press();
+        MoveTo(640, 420);
+        Run("for _, object in ipairs(objects) do object:SetActive(false) end");
+        Release();
+        Run("for _, object in ipairs(objects) do object:SetActive(true) end");
+        Assert.False(Get<bool>("view.IsDragging"));
+    }
+
+    [Fact]
+    public void An_entry_field_that_was_hidden_shows_its_hint_again()
+    {
+        var field = Get<UILib.InputField>("add('field', UILib.InputField):FindComponent(UILib.InputField.BoundType())");
+        var (label, hint) = (new SceneObject("label").AddComponent<UILib.Text>(), new SceneObject("hint").AddComponent<UILib.Text>());
+        label.Transform.SetParent(field.Transform, false);
+        hint.Transform.SetParent(field.Transform, false);
+        (label.Font, label.RaycastTarget, hint.RaycastTarget) = (Font.CreateDynamic("", 16), false, false);
+        (field.TextComponent, field.Placeholder, field.isSelectHidePlaceHolder) = (label, hint, true);
+        Click(640, 360);
+        Assert.False(hint.Enabled);
+        field.SceneObject.SetActive(false);
+        Step();
+        field.SceneObject.SetActive(true);
+        Step(2);
+        Assert.True(hint.Enabled);
     }
 
     [Theory]

@@ -21,6 +21,12 @@ public class InputField : Kelmo.Engine.InputField
         isSelected = false;
     }
 
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        isSelected = false;
+    }
+
     protected override void OnLate()
     {
         base.OnLate();

@@ -34,6 +34,7 @@ public class ScrollRect : Kelmo.Engine.ScrollRect
     protected override void OnDisabled()
     {
         ValueChanged?.RemoveListener(OnScrollValueChanged);
+        IsDragging = false;
         base.OnDisabled();
     }
 
