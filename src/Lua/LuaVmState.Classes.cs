@@ -80,10 +80,12 @@ public sealed unsafe partial class LuaVmState
     {
         if (open is null)
         {
+            LuaDispatcher.MarkFunction((nint)entry, name);
             Register(OpenModule(), name, entry);
             return;
         }
 
+        LuaDispatcher.MarkFunction((nint)entry, $"{open.Name}.{name}");
         Register(open.Table, name, entry);
         Register(open.Getters, name, null);
         Register(open.Setters, name, null);

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Kelmo.Engine;
 using static Kelmo.Lua.LuaApi;
 
 namespace Kelmo.Lua;
@@ -11,7 +12,8 @@ static unsafe class LuaDispatcher
     const int RaiseWithPlace = -1;
     const int Raise = -2;
 
-    static readonly ConcurrentDictionary<nint, string> Accessors = new();
+    static readonly string UnexplainedNull = new NullReferenceException().Message;
+    static readonly ConcurrentDictionary<nint, (string Name, bool IsAccessor)> Members = new();
 
     internal static delegate* unmanaged<nint, nint, int> Door => &Dispatch;
 
@@ -19,7 +21,9 @@ static unsafe class LuaDispatcher
     internal static Exception? LastError { get; private set; }
 
     /// <summary>An accessor that fails for want of its object reports the variable instead of the exception.</summary>
-    internal static void MarkAccessor(nint code, string variable) => Accessors[code] = variable;
+    internal static void MarkAccessor(nint code, string variable) => Members[code] = (variable, true);
+
+    internal static void MarkFunction(nint code, string name) => Members[code] = (name, false);
 
     [UnmanagedCallersOnly]
     static int Dispatch(nint L, nint code)
@@ -61,10 +65,24 @@ static unsafe class LuaDispatcher
 
     static string Describe(nint L, nint code, Exception exception)
     {
-        if (!Accessors.TryGetValue(code, out var variable))
-            return $"{exception.Message}\n{new System.Diagnostics.StackTrace(exception, false)}";
-        return LuaStackOps.IsMissing(LuaStackOps.ToObject(L, 1))
-            ? $"{variable}: the object is missing"
+        var (name, isAccessor) = Members.GetValueOrDefault(code);
+        if (isAccessor && LuaStackOps.IsMissing(LuaStackOps.ToObject(L, 1)))
+            return $"{name}: the object is missing";
+        var reason = exception is NullReferenceException && exception.Message == UnexplainedNull && FirstMissing(L) is > 0 and var slot
+            ? $"{name}: argument {slot} is missing"
             : exception.Message;
+        return isAccessor ? reason : $"{reason}\n{new System.Diagnostics.StackTrace(exception, false)}";
+    }
+
+    /// <summary>The first argument that is nil or a destroyed object; 0 when there is none.</summary>
+    static int FirstMissing(nint L)
+    {
+        for (var slot = 1; slot <= lua_gettop(L); slot++)
+        {
+            if (lua_type(L, slot) == LuaType.Nil || (LuaStackOps.ToObject(L, slot) is EngineObject target && target == null))
+                return slot;
+        }
+
+        return 0;
     }
 }

@@ -186,6 +186,7 @@ public sealed class BindingTests : IDisposable
         fails('Changed is an event', function() s.Changed = function() end end)
         fails('Sample.New: no form takes these 3 arguments', Sample.New, 1, 2, 3)
         fails('boolean expected, got number', s.RaiseChanged, s, 1)
+        fails('Sample.Find: argument 2 is missing', s.Find, s, nil, nil)
         s:RaiseChanged(nil)
         equal(nil, s.Hidden)
         """);
