@@ -32,10 +32,17 @@ public sealed unsafe partial class LuaVmState
         }
         finally
         {
-            top = BeginRuntimeCall("endLimit");
-            Call(Running, top, 0);
-            lua_settop(Running, top);
+            // The library's own function first: it takes none of the steps that fail once the time is up.
+            CallRuntime("endCount");
+            CallRuntime("endLimit");
             isLimited = false;
         }
+    }
+
+    void CallRuntime(string function)
+    {
+        var top = BeginRuntimeCall(function);
+        Call(Running, top, 0);
+        lua_settop(Running, top);
     }
 }

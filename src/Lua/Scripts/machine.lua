@@ -90,7 +90,7 @@ jit.attach(function(what)
   if flushes > 20 then jit.off() end
 end, 'trace')
 
-local runtime = { get = tools.get, set = tools.set, ffi = ffi }
+local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook }
 local chains = setmetatable({}, { __mode = 'k' })
 
 -- Compiled code reads numbers and vectors from the host without leaving it. NaN says: ask the getter, it knows all.
@@ -188,15 +188,19 @@ function runtime.openModule(name, open)
 end
 
 -- Compiled code never asks whether it should end, so nothing is compiled meanwhile. Data has no use for text functions.
+-- Once the time is up every further step fails, or a script that catches errors would go on.
 local strings, resume = getmetatable(''), nil
 
 function runtime.beginLimit(instructions, isData)
   local wasCompiling, methods = jit.status(), strings.__index
   jit.off()
   if isData then strings.__index = nil end
-  sethook(function() error('the script does not end', 2) end, '', instructions)
+  local function stop()
+    sethook(stop, '', 1)
+    error('the script does not end', 2)
+  end
+  sethook(stop, '', instructions)
   function resume()
-    sethook()
     strings.__index = methods
     if wasCompiling then jit.on() end
   end

@@ -77,6 +77,17 @@ public sealed class LimitTests : IDisposable
         Assert.Throws<LuaScriptError>(() => state.DoBuffer([27, (byte)'L', (byte)'J', 2], "pack.lua"));
     }
 
+    [Theory]
+    [InlineData("while true do end")]
+    [InlineData("while true do pcall(function() while true do end end) end")]
+    [InlineData("while true do coroutine.resume(coroutine.create(function() while true do end end)) end")]
+    public void BriefScriptsEnd(string script)
+    {
+        var error = Assert.Throws<LuaScriptError>(() => state.RunBriefly(() => state.DoString(script)));
+        Assert.Contains("the script does not end", error.Text);
+        Assert.Equal(6, state.DoString<double>("local s = 0 for i = 1, 3 do s = s + i end return s"));
+    }
+
     [Fact]
     public void Chunks_leave_nothing_on_the_stack()
     {
