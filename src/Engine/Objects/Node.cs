@@ -6,6 +6,9 @@ namespace Kelmo.Engine;
 /// <summary>Place of a scene object in the tree: parent, children and pose. Transforms are faces on it.</summary>
 internal sealed class Node(SceneObject owner)
 {
+    /// <summary>Whoever walks a tree calls itself once a level: deeper ones would exhaust the machine's stack.</summary>
+    const int MaxLevels = 1000;
+
     readonly List<Node> children = [];
     Scene? home;
     Vector3 position;
@@ -126,6 +129,15 @@ internal sealed class Node(SceneObject owner)
         return false;
     }
 
+    /// <summary>Whether the tree stays flat enough with this node, and all below it, under that parent.</summary>
+    public bool FitsBelow(Node parent)
+    {
+        var levels = MaxLevels;
+        for (var node = parent; node != null; node = node.Parent)
+            levels--;
+        return FitsInto(levels);
+    }
+
     /// <summary>Without a parent the node becomes the last root of the scene it was in.</summary>
     public void SetParent(Node? parent)
     {
@@ -226,6 +238,19 @@ internal sealed class Node(SceneObject owner)
             Runtime.Current.Moves.Add(this, Watched);
         foreach (var child in children)
             child.MarkMoved();
+    }
+
+    bool FitsInto(int levels)
+    {
+        if (levels <= 0)
+            return false;
+        foreach (var child in children)
+        {
+            if (!child.FitsInto(levels - 1))
+                return false;
+        }
+
+        return true;
     }
 
     void TellMoved()

@@ -133,6 +133,8 @@ public partial class Transform : Component
             throw new ArgumentException($"{Name} cannot be placed below itself");
         if (parent is { SceneObject.IsEnding: true })
             throw new InvalidOperationException($"{parent.Name} is being destroyed: it takes no more children");
+        if (parent != null && !Node.FitsBelow(parent.Node))
+            throw new InvalidOperationException($"{parent.Name} lies too deep to take {Name}");
         var (position, rotation, scale) = (Position, Rotation, LossyScale);
         Node.SetParent(parent?.Node);
         if (keepWorld)

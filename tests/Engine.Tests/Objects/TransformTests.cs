@@ -34,6 +34,29 @@ public sealed class TransformTests : EmptyWorld
     }
 
     [Fact]
+    public void A_tree_too_deep_for_the_stack_does_not_grow()
+    {
+        const int tooMany = 5000;
+        var bottom = parent;
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            for (var i = 0; i < tooMany; i++)
+                bottom = new SceneObject("below") { Transform = { Parent = bottom } }.Transform;
+        });
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            for (var i = 0; i < tooMany; i++)
+                child.Root.Parent = new SceneObject("above").Transform;
+        });
+        Assert.Throws<InvalidOperationException>(() => child.Root.Parent = bottom);
+        var copy = EngineObject.Copy(parent.SceneObject);
+        parent.SceneObject.SetActive(false);
+        EngineObject.DestroyNow(copy);
+        EngineObject.DestroyNow(parent.SceneObject);
+        Assert.True(bottom == null);
+    }
+
+    [Fact]
     public void Directions_vectors_and_points_go_to_the_world_and_back()
     {
         Near(Vector3.UnitX, parent.DirectionToWorld(0, 0, 1));
