@@ -91,6 +91,9 @@ public class PoolTests
         Assert.NotSame(item, next);
         Assert.Equal(1, pool.IdleObjCount);
         Assert.Same(item, pool.Get());
+        item.Resetting = pool.Clear;
+        pool.Release(item.GetHashCode());
+        Assert.Equal((0, 0), (pool.IdleObjCount, pool.TotalObjCount));
     }
 
     sealed class PooledScript : ScriptComponent, IPoolable

@@ -9,7 +9,7 @@ public abstract class KeyedPool<T> : IPoolFigures where T : class
     readonly Dictionary<int, T> objects = [];
     readonly Stack<int> idle = [];
 
-    // Clearing an object may call scripts that ask for another one: it must not be this one yet.
+    // Clearing an object may call scripts that ask for another one, which must not be this one yet, or clear the pool.
     readonly List<int> returning = new(4);
 
     protected bool IsInitialised { get; private set; }
@@ -59,7 +59,8 @@ public abstract class KeyedPool<T> : IPoolFigures where T : class
         finally
         {
             returning.Remove(key);
-            idle.Push(key);
+            if (objects.ContainsKey(key))
+                idle.Push(key);
         }
 
         if (NeedsShrink)
