@@ -22,6 +22,13 @@ public class StateMachineTests
         public override void OnRelease() => calls.Add("released");
     }
 
+    sealed class Leaver(Action onFirstExit) : StateListener
+    {
+        Action? next = onFirstExit;
+
+        public override void OnExit(MachineState state) => Interlocked.Exchange(ref next, null)?.Invoke();
+    }
+
     public StateMachineTests()
     {
         machine.AddLayer("main");
@@ -120,6 +127,18 @@ public class StateMachineTests
         Assert.Null(machine.CurrentStateName("main"));
         Assert.Null(machine.GetStateByName("c2"));
         Assert.Equal(5, machine.AddState("later", "main")!.Id);
+    }
+
+    [Fact]
+    public void A_state_may_remove_itself_while_it_is_being_removed()
+    {
+        machine.GotoState("a");
+        machine.GetStateByName("a")!.SetListener(new Leaver(() => machine.RemoveStateByName("a")));
+
+        machine.RemoveStateByName("a");
+
+        for (var i = 4; i < StateMachine.MaxStates; i++)
+            Assert.NotNull(machine.AddState("later" + i, "main"));
     }
 
     [Fact]

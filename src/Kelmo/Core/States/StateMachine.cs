@@ -86,6 +86,8 @@ public sealed class StateMachine
         var wasCurrent = IsCurrent(id);
         if (wasCurrent)
             state.ExitChain();
+        if (states[id] != state)
+            return; // its exit callback has removed it
         if (GetState(state.ParentId) is { } parent)
         {
             if (parent.CurrentSubStateId == id)
