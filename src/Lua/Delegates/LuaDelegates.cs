@@ -58,8 +58,22 @@ public static class LuaDelegates
             return adapter.Delegate;
 
         adapter = known.Create(function, self, withSelf);
+        if (adapters.Count == adapters.Capacity)
+            DropCollected(adapters);
         adapters[key] = new WeakReference<LuaBoundDelegate>(adapter);
         return adapter.Delegate;
+    }
+
+    /// <summary>Leaves so much room that the next time is far away.</summary>
+    static void DropCollected(Dictionary<(Type, long), WeakReference<LuaBoundDelegate>> adapters)
+    {
+        foreach (var (key, record) in adapters)
+        {
+            if (!record.TryGetTarget(out _))
+                adapters.Remove(key);
+        }
+
+        adapters.EnsureCapacity(adapters.Count * 2);
     }
 
     static long KeyOf(LuaFunctionRef function, LuaTableRef? self, bool withSelf) =>

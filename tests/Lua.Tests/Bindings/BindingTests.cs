@@ -226,6 +226,28 @@ public sealed class BindingTests : IDisposable
         """);
 
     [Fact]
+    public void Delegates_that_nobody_holds_leave_nothing_behind()
+    {
+        for (var i = 0; i < 60; i++)
+        {
+            state.DoString("""
+                local functions = {}
+                for i = 1, 50 do functions[i] = function() return i end end
+                for _ = 1, 40 do
+                  local owner = {}
+                  for i = 1, 50 do Sample.SampleHandler(functions[i], owner) end
+                end
+                held = { held, Sample.SampleHandler(functions[1]), Sample.SampleHandler(functions[2]) }
+                """);
+            state.CollectGarbage();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+
+        Assert.InRange(state.Adapters.Count, 0, 8000);
+    }
+
+    [Fact]
     public void Structures_change_behind_their_variable() => state.DoString("""
         local rect = Engine.Rect.New(1, 2, 3, 4)
         local same = rect
