@@ -55,9 +55,22 @@ function place.Ground(x, z)
   return Vector3.New(x, switch:GetGroundHeight(x, z), z)
 end
 
+-- Whoever has cut a corner may stand in a blocked cell: the way then begins in a free one beside it.
+local function freePoint(point)
+  for _, dx in ipairs { 0, -1, 1 } do
+    for _, dy in ipairs { 0, -1, 1 } do
+      local beside = Vector2.New(point.x + dx, point.y + dy)
+      if not paths:IsPointBlocked(beside) then
+        return beside
+      end
+    end
+  end
+  return point
+end
+
 -- The corners of a way around obstacles, the start left out; nil when there is none.
 function place.FindWay(from, to)
-  local start, goal = Vector2.New(from.x, -from.z), Vector2.New(to.x, -to.z)
+  local start, goal = freePoint(Vector2.New(from.x, -from.z)), Vector2.New(to.x, -to.z)
   if paths:IsPointBlocked(goal) then
     return nil
   end
