@@ -48,7 +48,7 @@ extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
 enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024 };
-enum { RAISE_WITH_PLACE = -1 };
+enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
     int meta;
@@ -103,9 +103,13 @@ static void find_stack_floor(Host *host) {
     pthread_attr_destroy(&attributes);
 }
 
-static void refuse_deep_stack(lua_State *L) {
+static int is_stack_deep(const Host *host) {
     char here;
-    if (active && &here < active->stack_floor) luaL_error(L, "stack overflow");
+    return &here < host->stack_floor;
+}
+
+static void refuse_deep_stack(lua_State *L) {
+    if (active && is_stack_deep(active)) luaL_error(L, "stack overflow");
 }
 
 /* Stands in front of library functions that call back into Lua and spend machine stack that Lua does not count. */
@@ -252,6 +256,11 @@ int host_pcall(Host *host, lua_State *L, int arguments, int results, int handler
     Host *outer = active;
     lua_State *running = host->running;
     if (!pthread_equal(host->thread, pthread_self())) find_stack_floor(host);
+    if (is_stack_deep(host)) {
+        lua_settop(L, -arguments - 2);
+        lua_pushlstring(L, "stack overflow", 14);
+        return RUNTIME_ERROR;
+    }
     active = host;
     host->running = NULL;
     int status = lua_pcall(L, arguments, results, handler);

@@ -14,6 +14,14 @@ public sealed class LimitTests : IDisposable
             function!.Call();
             return 0;
         });
+        state.RegisterFunction("callFromDeep", L =>
+        {
+            using var function = LuaStackOps.CheckLuaFunction(L, 1);
+            Span<byte> room = stackalloc byte[200_000];
+            room.Clear();
+            function!.Call();
+            return 0;
+        });
         state.EndModule();
     }
 
@@ -24,6 +32,7 @@ public sealed class LimitTests : IDisposable
     [InlineData("local function f(s) return (s:gsub('.', f)) end f('x')", "stack overflow")]
     [InlineData("local function f() return 1 + coroutine.wrap(f)() end f()", "not enough memory")]
     [InlineData("local function f() call(f) end f()", "stack overflow")]
+    [InlineData("local function f() callFromDeep(f) end f()", "stack overflow")]
     [InlineData("local t = setmetatable({}, {__index = function(t, k) return t[k + 1] end}) return t[1]", "stack overflow")]
     [InlineData("local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1e5) .. i end", "not enough memory")]
     [InlineData("local s = 'x' while true do s = s .. s end", "not enough memory")]
