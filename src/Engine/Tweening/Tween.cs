@@ -285,7 +285,7 @@ public abstract partial class Tween : TweenItem
 
         TakeUp();
         // A tween without length shows its end already at time 0: only before that it shows its start.
-        var isBefore = to < -Tolerance && (full <= 0 || Parent != null);
+        var isBefore = to < 0 && (full <= 0 || Parent != null);
         to = Math.Abs(to - full) < Tolerance ? full : Math.Clamp(to, 0, full);
         var isAtEnd = to >= full && !isBefore;
         var from = elapsed;

@@ -201,6 +201,25 @@ public sealed class SequenceTests : IDisposable
         Expect((1, 10, 0), (1, 15, 0), (1, 20, 0));
     }
 
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.25f)]
+    [InlineData(100)]
+    public void What_takes_no_time_is_undone_on_the_way_back(float step)
+    {
+        for (var tenths = 1; tenths < 10; tenths++)
+        {
+            var sequence = TweenManager.Sequence()
+                .AppendInterval(tenths / 10f)
+                .Append(Value(10, 0))
+                .AppendInterval(0.5f)
+                .SetLoops(2, TweenLoop.Yoyo);
+            while (sequence.IsActive)
+                Step(step);
+            Assert.Equal(0, value);
+        }
+    }
+
     [Fact]
     public void Texts_do_not_add_up_from_pass_to_pass()
     {
