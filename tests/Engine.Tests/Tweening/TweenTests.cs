@@ -333,6 +333,13 @@ public sealed class TweenTests : IDisposable
         });
         moved.FullPosition = 1;
         Assert.Equal((false, 1), (moved.IsActive, TweenManager.PlayingCount()));
+
+        // Nor a change of speed that was meant for the tween before it.
+        To(10, 1).SetId("slowed").TimeScale(0, 1);
+        TweenManager.Kill("slowed");
+        var next = To(10, 1);
+        Step(1);
+        Assert.Equal(1, next.timeScale);
     }
 
     [Fact]

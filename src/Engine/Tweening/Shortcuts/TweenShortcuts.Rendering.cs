@@ -101,8 +101,13 @@ public static partial class TweenShortcuts
     public static Tweener TrailTime(this TrailRenderer trail, float end, float duration) =>
         Drive(DrivenValues.TrailTime, trail, new Vector4(end), duration);
 
-    public static Tweener TimeScale(this Tween tween, float end, float duration) =>
-        Drive(DrivenValues.TimeScale, tween, new Vector4(end), duration);
+    public static Tweener TimeScale(this Tween tween, float end, float duration)
+    {
+        var change = Drive(DrivenValues.TimeScale, tween, new Vector4(end), duration);
+        // Whoever got the tween next would get the change too.
+        tween.IsRecyclable = false;
+        return change;
+    }
 
     public static Tweener BlendColour(this Material material, Colour end, float duration) =>
         BlendTo(DrivenValues.MaterialColour, material, end, duration);
