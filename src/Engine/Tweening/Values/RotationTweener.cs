@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>Turns something the short way to a rotation.</summary>
-internal sealed class RotationTweener : ValueTweener<Quaternion>
+internal class RotationTweener : ValueTweener<Quaternion>
 {
     /// <summary>Finds the end when the tween begins, for ends that depend on where the object is then.</summary>
     public Func<Quaternion>? FindEnd { get; set; }

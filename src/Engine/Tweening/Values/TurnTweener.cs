@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>Adds a turn, given in Euler angles, to the rotation that was there.</summary>
-internal sealed class TurnTweener : ValueTweener<Quaternion>
+internal sealed class TurnTweener : RotationTweener
 {
     Quaternion blended;
     bool comesFromEnd;
@@ -87,15 +87,6 @@ internal sealed class TurnTweener : ValueTweener<Quaternion>
         var back = Quaternion.Conjugate(done);
         SetStart(IsAboutOwnAxes ? Current * back : back * Current);
     }
-
-    private protected override Quaternion Read(object? value) =>
-        value is Quaternion rotation ? rotation : Maths.FromEuler(TweenValues.ToVector3(VectorTweener.ToVector(value)));
-
-    private protected override Quaternion Sum(Quaternion left, Quaternion right) => right * left;
-
-    private protected override Quaternion Difference(Quaternion from, Quaternion to) => to * Quaternion.Conjugate(from);
-
-    private protected override Quaternion Between(Quaternion from, Quaternion to, float fraction) => to;
 
     private protected override double Length() => Angles.Length();
 
