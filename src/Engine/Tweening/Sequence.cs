@@ -7,7 +7,7 @@ public sealed partial class Sequence : Tween
     int shownLoop;
     double cursor;
 
-    /// <summary>Sorted by start; those that start together in the order in which they came.</summary>
+    /// <summary>Sorted by start; those that start together in the order in which they were put there.</summary>
     internal IReadOnlyList<TweenItem> Items => items;
 
     /// <summary>Where the item placed last begins.</summary>
@@ -39,10 +39,10 @@ public sealed partial class Sequence : Tween
         return true;
     }
 
-    internal void AddCallback(double at, TweenCallback? callback)
+    internal void AddCallback(double at, TweenCallback? callback, bool isFirst = false)
     {
         if (callback != null && IsOpen)
-            Place(new SequenceCallback(callback), at, 0);
+            Place(new SequenceCallback(callback), at, 0, isFirst);
     }
 
     internal void AddTween(double at, Tween? tween)
@@ -82,7 +82,7 @@ public sealed partial class Sequence : Tween
             return;
         tween!.Nest(this);
         PrependTime(tween.Delay + tween.FullLength);
-        Place(tween, tween.Delay, tween.FullLength);
+        Place(tween, tween.Delay, tween.FullLength, true);
         LastStart = 0;
     }
 
@@ -222,11 +222,12 @@ public sealed partial class Sequence : Tween
 
     bool CanTake(Tween? tween) => IsOpen && tween is { IsActive: true, Parent: null } && tween != this;
 
-    void Place(TweenItem item, double at, double length)
+    /// <param name="isFirst">Also before what begins at the same time.</param>
+    void Place(TweenItem item, double at, double length, bool isFirst = false)
     {
         item.ItemStart = at;
         item.ItemEnd = at + length;
-        items.Insert(items.FindLastIndex(other => other.ItemStart <= at) + 1, item);
+        items.Insert(isFirst ? 0 : items.FindLastIndex(other => other.ItemStart <= at) + 1, item);
         Duration = Math.Max(Duration, item.ItemEnd);
         LastStart = at;
     }

@@ -15,7 +15,7 @@ public static class SequenceExtensions
     [return: NotNullIfNotNull(nameof(sequence))]
     public static Sequence? PrependCallback(this Sequence? sequence, TweenCallback? callback)
     {
-        sequence?.AddCallback(0, callback);
+        sequence?.AddCallback(0, callback, true);
         return sequence;
     }
 

@@ -34,6 +34,19 @@ public sealed class SequenceTests : IDisposable
         Assert.False(sequence.IsActive);
     }
 
+    [Fact]
+    public void What_is_put_in_front_comes_first_even_if_it_takes_no_time()
+    {
+        value = 8;
+        TweenManager.Sequence()
+            .AppendCallback(Log("second"))
+            .Append(Value(10, 1))
+            .Prepend(Value(0, 0))
+            .PrependCallback(Log("first"));
+        Expect((0.5f, 5, 0));
+        Assert.Equal(["first", "second"], log);
+    }
+
     [Theory]
     [InlineData(TweenLoop.Restart, "5 10 15 20 | 5 10 15 20")]
     [InlineData(TweenLoop.Yoyo, "5 10 15 20 | 15 10 5 0")]
