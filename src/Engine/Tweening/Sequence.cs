@@ -3,7 +3,11 @@ namespace Kelmo.Engine;
 /// <summary>Tweens, pauses and callbacks on one time line. What it refuses, it refuses quietly.</summary>
 public sealed partial class Sequence : Tween
 {
+    /// <summary>Sequences inside each other play inside each other: more would exhaust the machine's stack.</summary>
+    const int MaxLevels = 200;
+
     readonly List<TweenItem> items = [];
+    int levels;
     int shownLoop;
     double cursor;
 
@@ -20,6 +24,7 @@ public sealed partial class Sequence : Tween
         base.Reset(defaults);
         EaseKind = Ease.Linear;
         LastStart = 0;
+        levels = 1;
         shownLoop = 0;
         cursor = BeforeStart;
     }
@@ -220,7 +225,8 @@ public sealed partial class Sequence : Tween
             (item as Tween)?.GoOn(fromEnd);
     }
 
-    bool CanTake(Tween? tween) => IsOpen && tween is { IsActive: true, Parent: null } && tween != this;
+    bool CanTake(Tween? tween) =>
+        IsOpen && tween is { IsActive: true, Parent: null } and not Sequence { levels: MaxLevels } && tween != this;
 
     /// <param name="isFirst">Also before what begins at the same time.</param>
     void Place(TweenItem item, double at, double length, bool isFirst = false)
@@ -228,6 +234,8 @@ public sealed partial class Sequence : Tween
         item.ItemStart = at;
         item.ItemEnd = at + length;
         items.Insert(isFirst ? 0 : items.FindLastIndex(other => other.ItemStart <= at) + 1, item);
+        if (item is Sequence inner)
+            levels = Math.Max(levels, inner.levels + 1);
         Duration = Math.Max(Duration, item.ItemEnd);
         LastStart = at;
     }

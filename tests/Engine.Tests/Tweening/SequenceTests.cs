@@ -190,6 +190,16 @@ public sealed class SequenceTests : IDisposable
     }
 
     [Fact]
+    public void Sequences_inside_each_other_play_or_are_refused()
+    {
+        var outer = TweenManager.Sequence().Append(Value(10, 1));
+        for (var i = 0; i < 100_000; i++)
+            outer = TweenManager.Sequence().Append(outer);
+        Step(1);
+        Assert.Equal(10, value);
+    }
+
+    [Fact]
     public void A_failing_tween_costs_its_sequence_only_when_asked()
     {
         foreach (var failure in new[] { TweenNestedFailure.KeepSequence, TweenNestedFailure.KillSequence })
