@@ -287,6 +287,10 @@ public sealed class HttpTests : IDisposable
         Assert.Equal("1 face.png 8 true", Send(request));
         Assert.Equal("thänks", File.ReadAllText(folder["pictures/new/face.png"]));
 
+        Directory.CreateDirectory(folder["taken/face.png"]);
+        request.SetSaveDirectory("taken");
+        Assert.Equal("-1 face.png could not be written. 30 false", Send(request));
+
         request.SetSaveDirectory("../outside");
         scripts.DoString("answer = nil");
         request.Dispatch();
@@ -318,13 +322,15 @@ public sealed class HttpTests : IDisposable
 
         transfer.Get(server.Url + "/picture", Note("picture"), folder["saved/face.png"]);
         transfer.Get(server.Url + "/text", Note("text"), folder["saved/text.png"]);
+        transfer.Get(server.Url + "/picture", Note("unsaved"), folder["log.txt/face.png"]);
         transfer.PostFile(recorder.Url, folder["log.txt"], Note("post"));
         transfer.PostFile(recorder.Url, folder["missing"], Note("missing"));
-        Await(() => scripts.DoString<string>("return log.picture and log.text and log.post"));
+        Await(() => scripts.DoString<string>("return log.picture and log.text and log.unsaved and log.post"));
 
         Assert.Equal(
-            "true|false The answer is no picture.|true|nil",
-            scripts.DoString<string>("return table.concat({ log.picture, log.text, log.post, tostring(log.missing) }, '|')"));
+            "true|false The answer is no picture.|false The picture could not be written.|true|nil",
+            scripts.DoString<string>(
+                "return table.concat({ log.picture, log.text, log.unsaved, log.post, tostring(log.missing) }, '|')"));
         var saved = new Texture2D(1, 1);
         Assert.True(saved.LoadImage(File.ReadAllBytes(folder["saved/face.png"])));
         Assert.Equal((3, 2), (saved.Width, saved.Height));

@@ -121,34 +121,38 @@ public class HttpFormRequest
     {
         ClientLog.Info(
             "HTTP answer from {0}: {1} {2}", HttpTransfer.Loggable(result.Url), result.StatusCode, result.Error);
-        Report(result, result.Text);
+        var success = result.StatusCode == 200;
+        Report(success, success ? result.Text : result.Error);
     }
 
     void OnFileResult(HttpResultItem result)
     {
-        string? name = null;
-        if (result.StatusCode == 200)
+        if (result.StatusCode != 200)
         {
-            try
-            {
-                name = PathGuard.FileNameOf(result.Url) ?? throw new InvalidDataException("The address names no file.");
-                FileHelper.WriteBytes(result.Bytes!, ClientUtil.PersistentPath(saveDirectory + "/" + name));
-                KelmoProxy.RequestCleanup(1);
-            }
-            catch (Exception exception)
-            {
-                ClientLog.Info("A download could not be saved: {0}", exception.Message);
-                return;
-            }
+            Report(false, result.Error);
+            return;
         }
 
-        Report(result, name);
+        string name;
+        bool isSaved;
+        try
+        {
+            name = PathGuard.FileNameOf(result.Url) ?? throw new InvalidDataException("The address names no file.");
+            isSaved = FileHelper.WriteBytes(result.Bytes!, ClientUtil.PersistentPath(saveDirectory + "/" + name));
+            KelmoProxy.RequestCleanup(1);
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Info("A download could not be saved: {0}", exception.Message);
+            return;
+        }
+
+        Report(isSaved, isSaved ? name : $"{name} could not be written.");
     }
 
-    void Report(HttpResultItem result, string? answer)
+    void Report(bool success, string? text)
     {
-        var success = result.StatusCode == 200;
-        var text = (success ? answer : result.Error) ?? "";
+        text ??= "";
         if (LuaReference.IsSet(callback))
             callback!.Call(success ? 1 : -1, text, text.Length, success);
     }

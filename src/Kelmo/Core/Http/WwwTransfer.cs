@@ -77,8 +77,8 @@ public class WwwTransfer
         {
             if (!texture.LoadImage(body))
                 throw new InvalidDataException("The answer is no picture.");
-            if (!string.IsNullOrEmpty(path))
-                FileHelper.WriteBytes(texture.EncodePng(), path);
+            if (!string.IsNullOrEmpty(path) && !FileHelper.WriteBytes(texture.EncodePng(), path))
+                throw new IOException("The picture could not be written.");
         }
         finally
         {
