@@ -12,7 +12,9 @@ static unsafe class LuaDispatcher
     const int RaiseWithPlace = -1;
     const int Raise = -2;
 
-    static readonly string UnexplainedNull = new NullReferenceException().Message;
+    /// <summary>What the framework says of missing objects names nothing that scripts know.</summary>
+    static readonly string[] NullTexts = [new NullReferenceException().Message, new ArgumentNullException().Message];
+
     static readonly ConcurrentDictionary<nint, (string Name, bool IsAccessor)> Members = new();
 
     internal static delegate* unmanaged<nint, nint, int> Door => &Dispatch;
@@ -65,10 +67,11 @@ static unsafe class LuaDispatcher
 
     static string Describe(nint L, nint code, Exception exception)
     {
-        var (name, isAccessor) = Members.GetValueOrDefault(code);
+        var (name, isAccessor) = Members.GetValueOrDefault(code, ("a host function", false));
         if (isAccessor && LuaStackOps.IsMissing(LuaStackOps.ToObject(L, 1)))
             return $"{name}: the object is missing";
-        var reason = exception is NullReferenceException && exception.Message == UnexplainedNull && FirstMissing(L) is > 0 and var slot
+        var isUnexplained = NullTexts.Any(text => exception.Message.StartsWith(text, StringComparison.Ordinal));
+        var reason = isUnexplained && FirstMissing(L) is > 0 and var slot
             ? $"{name}: argument {slot} is missing"
             : exception.Message;
         return isAccessor ? reason : $"{reason}\n{new System.Diagnostics.StackTrace(exception, false)}";

@@ -187,6 +187,7 @@ public sealed class BindingTests : IDisposable
         fails('Sample.New: no form takes these 3 arguments', Sample.New, 1, 2, 3)
         fails('boolean expected, got number', s.RaiseChanged, s, 1)
         fails('Sample.Find: argument 2 is missing', s.Find, s, nil, nil)
+        fails('Sample.Double: argument 2 is missing', s.Double, s, nil)
         s:RaiseChanged(nil)
         equal(nil, s.Hidden)
         """);
