@@ -34,7 +34,7 @@ public class HttpFormRequest
     /// <summary>In seconds.</summary>
     public void SetTimeout(int seconds) => timeout = unchecked(seconds * 1000);
 
-    public void SetUrl(string value) => url = value;
+    public void SetUrl(string? value) => url = value ?? "";
 
     public void SetAttemptCount(int count) => attempts = count;
 
