@@ -9,10 +9,6 @@ public sealed class BundleWriter(string name)
 {
     readonly List<(AssetEntry Entry, byte[] Data)> assets = [];
 
-    public string Name => name;
-
-    public int Count => assets.Count;
-
     /// <param name="isPacked">False for data that is compressed already.</param>
     public void Add(string assetName, AssetKind kind, ulong id, byte[] data, AssetReference[]? references = null,
         bool isPacked = true)

@@ -18,8 +18,6 @@ public sealed class MeshBuilder
     /// <summary>The bone that moves what is added from now on.</summary>
     public int Bone { get; set; }
 
-    public int VertexCount => positions.Count;
-
     /// <summary>A surface over u and v from 0 to 1. Seen from its front, u grows to the right and v upward.</summary>
     public MeshBuilder AddGrid(int columns, int rows, Func<float, float, (Vector3 Position, Vector3 Normal)> surface)
     {

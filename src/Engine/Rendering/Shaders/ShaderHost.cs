@@ -5,10 +5,6 @@ namespace Kelmo.Engine;
 /// <summary>Loading of shaders, which scripts do not see.</summary>
 public static class ShaderHost
 {
-    /// <summary>Reads a shader file's text. A wrong one is logged and draws in a colour nobody can miss.</summary>
-    /// <param name="source">File name for messages.</param>
-    public static Shader Read(string text, string source) => Shader.Read(text, source);
-
     /// <summary>Reads a shader file that is embedded in a program part under its bare name.</summary>
     public static Shader ReadEmbedded(Assembly assembly, string fileName)
     {
