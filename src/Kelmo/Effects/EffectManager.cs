@@ -21,8 +21,8 @@ public partial class EffectManager : Singleton<EffectManager>
     readonly Dictionary<string, SceneObject?> slots = new(StringComparer.Ordinal);
     readonly List<SceneEffect> sceneEffects = [];
     readonly List<SceneEffect> updated = [];
-    readonly Transform shownRoot = NewRoot("Effects");
-    readonly Transform parkedRoot = NewRoot("Parked effects");
+    readonly Transform shownRoot = ObjectParkingRoots.NewRoot("Effects");
+    readonly Transform parkedRoot = ObjectParkingRoots.NewRoot("Parked effects");
     string highKeySuffix = "#high";
     string middleKeySuffix = "#middle";
 
@@ -159,13 +159,6 @@ public partial class EffectManager : Singleton<EffectManager>
             live.Sum(static effect => effect.CountPlayingSystems()), live.Count, live.Count(static effect => !effect.IsPlaceholder));
         foreach (var effect in sceneEffects)
             ClientLog.Info("{0}, lost: {1}", effect.EffectName, effect.GetNode() == null);
-    }
-
-    static Transform NewRoot(string name)
-    {
-        var root = new SceneObject(name);
-        EngineObject.Keep(root);
-        return root.Transform;
     }
 
     void SetKeySuffixes(string high, string middle)

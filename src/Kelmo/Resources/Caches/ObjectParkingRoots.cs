@@ -35,7 +35,8 @@ public sealed class ObjectParkingRoots : Singleton<ObjectParkingRoots>
     /// <summary>Logs the templates at debug level.</summary>
     public void DumpRootB() => DumpChildren(templates);
 
-    static Transform NewRoot(string name)
+    /// <summary>At the origin, and there in every scene.</summary>
+    internal static Transform NewRoot(string name)
     {
         var root = new SceneObject(name);
         EngineObject.Keep(root);
