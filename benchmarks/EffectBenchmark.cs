@@ -37,7 +37,8 @@ internal static class EffectBenchmark
         GraphicsQuality.CurrentProfile().maxEffectCount = Effects;
         var manager = EffectManager.CurrentInstance;
         manager.LoadEffectConfig();
-        manager.PreloadTemplate("burst", null, EffectLoadScope.DontDestroyOnLoad, false, DownloadPriority.DownloadPRI_Superlative_Sync);
+        manager.PreloadTemplate("burst", null, EffectLoadScope.DontDestroyOnLoad, false,
+            DownloadPriority.DownloadPRI_Superlative_Sync);
         var parameters = new SceneEffectParams();
         parameters.Reset();
         (parameters.mEffectName, parameters.mPlayMode) = ("burst", SceneEffectPlayMode.PlayLoop);
@@ -101,8 +102,10 @@ internal static class EffectBenchmark
         Directory.CreateDirectory(Path.Combine(game, "scripts"));
         File.WriteAllText(Path.Combine(game, "scripts/main.lua"), "");
         var output = Path.Combine(folder, "out");
-        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output, new PackOptions()).Pack();
-        (ClientUtil.StreamingAssetsRoot, ClientUtil.PersistentRoot) = (Path.Combine(output, "package"), Path.Combine(folder, "client"));
+        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
+            new PackOptions()).Pack();
+        ClientUtil.StreamingAssetsRoot = Path.Combine(output, "package");
+        ClientUtil.PersistentRoot = Path.Combine(folder, "client");
         ResourceIndexManager.CurrentInstance.Init();
     }
 }

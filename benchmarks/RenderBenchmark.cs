@@ -60,7 +60,8 @@ public static class RenderBenchmark
     static void Characters()
     {
         AddCamera();
-        var mesh = new MeshBuilder { Bone = 1 }.AddGrid(25, 40, (u, v) => (new Vector3(u, v * 2, 0), Vector3.UnitZ)).Build("figure");
+        var mesh = new MeshBuilder { Bone = 1 }.AddGrid(25, 40,
+            (u, v) => (new Vector3(u, v * 2, 0), Vector3.UnitZ)).Build("figure");
         mesh.BindPoses = [.. Enumerable.Repeat(Matrix4x4.Identity, 30)];
         var shader = Shader.Find("Standard")!;
         for (var i = 0; i < 200; i++)
@@ -111,7 +112,8 @@ public static class RenderBenchmark
         var draw = new CameraDraw(Runtime.Current.Rendering) { CullingMask = -1 };
         var view = Maths.ViewOf(default, Quaternion.Identity);
         var projection = Maths.Perspective(60, 1.7f, 0.3f, 1000);
-        draw.SetView(new CameraValues { View = view, Projection = projection, ViewProjection = view * projection }, view * projection);
+        draw.SetView(new CameraValues { View = view, Projection = projection, ViewProjection = view * projection },
+            view * projection);
         var list = new DrawList(new RadixSort());
         var best = double.MaxValue;
         for (var i = 0; i < 1000; i++)

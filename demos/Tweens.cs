@@ -49,5 +49,6 @@ public sealed class Tweens : Demo
         ((MeshRenderer)scene.FindComponent(typeof(MeshRenderer))!).Material!.Colour = colour;
 
     static Vector3[] Circle(Vector3 start) =>
-        [.. Enumerable.Range(1, 8).Select(i => start + 0.7f * new Vector3(MathF.Cos(i * MathF.PI / 4) - 1, 0, MathF.Sin(i * MathF.PI / 4)))];
+        [.. Enumerable.Range(1, 8).Select(static i => i * MathF.PI / 4)
+            .Select(angle => start + 0.7f * new Vector3(MathF.Cos(angle) - 1, 0, MathF.Sin(angle)))];
 }

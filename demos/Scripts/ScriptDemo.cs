@@ -5,7 +5,9 @@ using Kelmo.Lua;
 
 namespace Kelmo.Demos;
 
-/// <summary>A scene that a script builds. Its first line says what there is to see; its function "update" runs every frame.</summary>
+/// <summary>
+/// A scene that a script builds. Its first line says what there is to see; its function "update" runs every frame.
+/// </summary>
 public sealed class ScriptDemo(string name, string source) : Demo
 {
     const string Suffix = ".lua";

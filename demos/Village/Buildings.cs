@@ -6,8 +6,12 @@ namespace Kelmo.Demos;
 /// <summary>Shapes of the village, coloured by their vertices.</summary>
 public static class Buildings
 {
-    static readonly Colour Wood = new(0.36f, 0.17f, 0.12f, 0), Plaster = new(0.9f, 0.87f, 0.8f, 0), Stone = new(0.56f, 0.55f, 0.52f, 0);
-    static readonly Colour Tile = new(0.34f, 0.41f, 0.45f, 0), Lamp = new(0.95f, 0.3f, 0.16f, 0), Gold = new(0.9f, 0.72f, 0.3f, 0);
+    static readonly Colour Wood = new(0.36f, 0.17f, 0.12f, 0);
+    static readonly Colour Plaster = new(0.9f, 0.87f, 0.8f, 0);
+    static readonly Colour Stone = new(0.56f, 0.55f, 0.52f, 0);
+    static readonly Colour Tile = new(0.34f, 0.41f, 0.45f, 0);
+    static readonly Colour Lamp = new(0.95f, 0.3f, 0.16f, 0);
+    static readonly Colour Gold = new(0.9f, 0.72f, 0.3f, 0);
 
     /// <summary>Stands on the ground and opens toward -z.</summary>
     public static Mesh House(float width, float depth)

@@ -30,7 +30,8 @@ public static class Figure
     public static Mesh BuildMesh(bool hasHat)
     {
         var builder = new MeshBuilder();
-        Part(Bone.Body, Cloth, 18, new(0.02f, 0.1f), new(0.33f, 0.09f), new(0.3f, 0.3f), new(0.24f, 0.6f), new(0.18f, 0.9f), new(0.165f, 1.02f));
+        Part(Bone.Body, Cloth, 18, new(0.02f, 0.1f), new(0.33f, 0.09f), new(0.3f, 0.3f), new(0.24f, 0.6f),
+            new(0.18f, 0.9f), new(0.165f, 1.02f));
         Part(Bone.Body, Sash, 18, new(0.16f, 0.93f), new(0.19f, 0.94f), new(0.19f, 1.04f), new(0.16f, 1.05f));
         Part(Bone.Chest, Cloth, 18, new(0.165f, 1), new(0.19f, 1.18f), new(0.2f, 1.3f), new(0.16f, 1.4f), new(0.06f, 1.46f));
         Part(Bone.Head, Skin, 10, new(0.05f, 1.42f), new(0.05f, 1.52f));

@@ -45,15 +45,21 @@ public sealed class Village : Demo
 
     static void AddCamera(Light sun)
     {
-        var eye = new SceneObject("Camera", typeof(Camera), typeof(Stroll), typeof(SunShadow), typeof(AfternoonLight)) { Tag = "MainCamera" };
+        var eye = new SceneObject("Camera", typeof(Camera), typeof(Stroll), typeof(SunShadow), typeof(AfternoonLight))
+        {
+            Tag = "MainCamera",
+        };
         ((SunShadow)eye.FindComponent(typeof(SunShadow))!).Sun = sun;
         ((Camera)eye.FindComponent(typeof(Camera))!).FieldOfView = 42;
     }
 
     void AddGround()
     {
-        var grass = Add("Grass", new MeshBuilder().AddGrid(8, 8, (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 240, Vector3.UnitY)).Build("Grass"), default);
-        var square = Add("Square", new MeshBuilder().AddGrid(1, 1, (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 26, Vector3.UnitY)).Build("Square"), new Vector3(0, 0.02f, 0));
+        var grass = Add("Grass", new MeshBuilder().AddGrid(8, 8,
+            (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 240, Vector3.UnitY)).Build("Grass"), default);
+        var square = Add("Square", new MeshBuilder().AddGrid(1, 1,
+            (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 26, Vector3.UnitY)).Build("Square"),
+            new Vector3(0, 0.02f, 0));
         grass.SharedMaterial = new Material(material) { MainTexture = Grounds.Grass(), MainTextureScale = new Vector2(40) };
         square.SharedMaterial = new Material(material) { MainTexture = Grounds.Paving(), MainTextureScale = new Vector2(5) };
     }

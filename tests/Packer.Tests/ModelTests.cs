@@ -24,7 +24,8 @@ public sealed class ModelTests : IDisposable
     {
         var painted = file.CreateMesh();
         AddPart(painted);
-        AddPart(painted).SetVertexAccessor("TEXCOORD_0", Channel<Vector2>(DimensionType.VEC2, new(0.5f, 0.25f), default, default));
+        AddPart(painted).SetVertexAccessor("TEXCOORD_0",
+            Channel<Vector2>(DimensionType.VEC2, new(0.5f, 0.25f), default, default));
         var node = file.UseScene(0).CreateNode();
         (node.Mesh, node.LocalMatrix) = (painted, Matrix.CreateScale(2) * Matrix.CreateTranslation(1, 2, 3));
         file.DefaultScene.CreateNode().Mesh = file.CreateMesh();
@@ -34,7 +35,8 @@ public sealed class ModelTests : IDisposable
         var filters = thing.ComponentsBelow(typeof(MeshFilter), true).Cast<MeshFilter>().ToArray();
         Assert.Equal([6, 3], filters.Select(static filter => filter.SharedMesh!.VertexCount));
         Assert.Equal([default, new Vector2(0.5f, 0.75f)], filters[0].SharedMesh!.GetUvs(0)[2..4]);
-        Assert.Equal((new Vector3(-1, 2, 3), new Vector3(2)), (filters[0].Transform.LocalPosition, filters[0].Transform.LocalScale));
+        Assert.Equal((new Vector3(-1, 2, 3), new Vector3(2)),
+            (filters[0].Transform.LocalPosition, filters[0].Transform.LocalScale));
     }
 
     [Fact]
@@ -95,7 +97,8 @@ public sealed class ModelTests : IDisposable
     {
         var accessor = file.CreateAccessor(null);
         var bytes = MemoryMarshal.AsBytes(values.AsSpan()).ToArray();
-        accessor.SetVertexData(file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER), 0, values.Length, new SharpGLTF.Memory.AttributeFormat(dimension));
+        accessor.SetVertexData(file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER), 0, values.Length,
+            new SharpGLTF.Memory.AttributeFormat(dimension));
         return accessor;
     }
 

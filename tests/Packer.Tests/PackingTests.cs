@@ -152,12 +152,14 @@ public sealed class PackingTests : IDisposable
     [InlineData("prop/house.glb", "no model", "house.glb: no glTF")]
     [InlineData("texture/sky.png", "no picture", "sky.png: no picture")]
     [InlineData("material/red.json", "{ \"values\": {} }", "red.json(1): a material needs a \"shader\"")]
-    [InlineData("material/red.json", "{ \"shader\": \"Unlit\",\n \"values\": { \"_Color\": \"red\" } }", "red.json(2): expected a number")]
+    [InlineData("material/red.json", "{ \"shader\": \"Unlit\",\n \"values\": { \"_Color\": \"red\" } }",
+        "red.json(2): expected a number")]
     [InlineData("shader/a.shader", "[shader A]\n[pass 0]\ncull = sideways", "a.shader: with what it includes, line 3")]
     [InlineData("sound/horn.ogg", "no sound", "horn.ogg: ")]
     [InlineData("ui/font/thin.ttf", "no font", "thin.ttf: ")]
     [InlineData("ui/atlas/a/a.png.json", "{ \"boarder\": [1, 1, 1, 1] }", "a.png.json(1): a picture has no \"boarder\"")]
-    [InlineData("effect/a.b.clip.json", "{ \"Curves\": [\n{ \"Pat\": \"x\" }] }", "clip.json(2): an entry of Curves has no \"Pat\"")]
+    [InlineData("effect/a.b.clip.json", "{ \"Curves\": [\n{ \"Pat\": \"x\" }] }",
+        "clip.json(2): an entry of Curves has no \"Pat\"")]
     [InlineData("game.json", "{\n\"appVersion\": \"one\" }", "game.json(2)")]
     [InlineData("game.json", "{ \"downloads\": [\"scene/fra\"] }", "there is no bundle scene/fra")]
     public void A_mistake_is_reported_with_file_and_line(string path, string text, string expected)

@@ -40,7 +40,9 @@ internal sealed class Node(SceneObject owner)
         }
     }
 
-    /// <summary>Systems that want to hear of moves. A system that takes the node from its list must read <see cref="World"/>.</summary>
+    /// <summary>
+    /// Systems that want to hear of moves. A system that takes the node from its list must read <see cref="World"/>.
+    /// </summary>
     public MoveWatch Watched { get; private set; }
 
     public MoveWatch Queued { get; set; }
@@ -166,7 +168,9 @@ internal sealed class Node(SceneObject owner)
         root.Enter(scene);
     }
 
-    /// <summary>Leaves the tree at the end of its object. What is still below it, and saved from there, finds its scene.</summary>
+    /// <summary>
+    /// Leaves the tree at the end of its object. What is still below it, and saved from there, finds its scene.
+    /// </summary>
     public void Detach()
     {
         var former = Parent;

@@ -22,7 +22,10 @@ internal sealed partial class RenderSystem
     /// <summary>Size of the window in pixels.</summary>
     public (int Width, int Height) ScreenSize { get; set; } = (1280, 720);
 
-    /// <summary>What the window will show. "No target" never means the window itself: reading and chaining work alike everywhere.</summary>
+    /// <summary>
+    /// What the window will show. "No target" never means the window itself: reading and chaining work alike
+    /// everywhere.
+    /// </summary>
     public RenderTexture Screen
     {
         get

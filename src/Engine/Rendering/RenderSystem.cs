@@ -8,7 +8,8 @@ internal sealed partial class RenderSystem
     DefaultTextures? textures;
 
     /// <summary>Throws while there is none: look at <see cref="GraphicsDevice.Current"/> first.</summary>
-    public GraphicsDevice Device => GraphicsDevice.Current ?? throw new InvalidOperationException("there is nothing to draw with");
+    public GraphicsDevice Device =>
+        GraphicsDevice.Current ?? throw new InvalidOperationException("there is nothing to draw with");
 
     public RenderScene Scene { get; } = new();
 

@@ -161,7 +161,8 @@ public partial class EffectManager
     /// <summary>Meanwhile there may be enough effects without this one.</summary>
     void Deliver(EffectObject effect, EffectTemplate template)
     {
-        if (!effect.IsEmpty && (effect.IsExempt || WithinBudget) && Take(template, effect.InstanceKey, out var isReused) is { } node)
+        if (!effect.IsEmpty && (effect.IsExempt || WithinBudget)
+            && Take(template, effect.InstanceKey, out var isReused) is { } node)
         {
             if (effect.Replace(node, isReused) is { } placeholder)
                 Park(mPlaceholderName, placeholder);

@@ -156,7 +156,8 @@ public partial class EffectManager : Singleton<EffectManager>
         ClientLog.Info(
             "{0} particles, {1} effects shown, {2} particle systems, {3} effects, {4} of them real",
             live.Sum(static effect => effect.CountParticles()), live.Count(static effect => effect.IsShown),
-            live.Sum(static effect => effect.CountPlayingSystems()), live.Count, live.Count(static effect => !effect.IsPlaceholder));
+            live.Sum(static effect => effect.CountPlayingSystems()), live.Count,
+            live.Count(static effect => !effect.IsPlaceholder));
         foreach (var effect in sceneEffects)
             ClientLog.Info("{0}, lost: {1}", effect.EffectName, effect.GetNode() == null);
     }

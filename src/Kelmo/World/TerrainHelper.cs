@@ -53,7 +53,9 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>Hears the stages of the running switch: their names, most with a number.</summary>
     public LuaFunctionRef? NotifyProgressStage { get; set => Replace(ref field, value); }
 
-    /// <summary>Hears the stages for which a text is shown; a download also tells megabytes done, all, and a random number.</summary>
+    /// <summary>
+    /// Hears the stages for which a text is shown; a download also tells megabytes done, all, and a random number.
+    /// </summary>
     public LuaFunctionRef? NotifyTipsStage { get; set => Replace(ref field, value); }
 
     public ResourceCheckType checkType { get; set; } = ResourceCheckType.None;

@@ -181,7 +181,8 @@ public sealed class BundleTests : EmptyWorld
     public void A_scene_leaves_no_template_behind()
     {
         var writer = new BundleWriter("scene/village");
-        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray(), [new("", 2), new("no", 3)]);
+        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray(),
+            [new("", 2), new("no", 3)]);
         writer.Add("sign", AssetKind.Text, 2, "welcome"u8.ToArray());
         var bundle = Bundle.Open(writer.ToArray())!;
         for (var i = 0; i < 2; i++)

@@ -96,7 +96,8 @@ public sealed class TransformTests : EmptyWorld
     [Fact]
     public void An_axis_or_a_target_turns_the_object()
     {
-        foreach (var direction in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ })
+        foreach (var direction in new[] { Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ,
+            -Vector3.UnitZ })
         {
             child.Forward = direction * 3;
             Near(direction, child.Forward);

@@ -100,7 +100,8 @@ public sealed class CompositionTests(EngineThread engine)
         Runtime.Current.Step();
 
         Assert.Equal([Red, Red], [Scenery.PixelOf(target, 1, 8), Scenery.PixelOf(target, 14, 8)]);
-        Assert.Equal([new Colour32(0, 0, 0), new Colour32(0, 0, 0)], [Scenery.PixelOf(target, 18, 8), Scenery.PixelOf(target, 1, 24)]);
+        Assert.Equal([new Colour32(0, 0, 0), new Colour32(0, 0, 0)],
+            [Scenery.PixelOf(target, 18, 8), Scenery.PixelOf(target, 1, 24)]);
     });
 
     [Fact]

@@ -89,7 +89,8 @@ public sealed class OverlayTests(EngineThread engine)
 
         void AddBox(Rect box, Colour32 colour)
         {
-            foreach (var corner in new Vector2[] { new(box.X, box.Y), new(box.X, box.MaxY), new(box.MaxX, box.MaxY), new(box.MaxX, box.Y) })
+            foreach (var corner in new Vector2[] { new(box.X, box.Y), new(box.X, box.MaxY), new(box.MaxX, box.MaxY),
+                new(box.MaxX, box.Y) })
                 mesh.Vertices.Add(new StreamVertex { Position = new Vector3(corner, 0), Colour = colour });
             mesh.AddQuad();
         }

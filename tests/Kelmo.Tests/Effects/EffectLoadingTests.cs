@@ -75,7 +75,8 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
     public void Templates_go_when_nobody_asks_for_them()
     {
         var profile = GraphicsQuality.CurrentProfile();
-        var usual = (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval, profile.cacheIdleTime);
+        var usual = (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval,
+            profile.cacheIdleTime);
         try
         {
             world.Load("brief", "turned");
@@ -84,7 +85,8 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
                 playing = play('brief', { PlayMode = 2 })
                 """);
             world.RunUntil("#log == 1");
-            (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval, profile.cacheIdleTime) = (0, 0, 0, 0);
+            (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval,
+                profile.cacheIdleTime) = (0, 0, 0, 0);
             EffectManager.sKeepTemplates = true;
             world.Frames(3);
             Assert.False(world.Get<bool>("play('turned', { PlayMode = 0 }):IsPlaceholder()"));
@@ -98,7 +100,8 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
         }
         finally
         {
-            (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval, profile.cacheIdleTime) = usual;
+            (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval,
+                profile.cacheIdleTime) = usual;
         }
     }
 

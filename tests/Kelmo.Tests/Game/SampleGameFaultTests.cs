@@ -13,7 +13,8 @@ public sealed class SampleGameFaultTests
     {
         using var game = new SampleGame();
         var notice = game.Storage("notice.png");
-        game.Start("player", SampleGame.LogIn + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000", Fast);
+        game.Start("player", SampleGame.LogIn
+            + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000", Fast);
         WaitForEntries(1);
         game.RestartServer();
         WaitForEntries(2);
@@ -59,7 +60,8 @@ public sealed class SampleGameFaultTests
         using var game = new SampleGame();
         game.Play("player", SampleGame.LogIn + "quit");
         var round = SampleGame.LogIn.Replace("text \"Ben\"\n", "")
-            + File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt")).Split("# On the stag")[1].Replace("picture ", "# ");
+            + File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt"))
+                .Split("# On the stag")[1].Replace("picture ", "# ");
         for (var i = 0; i < kills; i++)
         {
             var client = game.Start("player", round);

@@ -16,7 +16,8 @@ public sealed class SampleGameTests : IDisposable
         game.WaitUntil(() => game.Notes.Any(static note => note.Note == "Ben logged in"), "friend");
         Directory.CreateDirectory(Pictures);
         var round = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt"))
-            .Replace("wait object hud\n", $"wait object hud\nwait object m_hero {game.Notes.First().Session}\n", StringComparison.Ordinal)
+            .Replace("wait object hud\n", $"wait object hud\nwait object m_hero {game.Notes.First().Session}\n",
+                StringComparison.Ordinal)
             .Replace("picture ", $"picture {Pictures}/", StringComparison.Ordinal);
         game.Play("player", round);
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
@@ -26,7 +27,8 @@ public sealed class SampleGameTests : IDisposable
         // The name is still there, and only the second scene has standing stones.
         game.Play("player", SampleGame.LogIn.Replace("text \"Ben\"\n", "") + "wait object menhir\nquit");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
-        Assert.Contains(game.Server.Web.Requests, static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
+        Assert.Contains(game.Server.Web.Requests,
+            static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
     }
 
     [Fact]

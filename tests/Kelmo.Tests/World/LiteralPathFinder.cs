@@ -93,7 +93,8 @@ internal sealed class LiteralPathFinder(byte[][] flags, byte[][] obstacles, int 
 
         for (PathNode? next = node; next != null; before = next, next = next.Parent)
         {
-            if (before != null && (Has(before, 16) != Has(next, 16) || Has(before, 32) != Has(next, 32) || Has(before, 64) != Has(next, 64)))
+            if (before != null && (Has(before, 16) != Has(next, 16) || Has(before, 32) != Has(next, 32)
+                || Has(before, 64) != Has(next, 64)))
                 points.Add((before.X, before.Y));
             else if (!((!Has(next, 16) && next.Direction != last) || next.Direction == 255))
                 continue;

@@ -67,7 +67,8 @@ public sealed class NavigationManagerTests : IDisposable
 
         navigation.SetDynamicObstacleQuad(new(2, 2), new(2, 6), new(6, 6), new(6, 2), true);
         Assert.InRange(Blocked(), 16, 25);
-        Assert.False(navigation.SetDynamicObstacle(new Vector2(12, 0), true) || navigation.SetDynamicObstacle(new Vector2(-0.5f, 0), true));
+        Assert.False(navigation.SetDynamicObstacle(new Vector2(12, 0), true)
+            || navigation.SetDynamicObstacle(new Vector2(-0.5f, 0), true));
 
         const float far = 1e38f;
         navigation.SetDynamicObstacleLine(new(float.NaN), new(5), true);

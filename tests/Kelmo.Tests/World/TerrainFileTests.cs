@@ -59,7 +59,8 @@ public class TerrainFileTests
     }
 
     static byte[] WithHeader(byte[] file, int version = 11, int length = 0) =>
-        [.. file[..4], .. BitConverter.GetBytes(version), .. length == 0 ? file[8..12] : BitConverter.GetBytes(length), .. file[12..]];
+        [.. file[..4], .. BitConverter.GetBytes(version), .. length == 0 ? file[8..12] : BitConverter.GetBytes(length),
+            .. file[12..]];
 
     static void AssertNoGrid(byte[]? bytes, string what)
     {

@@ -70,7 +70,8 @@ internal static class PanelArt
     {
         yield return ("ground_ring",
             Soft(128, static at =>
-            MathF.Exp(-700 * MathF.Pow(at.Length() - 0.85f, 2)) + 0.3f * MathF.Pow(at.Length(), 3) * (at.Length() < 0.85f ? 1 : 0)));
+            MathF.Exp(-700 * MathF.Pow(at.Length() - 0.85f, 2))
+            + 0.3f * MathF.Pow(at.Length(), 3) * (at.Length() < 0.85f ? 1 : 0)));
         yield return ("ground_falloff", Soft(32, static at => (1 - at.X) * 4));
     }
 

@@ -63,11 +63,13 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".glsl":
                 break;
             case ".ogg" or ".wav":
-                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes)),
+                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path),
+                    Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes)),
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
                 break;
             case ".ttf" or ".ttc" or ".otf":
-                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), Checked(path, sources.Bytes(path), static bytes => FontFace.Read(bytes)),
+                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path),
+                    Checked(path, sources.Bytes(path), static bytes => FontFace.Read(bytes)),
                     isPacked: false);
                 break;
             case ".txt" when path.EndsWith(".map.txt", StringComparison.Ordinal):

@@ -150,7 +150,8 @@ internal static class ClipFile
         (float Key, T Value)? before = null;
         foreach (var key in sampler.GetLinearKeys())
         {
-            if (sampler.InterpolationMode == AnimationInterpolationMode.STEP && before is { } last && !Equals(last.Value, key.Value))
+            if (sampler.InterpolationMode == AnimationInterpolationMode.STEP && before is { } last
+                && !Equals(last.Value, key.Value))
                 yield return (MathF.BitDecrement(key.Key), last.Value);
             yield return key;
             before = key;

@@ -78,7 +78,8 @@ internal sealed class GltfModel
             data.SecondUvs =
                 Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped), default);
             data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed), uint.MaxValue);
-            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints), default, BonesPerVertex);
+            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints),
+                default, BonesPerVertex);
             data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole), Vector4.UnitX);
             data.Parts[i] =
                 [.. part.GetTriangleIndices().SelectMany(triangle =>

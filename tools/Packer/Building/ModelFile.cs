@@ -30,7 +30,8 @@ internal sealed class ModelFile
     }
 
     public static bool HasClips(SourceReader sources, string path) =>
-        path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal) && sources.Model(path).Clips.Any();
+        path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal)
+        && sources.Model(path).Clips.Any();
 
     public byte[] Build()
     {

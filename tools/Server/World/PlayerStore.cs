@@ -5,7 +5,9 @@ namespace Kelmo.Server;
 internal sealed record SavedPlayer(
     string Scene, float X, float Z, int Health, bool IsRiding, SortedDictionary<string, int> Bag);
 
-/// <summary>Players by their names, in one file that is replaced as a whole: a server that is killed loses no older state.</summary>
+/// <summary>
+/// Players by their names, in one file that is replaced as a whole: a server that is killed loses no older state.
+/// </summary>
 internal sealed class PlayerStore
 {
     readonly string path;
@@ -14,7 +16,9 @@ internal sealed class PlayerStore
     public PlayerStore(string path)
     {
         this.path = path;
-        players = File.Exists(path) ? JsonSerializer.Deserialize<Dictionary<string, SavedPlayer>>(File.ReadAllText(path)) ?? [] : [];
+        players = File.Exists(path)
+            ? JsonSerializer.Deserialize<Dictionary<string, SavedPlayer>>(File.ReadAllText(path)) ?? []
+            : [];
     }
 
     public SavedPlayer? Find(string name) => players.GetValueOrDefault(name);

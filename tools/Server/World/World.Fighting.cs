@@ -79,7 +79,8 @@ public sealed partial class World
 
     void Chase(Monster monster, Player enemy)
     {
-        if (!enemy.IsAlive || !enemy.IsThere || enemy.Scene != monster.Scene || !players.ContainsKey(enemy.Number) || monster.IsFarFromHome)
+        if (!enemy.IsAlive || !enemy.IsThere || enemy.Scene != monster.Scene || !players.ContainsKey(enemy.Number)
+            || monster.IsFarFromHome)
         {
             monster.Enemy = null;
             Go(monster, monster.Home, pause: 3);

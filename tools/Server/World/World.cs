@@ -209,7 +209,8 @@ public sealed partial class World
     {
         var message = Begin(WorldMessage.Appear);
         message.Write(actor.Number);
-        message.Write((byte)(actor is Monster monster ? monster.IsVillager ? EntityKind.NPC : EntityKind.Monster : EntityKind.OtherRole));
+        message.Write((byte)(actor is Monster monster ? monster.IsVillager ? EntityKind.NPC : EntityKind.Monster
+            : EntityKind.OtherRole));
         message.WriteText(Encoding.UTF8.GetBytes(actor.Model), 16);
         message.WriteText(Encoding.UTF8.GetBytes(actor.Name), 32);
         message.Write(actor.Place);

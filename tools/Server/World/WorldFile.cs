@@ -6,7 +6,8 @@ namespace Kelmo.Server;
 /// <summary>world.json of a game: its scenes, who lives there, and what leads from one to the other.</summary>
 public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes)
 {
-    static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip };
+    static readonly JsonSerializerOptions Options =
+        new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip };
 
     /// <summary>Null for a game without one: it has no rules here.</summary>
     public static WorldFile? Read(string path) =>

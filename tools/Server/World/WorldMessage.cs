@@ -12,10 +12,14 @@ public enum WorldMessage
     /// <summary>Number (I).</summary>
     Vanish = 12,
 
-    /// <summary>Number (I), metres a second (f), count (C), corners of the way (ff each). To the server without the first two.</summary>
+    /// <summary>
+    /// Number (I), metres a second (f), count (C), corners of the way (ff each). To the server without the first two.
+    /// </summary>
     Walk = 13,
 
-    /// <summary>To the server: victim (I), with skill (C). Back: striker, victim (II), with skill (C), damage, health left (HH).</summary>
+    /// <summary>
+    /// To the server: victim (I), with skill (C). Back: striker, victim (II), with skill (C), damage, health left (HH).
+    /// </summary>
     Strike = 14,
 
     /// <summary>Number (I), health (H): somebody is healed. Who stands up again appears anew.</summary>

@@ -157,7 +157,9 @@ public static class Application
     /// <summary>False: this platform has no such identifier, and nobody is called.</summary>
     public static bool RequestAdvertisingId(AdvertisingIdCallback? callback) => false;
 
-    /// <summary>Web and mail addresses only: scripts come from outside, and the desktop would start whatever it is given.</summary>
+    /// <summary>
+    /// Web and mail addresses only: scripts come from outside, and the desktop would start whatever it is given.
+    /// </summary>
     public static void OpenUrl(string url) => Browser.Open(url);
 
     public static StackTraceLogging StackTraceKind(LogKind log) => EngineLog.StackKind(log);

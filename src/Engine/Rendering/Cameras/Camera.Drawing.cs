@@ -61,7 +61,8 @@ public sealed partial class Camera
         (Orthographic, OrthographicSize) = (other.Orthographic, other.OrthographicSize);
         (RenderingPath, AllowHdr, AllowMultisample) = (other.RenderingPath, other.AllowHdr, other.AllowMultisample);
         (AllowDynamicResolution, ForceIntermediateTexture) = (other.AllowDynamicResolution, other.ForceIntermediateTexture);
-        (OpaqueSort, TransparencySort, TransparencySortAxis) = (other.OpaqueSort, other.TransparencySort, other.TransparencySortAxis);
+        (OpaqueSort, TransparencySort, TransparencySortAxis) = (other.OpaqueSort, other.TransparencySort,
+            other.TransparencySortAxis);
         (Depth, CullingMask, EventMask, Kind) = (other.Depth, other.CullingMask, other.EventMask, other.Kind);
         (LayerCullDistances, SphericalLayerCull) = (other.layerCullDistances, other.SphericalLayerCull);
         (OcclusionCulling, DepthTextureMode) = (other.OcclusionCulling, other.DepthTextureMode);

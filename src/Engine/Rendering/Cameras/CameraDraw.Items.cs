@@ -70,7 +70,8 @@ internal sealed partial class CameraDraw
         if (LayerDistances == null)
             return false;
         var limit = LayerDistances[BitOperations.TrailingZeroCount(layerBit)];
-        return limit > 0 && limit < (LayersAreSpheres ? Vector3.Distance(centre, Position) : Vector3.Dot(centre - Position, Forward));
+        return limit > 0 && limit < (LayersAreSpheres ? Vector3.Distance(centre, Position)
+            : Vector3.Dot(centre - Position, Forward));
     }
 
     /// <summary>Layer, then order within it, as one number that grows toward the viewer.</summary>
@@ -89,7 +90,8 @@ internal sealed partial class CameraDraw
         item.IsMirrored = mirrored[item.Object];
         if (own == null || own.Passes.IsEmpty)
         {
-            system.LogOnce(material == null ? "Something is drawn without a material" : $"Material {material.Name} has no shader that works");
+            system.LogOnce(material == null ? "Something is drawn without a material"
+                : $"Material {material.Name} has no shader that works");
             AddBroken(ref item, queue, sorting, distance);
             return;
         }
@@ -232,6 +234,7 @@ internal sealed partial class CameraDraw
     }
 
     static bool IsSame(in DrawItem a, in DrawItem b) =>
-        a.Program == b.Program && ReferenceEquals(a.Material, b.Material) && a.Geometry == b.Geometry && a.Block == null && b.Block == null
+        a.Program == b.Program && ReferenceEquals(a.Material, b.Material) && a.Geometry == b.Geometry && a.Block == null
+        && b.Block == null
         && a.Clip == b.Clip && a.IsMirrored == b.IsMirrored && a.Stencil == b.Stencil;
 }

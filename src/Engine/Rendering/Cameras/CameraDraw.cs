@@ -3,7 +3,9 @@ using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
 
-/// <summary>Everything that drawing one camera changes. Nested draws each have their own, so nothing needs to be put back.</summary>
+/// <summary>
+/// Everything that drawing one camera changes. Nested draws each have their own, so nothing needs to be put back.
+/// </summary>
 internal sealed partial class CameraDraw(RenderSystem system)
 {
     CameraValues values;

@@ -7,7 +7,9 @@ internal enum GpuKind
     VertexArray,
 }
 
-/// <summary>One object in graphics memory. When nobody holds it any more it is freed after the frame, on the engine's thread.</summary>
+/// <summary>
+/// One object in graphics memory. When nobody holds it any more it is freed after the frame, on the engine's thread.
+/// </summary>
 internal sealed class GpuHandle(GraphicsDevice device, GpuKind kind, uint id) : IDisposable
 {
     long size;

@@ -123,7 +123,8 @@ internal sealed unsafe partial class GraphicsDevice
 
         if (key.Depth != 0)
             gl.FramebufferTexture2D(
-                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, key.Depth, 0);
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D,
+                key.Depth, 0);
         return made;
     }
 

@@ -104,7 +104,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         ApplyAll(DrawState.Default);
     }
 
-    /// <summary>The software rasteriser asks for large blocks each frame; giving them back to the system costs more than drawing.</summary>
+    /// <summary>
+    /// The software rasteriser asks for large blocks each frame; giving them back to the system costs more than
+    /// drawing.
+    /// </summary>
     static void KeepFreedMemory()
     {
         if (!OperatingSystem.IsLinux())

@@ -188,7 +188,9 @@ public sealed class Mesh : EngineObject
         ? parts[part]
         : throw new ArgumentOutOfRangeException(nameof(part), part, $"{Name} has {parts.Count} parts");
 
-    /// <summary>The mesh in graphics memory with all changes; null when its arrays do not fit together, which is logged once.</summary>
+    /// <summary>
+    /// The mesh in graphics memory with all changes; null when its arrays do not fit together, which is logged once.
+    /// </summary>
     internal MeshUpload? Ready(GraphicsDevice device)
     {
         upload ??= new MeshUpload(this, device);

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>The one vertex format of everything that is filled anew at run time: canvases, text, particles, lines, trails.</summary>
+/// <summary>
+/// The one vertex format of everything that is filled anew at run time: canvases, text, particles, lines, trails.
+/// </summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct StreamVertex
 {

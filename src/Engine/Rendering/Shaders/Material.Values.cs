@@ -47,7 +47,8 @@ public partial class Material
     public void SetColours(string name, List<Colour> values) => SetColours(PropertyIds.Of(name), values);
 
     public void SetColours(int id, List<Colour> values) =>
-        Values.SetArray<Vector4>(id, MemoryMarshal.Cast<Colour, Vector4>(CollectionsMarshal.AsSpan(values)), PropertyKind.Vectors);
+        Values.SetArray<Vector4>(id, MemoryMarshal.Cast<Colour, Vector4>(CollectionsMarshal.AsSpan(values)),
+            PropertyKind.Vectors);
 
     public void SetColours(string name, Colour[] values) => SetColours(PropertyIds.Of(name), values);
 
@@ -67,7 +68,8 @@ public partial class Material
     public void SetMatrices(string name, List<Matrix4x4> values) => SetMatrices(PropertyIds.Of(name), values);
 
     public void SetMatrices(int id, List<Matrix4x4> values) =>
-        Values.SetArray<Matrix>(id, MemoryMarshal.Cast<Matrix4x4, Matrix>(CollectionsMarshal.AsSpan(values)), PropertyKind.Matrices);
+        Values.SetArray<Matrix>(id, MemoryMarshal.Cast<Matrix4x4, Matrix>(CollectionsMarshal.AsSpan(values)),
+            PropertyKind.Matrices);
 
     public void SetMatrices(string name, Matrix4x4[] values) => SetMatrices(PropertyIds.Of(name), values);
 

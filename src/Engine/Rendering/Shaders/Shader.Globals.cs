@@ -60,7 +60,8 @@ public sealed partial class Shader
     public static void SetGlobalMatrices(string name, List<Matrix4x4> values) => SetGlobalMatrices(PropertyIds.Of(name), values);
 
     public static void SetGlobalMatrices(int id, List<Matrix4x4> values) =>
-        Globals.SetArray<Matrix>(id, MemoryMarshal.Cast<Matrix4x4, Matrix>(CollectionsMarshal.AsSpan(values)), PropertyKind.Matrices);
+        Globals.SetArray<Matrix>(id, MemoryMarshal.Cast<Matrix4x4, Matrix>(CollectionsMarshal.AsSpan(values)),
+            PropertyKind.Matrices);
 
     public static void SetGlobalMatrices(string name, Matrix4x4[] values) => SetGlobalMatrices(PropertyIds.Of(name), values);
 

@@ -102,7 +102,8 @@ public sealed partial class Shader : EngineObject
         }
         catch (ShaderException exception)
         {
-            EngineLog.Write($"Shader {Name}, pass {passes[pass].Number}: {exception.Message.ReplaceLineEndings("; ")}", LogKind.Error);
+            EngineLog.Write($"Shader {Name}, pass {passes[pass].Number}: {exception.Message.ReplaceLineEndings("; ")}",
+                LogKind.Error);
         }
 
         programs.Add((pass, variant), program);

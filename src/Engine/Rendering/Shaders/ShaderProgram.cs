@@ -129,7 +129,8 @@ internal sealed class ShaderProgram
         return false;
     }
 
-    bool TryFind(RenderSystem system, in Slot slot, int id, PropertyValues material, PropertyValues? block, out PropertyValue value) =>
+    bool TryFind(RenderSystem system, in Slot slot, int id, PropertyValues material, PropertyValues? block,
+        out PropertyValue value) =>
         TryFind(block, id, out value)
         || TryFind(material, id, out value)
         || TryFind(slot.IsOwn ? defaults : system.Globals, id, out value);
@@ -153,7 +154,8 @@ internal sealed class ShaderProgram
         {
             TryFind(system, slot, slot.Texture, material, block, out var texture);
             var shown = system.Textures.Usable(texture.Reference as Texture, slot.DefaultTexture, isCube: false);
-            device.SetUniform(location, uniform.Kind, new Vector4(1f / shown.Width, 1f / shown.Height, shown.Width, shown.Height));
+            device.SetUniform(location, uniform.Kind,
+                new Vector4(1f / shown.Width, 1f / shown.Height, shown.Width, shown.Height));
             return;
         }
 

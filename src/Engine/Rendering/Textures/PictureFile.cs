@@ -7,7 +7,9 @@ namespace Kelmo.Engine;
 /// <summary>PNG and JPEG. Files count rows from the top, pictures from the bottom.</summary>
 internal static class PictureFile
 {
-    /// <summary>Null when the bytes are no picture, or one that is larger than the limit; memory is taken only after that.</summary>
+    /// <summary>
+    /// Null when the bytes are no picture, or one that is larger than the limit; memory is taken only after that.
+    /// </summary>
     public static Picture? Decode(byte[] bytes, int maxSide)
     {
         try

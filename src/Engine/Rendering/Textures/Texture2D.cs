@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>A flat picture whose pixels the program can write, and read unless they were given up. Rows from the bottom.</summary>
+/// <summary>
+/// A flat picture whose pixels the program can write, and read unless they were given up. Rows from the bottom.
+/// </summary>
 public sealed partial class Texture2D : Texture
 {
     readonly bool hasMips;

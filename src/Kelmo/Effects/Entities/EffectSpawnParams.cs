@@ -51,7 +51,8 @@ public class EffectSpawnParams
     public void Reset()
     {
         mAttachInfo.Reset();
-        (mEffectName, mKind, mLoadScope, mHideLevel) = ("", EffectKind.None, EffectLoadScope.DestroyOnLoad, EffectHideLevel.HideMiddleLevel);
+        (mEffectName, mKind, mLoadScope, mHideLevel) = ("", EffectKind.None, EffectLoadScope.DestroyOnLoad,
+            EffectHideLevel.HideMiddleLevel);
         (mDelay, mPlayArg, mPartFollowTime, mOnStart) = (0, 0, 0, null);
         (mIgnoreBudget, mSpareFlag1, mSpareFlag2, mSpareInt) = (false, false, false, 0);
         (mLayer, mPriority) = (GameDefines.LayerUI9, DownloadPriority.DownloadPRI_Common);

@@ -7,7 +7,8 @@ namespace Kelmo;
 /// Loads the object of one effect with everything that it needs, a few assets a frame. Whatever happens, the end is told
 /// once, with the object or without.
 /// </summary>
-sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, EffectTextures textures, Action<SceneObject?> ended)
+sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, EffectTextures textures,
+    Action<SceneObject?> ended)
 {
     const int AssetsPerFrame = 4;
     const string Folder = "effect/";

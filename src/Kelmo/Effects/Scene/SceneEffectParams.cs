@@ -37,7 +37,8 @@ public class SceneEffectParams
     public void Reset()
     {
         (mEffectName, mPosition, mPlayMode) = ("", Vector3.Zero, SceneEffectPlayMode.None);
-        (mLoadScope, mHideLevel, mPriority) = (EffectLoadScope.DestroyOnLoad, EffectHideLevel.HideMiddleLevel, DownloadPriority.DownloadPRI_Common);
+        (mLoadScope, mHideLevel, mPriority) = (EffectLoadScope.DestroyOnLoad, EffectHideLevel.HideMiddleLevel,
+            DownloadPriority.DownloadPRI_Common);
         (mOnStart, mOnRelease, mOnLoaded) = (null, null, null);
         (mIgnoreBudget, mUiFlag, mSpareInt) = (false, false, 0);
     }
