@@ -111,7 +111,7 @@ public sealed class BundleTests : EmptyWorld
     {
         var whole = OneTemplate();
         var random = new Random(7);
-        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 4_000 : 400_000;
+        var rounds = Endurance.Choose(4_000, 400_000);
         for (var round = 0; round < rounds; round++)
         {
             var bytes = (byte[])whole.Clone();

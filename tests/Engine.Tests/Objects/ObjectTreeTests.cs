@@ -18,7 +18,7 @@ public sealed class ObjectTreeTests : EmptyWorld
     [InlineData(3)]
     public void Rules_hold_whatever_callbacks_do(int seed)
     {
-        var frames = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? ShortRun : LongRun;
+        var frames = Endurance.Choose(ShortRun, LongRun);
         random = new Random(seed);
         Objects.Clear();
         for (var frame = 0; frame < frames; frame++)

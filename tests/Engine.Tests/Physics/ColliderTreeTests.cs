@@ -20,7 +20,7 @@ public sealed class ColliderTreeTests : PhysicsWorld
     {
         random = new Random(seed);
         Physics.Gravity = -Vector3.UnitY;
-        var changes = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? ShortRun : LongRun;
+        var changes = Endurance.Choose(ShortRun, LongRun);
         for (var i = 0; i < changes; i++)
         {
             Change();

@@ -8,7 +8,7 @@ namespace Kelmo.Engine.Tests;
 [Collection("Engine")]
 public sealed class RandomTreeTests : UiWorld
 {
-    static readonly int Steps = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 3000 : 300_000;
+    static readonly int Steps = Endurance.Choose(3000, 300_000);
 
     readonly Random random = new(7);
     readonly List<UiRect> rects = [];

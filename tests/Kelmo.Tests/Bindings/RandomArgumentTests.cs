@@ -6,7 +6,7 @@ public sealed class RandomArgumentTests
     [Fact]
     public void Nothing_that_scripts_pass_does_harm()
     {
-        var seconds = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 2 : 60;
+        var seconds = Endurance.Choose(2, 60);
         var seed = Environment.GetEnvironmentVariable("KELMO_SEED") ?? "1";
         var file = Path.GetTempFileName();
         using (var run = ChildProcess.Start("random", file, seed, seconds.ToString()))

@@ -29,7 +29,7 @@ public sealed class ManyEffectsTests(EntityGame game) : IClassFixture<EntityGame
             end
             """);
         world.RunUntil("#ready == 1");
-        var waves = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 10 : 250;
+        var waves = Endurance.Choose(10, 250);
         var early = default((int Objects, long Bytes));
         for (var wave = 0; wave < waves; wave++)
         {

@@ -145,7 +145,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         world.Run("assert(hero:GetAnimationLength('run') > 0)");
     }
 
-    /// <summary>10,000 entities when KELMO_LONG is set.</summary>
+    /// <summary>10,000 entities in a long run.</summary>
     [Fact]
     public void After_many_spawns_nothing_is_left()
     {
@@ -176,7 +176,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
                 end
             end
             """);
-        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 15 : 500;
+        var rounds = Endurance.Choose(15, 500);
         var counts = new List<(int Objects, int Textures, int Materials)>();
         var memory = 0L;
         for (var i = 0; i <= rounds; i++)

@@ -77,12 +77,12 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
 
     public void Dispose() => world.Dispose();
 
-    /// <summary>10,000 rounds when KELMO_LONG is set.</summary>
+    /// <summary>10,000 rounds in a long run.</summary>
     [Fact]
     public void Nothing_that_scripts_did_reaches_the_next_entity()
     {
         world.Run(Game);
-        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 150 : 10_000;
+        var rounds = Endurance.Choose(150, 10_000);
         string? first = null;
         for (var round = 0; round < rounds; round++)
         {

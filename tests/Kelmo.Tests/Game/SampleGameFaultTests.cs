@@ -55,7 +55,7 @@ public sealed class SampleGameFaultTests
     [Fact]
     public void A_player_who_is_killed_at_any_moment_can_start_again()
     {
-        var kills = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 3 : 60;
+        var kills = Endurance.Choose(3, 60);
         var random = new Random(5);
         using var game = new SampleGame();
         game.Play("player", SampleGame.LogIn + "quit");

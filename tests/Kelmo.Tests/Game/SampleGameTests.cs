@@ -34,7 +34,7 @@ public sealed class SampleGameTests : IDisposable
     [Fact]
     public void A_long_game_needs_no_more_memory_than_a_short_one()
     {
-        var (moves, growth) = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? (40, 1.5) : (3300, 1.1);
+        var (moves, growth) = Endurance.Choose((40, 1.5), (3300, 1.1));
         var client = game.Start("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
         var memory = new List<long>();
         while (!client.WaitForExit(500))

@@ -2,12 +2,12 @@ using System.Buffers.Binary;
 
 namespace Kelmo.Tests.Net;
 
-/// <summary>Random and damaged input. KELMO_LONG makes it ten million messages.</summary>
+/// <summary>Random and damaged input. A long run makes it ten million messages.</summary>
 [Collection(nameof(NetworkState))]
 public class NetworkNoiseTests
 {
     const int MaxLength = ConnectionManager.MaxMessageLength;
-    static readonly int rounds = Environment.GetEnvironmentVariable("KELMO_LONG") == null ? 100_000 : 5_000_000;
+    static readonly int rounds = Endurance.Choose(100_000, 5_000_000);
 
     [Fact]
     public void Streams_are_cut_by_the_rules()

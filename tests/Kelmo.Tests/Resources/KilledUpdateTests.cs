@@ -5,7 +5,6 @@ namespace Kelmo.Tests;
 public sealed class KilledUpdateTests : IDisposable
 {
     const int Workers = 3;
-    static readonly bool IsLong = Environment.GetEnvironmentVariable("KELMO_LONG") != null;
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     readonly ResourceWorld world = new();
@@ -16,7 +15,7 @@ public sealed class KilledUpdateTests : IDisposable
     [Fact]
     public void An_update_killed_again_and_again_fetches_every_file_once()
     {
-        var (files, kills) = IsLong ? (500, 20) : (120, 4);
+        var (files, kills) = Endurance.Choose((120, 4), (500, 20));
         for (var i = 0; i < files; i++)
         {
             var bytes = new byte[random.Next(1, 300_000)];

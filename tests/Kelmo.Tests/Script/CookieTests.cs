@@ -197,7 +197,7 @@ public sealed class CookieTests : IDisposable
     [Fact]
     public void A_save_that_is_killed_leaves_the_one_before()
     {
-        var kills = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 4 : 100;
+        var kills = Endurance.Choose(4, 100);
         var random = new Random(1);
         double last = 0;
         for (var i = 0; i < kills; i++)

@@ -67,7 +67,7 @@ public sealed class ErrorTests : IDisposable
         Assert.Equal(1000, state.DoString<double>(script));
         state.CollectGarbage();
         var before = state.UsedMemory;
-        var rounds = Environment.GetEnvironmentVariable("KELMO_LONG") is null ? 5 : 100;
+        var rounds = Endurance.Choose(5, 100);
         for (var i = 0; i < rounds; i++)
         {
             Assert.Equal(1000, state.DoString<double>(script));
