@@ -21,9 +21,10 @@ void main()
 [fragment]
 void main()
 {
-    if (clamp(vSlide.xyz, 0.0, 1.0) != vSlide.xyz)
-        discard;
     oColour = texture(_MainTex, vSlide.xy) * _Color;
     // From left to right the falloff goes down with the light.
     oColour = vec4(oColour.rgb * _Brightness, oColour.a * texture(_FalloffTex, vSlide.zz).a);
+    // Last: the mip level of a pixel follows from its neighbours, which must still be there.
+    if (clamp(vSlide.xyz, 0.0, 1.0) != vSlide.xyz)
+        discard;
 }

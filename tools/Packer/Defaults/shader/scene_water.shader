@@ -25,7 +25,8 @@ void main()
     float time = _Time.y, height = Ripple(at, time);
     vec3 normal = normalize(vec3(Ripple(at + vec2(0.15, 0), time) - height, 3.2, Ripple(at + vec2(0, 0.15), time) - height));
     vec3 eye = normalize(_CameraPosition.xyz - vWorld);
-    float edge = pow(1.0 - max(dot(normal, eye), 0.0), 4.0);
+    // The product of two unit vectors may pass 1 by a rounding, and a power of less than zero is no number.
+    float edge = pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 4.0);
     float glint = pow(max(dot(reflect(-_SunDirection.xyz, normal), eye), 0.0), 90.0);
     vec3 colour = mix(_Color.rgb * Sunlit(normal), _FogColour.rgb, edge * 0.55) + _SunColour.rgb * glint;
     oColour = vec4(Fogged(colour, vWorld), mix(_Color.a, 1.0, edge));

@@ -19,6 +19,7 @@ void main()
 void main()
 {
     vec3 place = vSlide.xyz / vSlide.w;
-    if (vSlide.w <= 0 || clamp(place, 0, 1) != place) discard;
     oColour = texture(_MainTex, place.xy) * _Color;
+    // Last: the mip level of a pixel follows from its neighbours, which must still be there.
+    if (vSlide.w <= 0 || clamp(place, 0, 1) != place) discard;
 }
