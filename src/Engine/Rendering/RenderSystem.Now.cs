@@ -167,7 +167,8 @@ internal sealed partial class RenderSystem
             Device, ClearParts.Colour, to == destination.Area ? ClearParts.Colour : ClearParts.None, out var old);
         if (old != ClearParts.None)
             Device.ClearTexture(target, destination.IsCube, null, destination.Area, old);
-        Device.CopyColour(picture, from, target!, to, source.FilterMode != FilterMode.Point);
+        Device.CopyColour(
+            picture, source.FirstFace, from, target!, destination.FirstFace, to, source.FilterMode != FilterMode.Point);
     }
 
     /// <summary>Makes the target current; clears what nobody drew and the next drawing does not cover.</summary>
@@ -188,7 +189,8 @@ internal sealed partial class RenderSystem
                 (_, depthHandle) = target.Depth.Attach(Device, depthParts, covered, out oldDepth);
         }
 
-        Device.SetTarget(colour, target.Face, depthHandle);
+        var face = target.Face < 0 ? target.Main.FirstFace : target.Face;
+        Device.SetTarget(colour, face, depthHandle);
         if ((old | oldDepth) != ClearParts.None)
             Device.Clear(target.Area, old | oldDepth, default);
         Device.SetViewport(viewport);

@@ -139,6 +139,37 @@ public sealed class TextureTests(EngineThread engine)
         Assert.True(cube.Create());
     });
 
+    [Theory]
+    [InlineData(RenderFormat.Default)]
+    [InlineData(RenderFormat.Depth)]
+    public void A_cube_without_a_named_side_takes_its_first(RenderFormat format) => engine.Run(() =>
+    {
+        var cube = new RenderTexture(8, 8, 24, format) { Dimension = TextureDimension.Cube };
+        var camera = Scenery.Camera(cube);
+        camera.BackgroundColour = Colour.White;
+        Runtime.Current.Step();
+        if (format == RenderFormat.Depth)
+            return;
+
+        var flat = Scenery.Target(8);
+        Graphics.Blit(cube, flat);
+        Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(flat, 4, 4));
+        Graphics.Blit(Filled(8, 8, new Colour(1, 0, 0)), cube);
+        Assert.Equal(new Colour32(255, 0, 0), Scenery.PixelOf(cube, 4, 4));
+        Graphics.Blit(flat, cube);
+        Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(cube, 4, 4));
+    });
+
+    [Fact]
+    public void Smaller_levels_that_nobody_asked_for_do_not_turn_a_target_black() => engine.Run(() =>
+    {
+        var source = new RenderTexture(32, 32, 0) { UseMips = true, AutoMips = false };
+        Graphics.Blit(Filled(32, 32, Colour.White), source);
+        var small = Scenery.Target(8);
+        Graphics.Blit(source, small, new Material(Shader.Find("Copy")!));
+        Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(small, 4, 4));
+    });
+
     static Texture2D Filled(int width, int height, Colour colour)
     {
         var texture = new Texture2D(width, height);

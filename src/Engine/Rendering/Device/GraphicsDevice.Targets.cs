@@ -74,8 +74,9 @@ internal sealed unsafe partial class GraphicsDevice
     }
 
     /// <summary>Copies colour between two textures, stretched to fit.</summary>
-    public void CopyColour(GpuHandle from, PixelArea source, GpuHandle to, PixelArea destination, bool isSmooth) =>
-        Copy(new TargetKey(from.Id, -1, 0), source, new TargetKey(to.Id, -1, 0), destination, isSmooth);
+    public void CopyColour(
+        GpuHandle from, int fromFace, PixelArea source, GpuHandle to, int toFace, PixelArea destination, bool isSmooth) =>
+        Copy(new TargetKey(from.Id, fromFace, 0), source, new TargetKey(to.Id, toFace, 0), destination, isSmooth);
 
     public void CopyToWindow(GpuHandle from, PixelArea source, int width, int height) =>
         Copy(new TargetKey(from.Id, -1, 0), source, default, new PixelArea(0, 0, width, height), isSmooth: true);
@@ -121,10 +122,11 @@ internal sealed unsafe partial class GraphicsDevice
             gl.ReadBuffer(ReadBufferMode.None);
         }
 
+        // The faces of a cube with colours share one flat depth.
         if (key.Depth != 0)
             gl.FramebufferTexture2D(
-                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D,
-                key.Depth, 0);
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
+                key.Colour == 0 ? Face(key.Face) : TextureTarget.Texture2D, key.Depth, 0);
         return made;
     }
 

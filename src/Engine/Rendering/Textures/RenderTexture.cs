@@ -146,6 +146,9 @@ public class RenderTexture : Texture
 
     internal PixelArea Area => new(0, 0, Width, Height);
 
+    /// <summary>What is drawn into when nobody names a face of a cube.</summary>
+    internal int FirstFace => IsCube ? 0 : -1;
+
     private protected override bool HasMips => UseMips && HasColour;
 
     public void Discard() => Discard(true, true);
@@ -234,9 +237,12 @@ public class RenderTexture : Texture
     {
         var own = Handle(device);
         Allocate(device, own);
+        // One drawing covers one face of a cube; the others must not stay undefined.
+        if (IsCube)
+            ClearUnwritten(device, own);
         old = unwritten & used & ~covered;
         unwritten &= ~used;
-        needsMips = HasMips && AutoMips;
+        needsMips |= HasMips && AutoMips;
         DrawCount++;
         return HasColour ? (own, depth) : (null, own);
     }
@@ -244,12 +250,7 @@ public class RenderTexture : Texture
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
         Allocate(device, target);
-        if (unwritten != ClearParts.None)
-        {
-            device.ClearTexture(HasColour ? target : null, IsCube, HasColour ? depth : target, Area, unwritten);
-            unwritten = ClearParts.None;
-        }
-
+        ClearUnwritten(device, target);
         if (!needsMips)
             return;
         needsMips = false;
@@ -267,11 +268,22 @@ public class RenderTexture : Texture
         return wanted with { Width = side, Height = side };
     }
 
+    void ClearUnwritten(GraphicsDevice device, GpuHandle own)
+    {
+        if (unwritten == ClearParts.None)
+            return;
+        device.ClearTexture(HasColour ? own : null, IsCube, HasColour ? depth : own, Area, unwritten);
+        unwritten = ClearParts.None;
+    }
+
     void Allocate(GraphicsDevice device, GpuHandle own)
     {
         if (!isOld)
             return;
         isOld = false;
+
+        // A texture that lacks levels reads as black, also when nobody wants them made anew.
+        needsMips = HasMips;
         for (var face = IsCube ? 0 : -1; face < (IsCube ? 6 : 0); face++)
             device.SetPixels(own, face, 0, Width, Height, descriptor.Format, []);
         own.Size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
