@@ -92,7 +92,7 @@ internal sealed partial class RenderSystem
             blitValues.SetTexture(PropertyIds.MainTexture, source);
         var shader = material.Shader.OrNull();
         var count = shader?.Passes.Length ?? 0;
-        var covers = count > 0 && shader!.Passes[Math.Max(shader.IndexOf(passNumber), 0)].State.Covers;
+        var covers = count > 0 && material.Stencil == null && shader!.Passes[Math.Max(shader.IndexOf(passNumber), 0)].Covers;
         Prepare(covers ? ClearParts.Colour : ClearParts.None, Matrix.Identity);
         var upload = FullScreen.Ready(Device)!;
         var isDrawn = false;

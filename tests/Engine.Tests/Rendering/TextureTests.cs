@@ -170,6 +170,27 @@ public sealed class TextureTests(EngineThread engine)
         Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(small, 4, 4));
     });
 
+    [Fact]
+    public void What_a_picture_pass_drops_reads_as_clear() => engine.Run(() =>
+    {
+        var material = new Material(Shader.Read("""
+            [shader Test/Half]
+            [pass 0]
+            [vertex]
+            void main() { gl_Position = vec4(aPosition.xy, 0, 1); }
+            [fragment]
+            void main() { if (gl_FragCoord.x < 4) discard; oColour = vec4(0, 1, 0, 1); }
+            """, "half"));
+        var used = RenderTexture.GetTemporary(8, 8);
+        Graphics.Blit(Filled(8, 8, new Colour(1, 0, 0)), used);
+        RenderTexture.ReleaseTemporary(used);
+
+        var target = RenderTexture.GetTemporary(8, 8);
+        Assert.Same(used, target);
+        Graphics.Blit(null, target, material);
+        Assert.Equal([default, new Colour32(0, 255, 0)], [Scenery.PixelOf(target, 1, 4), Scenery.PixelOf(target, 6, 4)]);
+    });
+
     static Texture2D Filled(int width, int height, Colour colour)
     {
         var texture = new Texture2D(width, height);

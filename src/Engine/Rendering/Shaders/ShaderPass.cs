@@ -18,4 +18,7 @@ internal sealed class ShaderPass(int number, string name)
     public string Vertex { get; set; } = "";
 
     public string Fragment { get; set; } = "";
+
+    /// <summary>Drawn over a whole target, it leaves no pixel as it was.</summary>
+    public bool Covers => State.Covers && Stencil.IsOff && !Fragment.Contains("discard", StringComparison.Ordinal);
 }
