@@ -141,6 +141,30 @@ public sealed class MaterialTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_shorter_array_leaves_nothing_of_the_last_material_behind() => engine.Run(() =>
+    {
+        var (target, quad) = Scene("""
+            [shader Test/Array]
+            [pass 0]
+            [vertex]
+            void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
+            [fragment]
+            uniform vec4 _Parts[3];
+            uniform float _Blues[2];
+            void main() { oColour = _Parts[0] + _Parts[1] + _Parts[2] + vec4(0, 0, _Blues[0] + _Blues[1], 1); }
+            """);
+        var (red, green) = (Vector4.UnitX, Vector4.UnitY);
+        Shader.SetGlobalVectors("_Parts", new[] { red, default, green });
+        Shader.SetGlobalFloats("_Blues", new float[] { 0, 1 });
+        Assert.Equal(new Colour32(255, 255, 255), Draw(target));
+        Shader.SetGlobalVectors("_Parts", new[] { red });
+        Shader.SetGlobalFloats("_Blues", new float[1]);
+        Assert.Equal(Red, Draw(target));
+        quad.SharedMaterial!.SetVector("_Parts", green);
+        Assert.Equal(Green, Draw(target));
+    });
+
+    [Fact]
     public void Passes_are_drawn_by_their_number_or_all_in_turn() => engine.Run(() =>
     {
         var material = new Material(Shader.Read("""

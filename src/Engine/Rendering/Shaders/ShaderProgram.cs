@@ -161,23 +161,30 @@ internal sealed class ShaderProgram
 
         if (!TryFind(system, slot, slot.Id, material, block, out var value))
             value = PropertyValue.Of(slot.Source == Source.ScaleOffset ? new Vector4(1, 1, 0, 0) : default);
-        switch (value.Reference)
+        switch (uniform.Kind)
         {
-            case Matrix[] matrices when uniform.Kind == UniformKind.Matrix:
-                device.SetUniform(location, matrices.AsSpan(0, Math.Min(matrices.Length, uniform.Count)));
+            case UniformKind.Matrix:
+                device.SetUniform(location, Whole(value.Reference as Matrix[] ?? [Matrix.Identity], uniform.Count));
                 break;
-            case Vector4[] vectors when uniform.Kind == UniformKind.Vector4:
-                device.SetUniform(location, vectors.AsSpan(0, Math.Min(vectors.Length, uniform.Count)));
+            case UniformKind.Vector4 when uniform.Count > 1 || value.Reference is Vector4[]:
+                device.SetUniform(location, Whole(value.Reference as Vector4[] ?? [value.Vector], uniform.Count));
                 break;
-            case float[] numbers when uniform.Kind == UniformKind.Number:
-                device.SetUniform(location, numbers.AsSpan(0, Math.Min(numbers.Length, uniform.Count)));
+            case UniformKind.Number when uniform.Count > 1 || value.Reference is float[]:
+                device.SetUniform(location, Whole(value.Reference as float[] ?? [value.Vector.X], uniform.Count));
                 break;
             default:
-                if (uniform.Kind == UniformKind.Matrix)
-                    device.SetUniform(location, [Matrix.Identity]);
-                else
-                    device.SetUniform(location, uniform.Kind, value.Vector);
+                device.SetUniform(location, uniform.Kind, value.Vector);
                 break;
         }
+    }
+
+    /// <summary>As many as the shader reads, with zeros at the end: the program still holds what another material wrote.</summary>
+    static ReadOnlySpan<T> Whole<T>(T[] values, int count)
+    {
+        if (values.Length >= count)
+            return values.AsSpan(0, count);
+        var whole = new T[count];
+        values.CopyTo(whole, 0);
+        return whole;
     }
 }
