@@ -191,6 +191,20 @@ public sealed class TextureTests(EngineThread engine)
         Assert.Equal([default, new Colour32(0, 255, 0)], [Scenery.PixelOf(target, 1, 4), Scenery.PixelOf(target, 6, 4)]);
     });
 
+    [Fact]
+    public void A_target_that_shows_itself_reads_as_clear_while_it_is_drawn() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target).BackgroundColour = new Colour(0, 1, 0);
+        Scenery.Quad(Colour.White).SharedMaterial!.MainTexture = target;
+        Runtime.Current.Step();
+        Assert.Equal([default, new Colour32(0, 255, 0)], [Scenery.PixelOf(target, 16, 16), Scenery.PixelOf(target, 2, 2)]);
+
+        var other = Scenery.Target();
+        Graphics.Blit(target, other, new Material(Shader.Find("Copy")!));
+        Assert.Equal(new Colour32(0, 255, 0), Scenery.PixelOf(other, 2, 2));
+    });
+
     static Texture2D Filled(int width, int height, Colour colour)
     {
         var texture = new Texture2D(width, height);

@@ -23,6 +23,8 @@ internal sealed unsafe partial class GraphicsDevice
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(key));
     }
 
+    public bool IsTarget(GpuHandle texture) => texture.Id == target.Colour || texture.Id == target.Depth;
+
     public void SetViewport(PixelArea area)
     {
         if (viewport == area)

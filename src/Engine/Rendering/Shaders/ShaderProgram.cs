@@ -142,6 +142,8 @@ internal sealed class ShaderProgram
             TryFind(system, slot, slot.Id, material, block, out var value);
             var isCube = slot.Uniform.Kind == UniformKind.Cube;
             var texture = system.Textures.Usable(value.Reference as Texture, slot.DefaultTexture, isCube);
+            if (texture.IsTarget(system.Device))
+                texture = system.Textures.Usable(null, "none", isCube);
             system.Device.BindTexture(slot.Unit, texture.Ready(system.Device), isCube);
         }
     }

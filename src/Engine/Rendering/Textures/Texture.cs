@@ -123,6 +123,9 @@ public abstract partial class Texture : EngineObject
         return handle!;
     }
 
+    /// <summary>What the device draws into just now cannot be read at the same time.</summary>
+    internal bool IsTarget(GraphicsDevice device) => handle != null && device.IsTarget(handle);
+
     private protected GpuHandle Handle(GraphicsDevice device) => handle ??= device.CreateTexture();
 
     /// <summary>Sends what changed since the last call.</summary>
