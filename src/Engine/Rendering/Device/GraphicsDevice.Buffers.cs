@@ -8,6 +8,10 @@ internal sealed unsafe partial class GraphicsDevice
 {
     const uint CameraBlock = 0;
 
+    /// <summary>What a mesh does not have reads as white, a normal toward the viewer, and zero.</summary>
+    static readonly Vector4[] MissingValues = [Vector4.One, new(0, 0, -1, 0), default];
+
+    uint missingBuffer;
     uint objectBuffer;
     uint cameraBuffer;
     uint vertexArray;
@@ -36,8 +40,10 @@ internal sealed unsafe partial class GraphicsDevice
         BindVertexArray(made);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Id);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Id);
+        var missing = (1 << (int)VertexAttribute.Weights + 1) - 1;
         foreach (var channel in channels)
         {
+            missing &= ~(1 << (int)channel.Attribute);
             var number = (uint)channel.Attribute;
             var stride = (uint)channel.Stride;
             var offset = (void*)channel.Offset;
@@ -50,6 +56,10 @@ internal sealed unsafe partial class GraphicsDevice
                 gl.VertexAttribPointer(number, channel.Count, VertexAttribPointerType.Float, false, stride, offset);
         }
 
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, missingBuffer);
+        for (var attribute = VertexAttribute.Position; attribute <= VertexAttribute.Weights; attribute++)
+            if ((missing >> (int)attribute & 1) != 0)
+                SetMissing(attribute);
         return new GpuHandle(this, GpuKind.VertexArray, made);
     }
 
@@ -78,11 +88,32 @@ internal sealed unsafe partial class GraphicsDevice
         gl.BindTexture(TextureTarget.TextureBuffer, gl.GenTexture());
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, objectBuffer);
 
-        // What a mesh does not have reads as white, a normal toward the viewer, and zero.
-        gl.VertexAttrib4((uint)VertexAttribute.Colour, 1, 1, 1, 1);
-        gl.VertexAttrib3((uint)VertexAttribute.Normal, 0, 0, -1);
-        for (var attribute = VertexAttribute.Uv0; attribute <= VertexAttribute.Uv3; attribute++)
-            gl.VertexAttrib4((uint)attribute, 0, 0, 0, 0);
+        missingBuffer = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, missingBuffer);
+        Fill<Vector4>(BufferTargetARB.ArrayBuffer, MissingValues, BufferUsageARB.StaticDraw);
+    }
+
+    /// <summary>
+    /// One value for all vertices. It comes from a buffer: the device's own constants are undefined after any draw that had
+    /// the attribute.
+    /// </summary>
+    void SetMissing(VertexAttribute attribute)
+    {
+        const uint moreThanAnyDraw = 1 << 30;
+        var number = (uint)attribute;
+        var place = attribute switch
+        {
+            VertexAttribute.Colour => 0,
+            VertexAttribute.Normal => 1,
+            _ => 2,
+        };
+        var offset = (void*)(place * sizeof(Vector4));
+        gl.EnableVertexAttribArray(number);
+        if (attribute == VertexAttribute.Bones)
+            gl.VertexAttribIPointer(number, 4, VertexAttribIType.UnsignedShort, (uint)sizeof(Vector4), offset);
+        else
+            gl.VertexAttribPointer(number, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Vector4), offset);
+        gl.VertexAttribDivisor(number, moreThanAnyDraw);
     }
 
     void BindVertexArray(uint id)
