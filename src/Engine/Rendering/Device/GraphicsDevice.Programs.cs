@@ -17,17 +17,18 @@ internal sealed unsafe partial class GraphicsDevice
         if (programs.TryGetValue((vertex, fragment), out var known))
             return known;
         var id = gl.CreateProgram();
-        var stages = (Compile(ShaderType.VertexShader, vertex), Compile(ShaderType.FragmentShader, fragment));
-        gl.AttachShader(id, stages.Item1);
-        gl.AttachShader(id, stages.Item2);
-        gl.LinkProgram(id);
-        gl.DeleteShader(stages.Item1);
-        gl.DeleteShader(stages.Item2);
-        if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) == 0)
+        try
         {
-            var error = gl.GetProgramInfoLog(id);
+            Attach(id, ShaderType.VertexShader, vertex);
+            Attach(id, ShaderType.FragmentShader, fragment);
+            gl.LinkProgram(id);
+            if (gl.GetProgram(id, ProgramPropertyARB.LinkStatus) == 0)
+                throw new ShaderException(gl.GetProgramInfoLog(id).Trim());
+        }
+        catch (ShaderException)
+        {
             gl.DeleteProgram(id);
-            throw new ShaderException(error.Trim());
+            throw;
         }
 
         Use(id);
@@ -93,16 +94,16 @@ internal sealed unsafe partial class GraphicsDevice
         _ => null,
     };
 
-    uint Compile(ShaderType stage, string source)
+    /// <summary>The compiled stage lives as long as its program.</summary>
+    void Attach(uint id, ShaderType kind, string source)
     {
-        var id = gl.CreateShader(stage);
-        gl.ShaderSource(id, source);
-        gl.CompileShader(id);
-        if (gl.GetShader(id, ShaderParameterName.CompileStatus) != 0)
-            return id;
-        var error = gl.GetShaderInfoLog(id);
-        gl.DeleteShader(id);
-        throw new ShaderException(error.Trim());
+        var stage = gl.CreateShader(kind);
+        gl.AttachShader(id, stage);
+        gl.DeleteShader(stage);
+        gl.ShaderSource(stage, source);
+        gl.CompileShader(stage);
+        if (gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0)
+            throw new ShaderException(gl.GetShaderInfoLog(stage).Trim());
     }
 
     void Use(uint id)
