@@ -38,6 +38,24 @@ public sealed class RendererTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_mesh_without_weights_stays_with_its_object_whatever_bones_there_are() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        var skin = Scenery.Add<SkinnedMeshRenderer>();
+        skin.SharedMesh = new Mesh
+        {
+            Vertices = [new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)],
+            Triangles = [0, 1, 2, 2, 3, 0],
+            BindPoses = [Matrix4x4.Identity],
+        };
+        skin.Bones = [new SceneObject("bone").Transform];
+        skin.SharedMaterial = new Material(Shader.Find("Unlit")!) { Colour = Red };
+        Runtime.Current.Step();
+        Assert.Equal(Red, Scenery.PixelOf(target, 16, 16));
+    });
+
+    [Fact]
     public void A_trail_shows_where_the_object_was_until_it_fades() => engine.Run(() =>
     {
         GameClock.CaptureFrameRate = 10;

@@ -173,6 +173,9 @@ public sealed class Mesh : EngineObject
         MarkShapeChanged();
     }
 
+    /// <summary>Else bones have nothing to move it by.</summary>
+    internal bool HasSkin => BindPoses.Length > 0 && Channel(VertexAttribute.Bones).Count == VertexCount;
+
     internal Mesh Clone()
     {
         var copy = new Mesh { Name = Name, BindPoses = [.. BindPoses], PartCount = PartCount };

@@ -62,7 +62,7 @@ public class SkinnedMeshRenderer : Renderer
             return;
         if (nodes.Length != bones.Length)
             nodes = Array.ConvertAll(bones, bone => (bone ?? Transform).Node);
-        var place = nodes.Length == 0
+        var place = nodes.Length == 0 || !shown.HasSkin
             ? draw.AddObject(SceneObject.Node.World)
             : draw.AddSkin(nodes, MemoryMarshal.Cast<Matrix4x4, Matrix>(shown.BindPoses));
         Emit(draw, shown, place);
