@@ -51,6 +51,20 @@ public sealed class CubeMapTests(EngineThread engine)
         Assert.Equal(Around[3].Colour, cube.GetPixels(3)[10]);
     });
 
+    [Fact]
+    public void A_cube_of_alpha_leaves_the_colours_of_flat_textures_alone() => engine.Run(() =>
+    {
+        var flat = new Texture2D(1, 1);
+        flat.SetPixel(0, 0, new Colour(0, 0, 1));
+        flat.Apply();
+        _ = flat.Ready(GraphicsDevice.Current!);
+        _ = new CubeMap(1, TextureFormat.Alpha8, false).Ready(GraphicsDevice.Current!);
+
+        var target = Scenery.Target(2);
+        Graphics.Blit(flat, target);
+        Assert.Equal(new Colour32(0, 0, 255), Scenery.PixelOf(target, 0, 0));
+    });
+
     static Camera Surrounded()
     {
         foreach (var (direction, colour) in Around)

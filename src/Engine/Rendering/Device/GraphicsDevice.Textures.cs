@@ -33,7 +33,7 @@ internal sealed unsafe partial class GraphicsDevice
         fixed (byte* data = pixels)
             gl.TexImage2D(Face(face), level, (int)inside, (uint)width, (uint)height, 0, layout, type, data);
         if (format == GraphicsFormat.Alpha8 && level == 0)
-            Swizzle(GLEnum.One, GLEnum.One, GLEnum.One, GLEnum.Red);
+            ShowAsAlpha(Target(face >= 0));
     }
 
     public void SetSampling(GpuHandle texture, bool isCube, in Sampling sampling)
@@ -94,12 +94,13 @@ internal sealed unsafe partial class GraphicsDevice
         _ => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
     };
 
-    void Swizzle(GLEnum red, GLEnum green, GLEnum blue, GLEnum alpha)
+    /// <summary>Shaders see white, with the one channel that there is as its alpha.</summary>
+    void ShowAsAlpha(TextureTarget target)
     {
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleR, (int)red);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleG, (int)green);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleB, (int)blue);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleA, (int)alpha);
+        gl.TexParameter(target, TextureParameterName.TextureSwizzleR, (int)GLEnum.One);
+        gl.TexParameter(target, TextureParameterName.TextureSwizzleG, (int)GLEnum.One);
+        gl.TexParameter(target, TextureParameterName.TextureSwizzleB, (int)GLEnum.One);
+        gl.TexParameter(target, TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
     }
 
     /// <summary>Changes go to the texture of the active unit, which a bound texture alone does not make active.</summary>
