@@ -274,6 +274,7 @@ public class RenderTexture : Texture
             return;
         device.ClearTexture(HasColour ? own : null, IsCube, HasColour ? depth : own, Area, unwritten);
         unwritten = ClearParts.None;
+        needsMips = HasMips;
     }
 
     void Allocate(GraphicsDevice device, GpuHandle own)

@@ -21,6 +21,7 @@ internal sealed class TemporaryTargets
             idle.RemoveAt(index);
             target.WrapMode = TextureWrapMode.Clamp;
             target.FilterMode = FilterMode.Bilinear;
+            (target.AutoMips, target.AnisotropyLevel, target.MipBias) = (true, 1, 0);
             target.Discard();
         }
 
