@@ -28,6 +28,8 @@ internal static class ShaderSource
 
     const string Vertex = """
         #define varying out
+        // What is drawn twice by different shaders, under a projector for instance, must lie at the same depth.
+        invariant gl_Position;
         layout(location = 0) in vec3 aPosition;
         layout(location = 1) in vec3 aNormal;
         layout(location = 2) in vec4 aTangent;
