@@ -23,7 +23,8 @@ internal sealed unsafe partial class GraphicsDevice
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(key));
     }
 
-    public bool IsTarget(GpuHandle texture) => texture.Id == target.Colour || texture.Id == target.Depth;
+    /// <summary>The pixels that are drawn just now. Depth beside colours is not meant: passes that read it leave it alone.</summary>
+    public bool IsTarget(GpuHandle texture) => texture.Id == (target.Colour != 0 ? target.Colour : target.Depth);
 
     public void SetViewport(PixelArea area)
     {
