@@ -1,7 +1,7 @@
 [shader Village/SunDepth]
 
 [pass 0 depth]
-cull = front   colours = none
+cull = off   colours = none
 [vertex]
 void main() { gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1); }
 [fragment]
