@@ -62,7 +62,7 @@ internal static class FileDownload
         HttpContent content, Stream file, DownloadTask task, DownloadLimits limits, CancellationTokenSource limit)
     {
         var clock = Stopwatch.StartNew();
-        var block = new byte[BlockLength];
+        var (block, filled) = (new byte[BlockLength], 0);
         using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         await using var body = await content.ReadAsStreamAsync(limit.Token);
         task.ReceivedLength = 0;
@@ -70,12 +70,17 @@ internal static class FileDownload
         {
             var left = limits.Whole - clock.Elapsed;
             limit.CancelAfter(left < TimeSpan.Zero ? TimeSpan.Zero : left < limits.Piece ? left : limits.Piece);
-            var length = await body.ReadAtLeastAsync(block, LeastPiece, throwOnEndOfStream: false, limit.Token);
+            var length = await body.ReadAtLeastAsync(
+                block.AsMemory(filled), LeastPiece, throwOnEndOfStream: false, limit.Token);
+            task.ReceivedLength = checked(task.ReceivedLength + length);
+            filled += length;
+            if (length > 0 && BlockLength - filled >= LeastPiece)
+                continue;
+            digest.AppendData(block, 0, filled);
+            file.Write(block, 0, filled);
+            filled = 0;
             if (length == 0)
                 return Convert.ToHexStringLower(digest.GetHashAndReset());
-            digest.AppendData(block, 0, length);
-            file.Write(block, 0, length);
-            task.ReceivedLength = checked(task.ReceivedLength + length);
         }
     }
 }
