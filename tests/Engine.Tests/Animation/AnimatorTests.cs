@@ -237,9 +237,7 @@ public sealed class AnimatorTests : EmptyWorld
         }
 
         Step(60);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Step(10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.OfTenFrames(Runtime.Current.Step));
     }
 
     sealed class Ear : ScriptComponent

@@ -7,14 +7,9 @@ public sealed class AllocationTests : EmptyWorld
     {
         for (var i = 0; i < 10_000; i++)
             new SceneObject("idle").AddComponent<Idle>();
-
-        // After a full collection the engine asks how much memory is left, which is no part of a steady frame.
-        GC.Collect();
         Step(3);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Step(10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.Equal(130_000, Idle.Steps);
+        Assert.Equal(0, Allocations.OfTenFrames(Runtime.Current.Step));
+        Assert.Equal(230_000, Idle.Steps);
     }
 
     sealed class Idle : ScriptComponent

@@ -27,9 +27,6 @@ public sealed class PhysicsAllocationTests : PhysicsWorld
 
         for (var i = 0; i < 30; i++)
             Frame();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 10; i++)
-            Frame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.OfTenFrames(Frame));
     }
 }

@@ -98,10 +98,7 @@ public sealed class OrderTests(EngineThread engine)
             Scenery.Quad(i % 2 == 0 ? Red : Green, new Vector3(0, 0, i), i % 3 == 0 ? "Unlit" : "Standard Transparent");
         for (var i = 0; i < 5; i++)
             Runtime.Current.Step();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 10; i++)
-            Runtime.Current.Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.OfTenFrames(Runtime.Current.Step));
     });
 
     [Fact]

@@ -19,12 +19,9 @@ public sealed class GalleryTests(EngineThread engine)
         Step(60);
 
         var (fills, joins, draws) = (runtime.Canvases.Fills, runtime.Canvases.Joins, GraphicsDevice.Current!.DrawCount);
-        var bytes = GC.GetAllocatedBytesForCurrentThread();
-        Step(10);
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        Assert.Equal(0, Allocations.OfTenFrames(runtime.Step));
         Assert.Equal((fills, joins), (runtime.Canvases.Fills, runtime.Canvases.Joins));
-        Assert.InRange((GraphicsDevice.Current.DrawCount - draws) / 10, 1, 59);
-        Assert.Equal(0, bytes);
+        Assert.InRange((GraphicsDevice.Current.DrawCount - draws) / 20, 1, 59);
     });
 
     static void Step(int frames)
