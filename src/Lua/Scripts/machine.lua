@@ -194,6 +194,7 @@ local strings, resume = getmetatable(''), nil
 function runtime.beginLimit(instructions, isData)
   local wasCompiling, methods = jit.status(), strings.__index
   jit.off()
+  debug.sethook = nil
   if isData then strings.__index = nil end
   local function stop()
     sethook(stop, '', 1)
@@ -201,7 +202,7 @@ function runtime.beginLimit(instructions, isData)
   end
   sethook(stop, '', instructions)
   function resume()
-    strings.__index = methods
+    strings.__index, debug.sethook = methods, sethook
     if wasCompiling then jit.on() end
   end
 end

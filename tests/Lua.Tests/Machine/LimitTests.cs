@@ -90,7 +90,8 @@ public sealed class LimitTests : IDisposable
     [InlineData("while true do end")]
     [InlineData("while true do pcall(function() while true do end end) end")]
     [InlineData("while true do coroutine.resume(coroutine.create(function() while true do end end)) end")]
-    public void BriefScriptsEnd(string script)
+    [InlineData("pcall(debug.sethook) while true do end")]
+    public void Brief_scripts_end(string script)
     {
         var error = Assert.Throws<LuaScriptError>(() => state.RunBriefly(() => state.DoString(script)));
         Assert.Contains("the script does not end", error.Text);
