@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Diagnostics;
 using System.Security.Cryptography;
 
@@ -8,7 +9,7 @@ namespace Kelmo;
 /// </summary>
 internal static class FileDownload
 {
-    const int BlockLength = 1 << 17;
+    const int BlockLength = 1 << 18;
 
     // Less than this within the limit is no progress: a server may not hold a worker by dripping.
     const int LeastPiece = 1024;
@@ -62,7 +63,8 @@ internal static class FileDownload
         HttpContent content, Stream file, DownloadTask task, DownloadLimits limits, CancellationTokenSource limit)
     {
         var clock = Stopwatch.StartNew();
-        var (block, filled) = (new byte[BlockLength], 0);
+        using var rented = MemoryPool<byte>.Shared.Rent(BlockLength);
+        var (block, filled) = (rented.Memory[..BlockLength], 0);
         using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         await using var body = await content.ReadAsStreamAsync(limit.Token);
         task.ReceivedLength = 0;
@@ -71,13 +73,13 @@ internal static class FileDownload
             var left = limits.Whole - clock.Elapsed;
             limit.CancelAfter(left < TimeSpan.Zero ? TimeSpan.Zero : left < limits.Piece ? left : limits.Piece);
             var length = await body.ReadAtLeastAsync(
-                block.AsMemory(filled), LeastPiece, throwOnEndOfStream: false, limit.Token);
+                block[filled..], LeastPiece, throwOnEndOfStream: false, limit.Token);
             task.ReceivedLength = checked(task.ReceivedLength + length);
             filled += length;
             if (length > 0 && BlockLength - filled >= LeastPiece)
                 continue;
-            digest.AppendData(block, 0, filled);
-            file.Write(block, 0, filled);
+            digest.AppendData(block.Span[..filled]);
+            file.Write(block.Span[..filled]);
             filled = 0;
             if (length == 0)
                 return Convert.ToHexStringLower(digest.GetHashAndReset());
