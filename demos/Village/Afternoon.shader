@@ -1,5 +1,5 @@
 [shader Village/Afternoon]
-_MainTex = texture white
+_Texture = texture white
 
 [pass 0 grade]
 [shared]
@@ -13,7 +13,7 @@ void main()
 [fragment]
 const vec3 GREY = vec3(0.3, 0.59, 0.11);
 
-vec3 At(vec2 offset) { return texture(_MainTex, vUv + offset * _MainTex_TexelSize.xy).rgb; }
+vec3 At(vec2 offset) { return texture(_Texture, vUv + offset * _Texture_TexelSize.xy).rgb; }
 
 // Where brightness jumps, mixes along the edge: steps become slopes.
 vec3 Smooth()

@@ -1,6 +1,6 @@
 [shader Village/Lit]
 tag RenderType = Opaque
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [pass 0 main]
@@ -17,7 +17,7 @@ void main()
 
     // The vertex's alpha says how much of the dye it takes: cloth does, skin does not.
     vColour = aColour.rgb * mix(vec3(1), _Color.rgb, aColour.a);
-    vUv = aUv0.xy * _MainTex_ScaleOffset.xy + _MainTex_ScaleOffset.zw;
+    vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;
     gl_Position = _ViewProjection * vec4(vWorld, 1);
 }
 [fragment]
@@ -44,5 +44,5 @@ void main()
     vec3 normal = normalize(vNormal);
     float facing = max(dot(normal, _SunDirection.xyz), 0);
     vec3 light = Ambient(normal) + (facing > 0 ? _SunColour.rgb * facing * Sunshine(normal) : vec3(0));
-    oColour = vec4(Fogged(texture(_MainTex, vUv).rgb * vColour * light, vWorld), 1);
+    oColour = vec4(Fogged(texture(_Texture, vUv).rgb * vColour * light, vWorld), 1);
 }

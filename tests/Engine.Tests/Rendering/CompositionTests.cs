@@ -128,7 +128,7 @@ public sealed class CompositionTests(EngineThread engine)
     {
         var material = new Material(Shader.Read("""
             [shader Test/Add]
-            _MainTex = texture white
+            _Texture = texture white
             _Added = colour 0 0 0 0
             [pass 0]
             [shared]
@@ -136,7 +136,7 @@ public sealed class CompositionTests(EngineThread engine)
             [vertex]
             void main() { vUv = aPosition.xy * 0.5 + 0.5; gl_Position = vec4(aPosition.xy, 0, 1); }
             [fragment]
-            void main() { oColour = texture(_MainTex, vUv) + _Added; }
+            void main() { oColour = texture(_Texture, vUv) + _Added; }
             """, "add"));
         material.SetColour("_Added", colour);
         return material;

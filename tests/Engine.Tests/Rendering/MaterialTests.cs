@@ -126,12 +126,12 @@ public sealed class MaterialTests(EngineThread engine)
     {
         var (target, quad) = Scene("""
             [shader Test/Size]
-            _MainTex = texture white
+            _Texture = texture white
             [pass 0]
             [vertex]
             void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
             [fragment]
-            void main() { oColour = vec4(_MainTex_TexelSize.zw / 255, 0, 1); }
+            void main() { oColour = vec4(_Texture_TexelSize.zw / 255, 0, 1); }
             """);
         var texture = new Texture2D(50, 20);
         quad.SharedMaterial!.MainTexture = texture;

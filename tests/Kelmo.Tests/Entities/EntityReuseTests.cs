@@ -47,7 +47,7 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             function(e) e:SetColliderCenter(any()) end,
             function(e) e:SetSkinQuality(r(0, 4)) end,
             function(e) e:SetSkinnedRenderersHidden(r(2) == 1) end,
-            function(e) e:SetTextureScaleOffset('_MainTex', Vector2.New(r(), r()), Vector2.New(r(), r())) end,
+            function(e) e:SetTextureScaleOffset('_Texture', Vector2.New(r(), r()), Vector2.New(r(), r())) end,
             function(e) e:SetShader(nil) end,
             function(e) e:AddComponentByName('MonoVisible', r(2) == 1) end,
             function(e) e:AttachNode(hand, Engine.SceneObject.New('Badge')) end,

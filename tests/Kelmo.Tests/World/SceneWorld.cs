@@ -117,7 +117,7 @@ sealed class SceneWorld : IDisposable
             { "name": "leaf", "components": [{ "type": "MeshRenderer", "Materials": ["@scene/garden/leaf.mat.json"] }] }
             """));
         Write("scene/garden.map.txt", Map("#........."));
-        Write("scene/garden/leaf.mat.json", """{ "shader": "Scene/Prop", "values": { "_MainTex": "@effect/leaf.tex.png" } }""");
+        Write("scene/garden/leaf.mat.json", """{ "shader": "Scene/Prop", "values": { "_Texture": "@effect/leaf.tex.png" } }""");
         ResourceWorld.Put(Path.Combine(game, "effect/leaf.tex.png"), Noise());
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
         new GamePacker(source, folder["out"], new PackOptions()).Pack();

@@ -14,7 +14,7 @@ internal static class PropertyIds
     static int last;
 
     public static readonly int Colour = Of("_Color");
-    public static readonly int MainTexture = Of("_MainTex");
+    public static readonly int MainTexture = Of("_Texture");
 
     public static int Of(string name)
     {

@@ -1,7 +1,7 @@
 [shader UI/Mask]
 queue = 3000
 tag RenderType = Transparent
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [pass 0 main]
@@ -25,7 +25,7 @@ varying vec2 vUv;
 varying vec2 vPoint;
 void main()
 {
-    oColour = texture(_MainTex, vUv) * vColour;
+    oColour = texture(_Texture, vUv) * vColour;
     oColour.a *= ClipUi(vPoint);
     // Transparent pixels must not count where the stencil is written.
     if (oColour.a < 0.002) discard;

@@ -1,7 +1,7 @@
 [shader UI/SplitAlpha]
 queue = 3000
 tag RenderType = Transparent
-_MainTex = texture white
+_Texture = texture white
 _AlphaTex = texture white
 _Color = colour 1 1 1 1
 
@@ -26,7 +26,7 @@ varying vec2 vUv;
 varying vec2 vPoint;
 void main()
 {
-    oColour = texture(_MainTex, vUv) * vColour;
+    oColour = texture(_Texture, vUv) * vColour;
     oColour.a *= texture(_AlphaTex, vUv).r * ClipUi(vPoint);
     // Transparent pixels must not count where the stencil is written.
     if (oColour.a < 0.002) discard;

@@ -9,7 +9,7 @@ public partial class ShaderRegistry
     internal static readonly int ColorId = Shader.PropertyId("_Color");
 
     /// <summary>What a screen effect reads.</summary>
-    internal static readonly int BlitSourceId = Shader.PropertyId("_MainTex");
+    internal static readonly int BlitSourceId = Shader.PropertyId("_Texture");
 
     internal static readonly int EffectTexId = Shader.PropertyId("_EffectTex");
     internal static readonly int EffectTex2Id = Shader.PropertyId("_EffectTex2");

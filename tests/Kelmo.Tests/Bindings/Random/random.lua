@@ -7,7 +7,7 @@ local function pick(list) return list[random(#list)] end
 
 local numbers = { 0, 1, -1, 2, 3, 0.5, 7.9, 31, 32, 64, 300, 1e5, 2 ^ 31, -2 ^ 31, 1e10, -1e10, 1e300, 1 / 0, -1 / 0, 0 / 0 }
 local small = { 0, 1, 2, 0.5, -1, 10 }
-local texts = { '', 'x', '12', 'Enabled', 'Camera', 'LocalPosition.x', 'a\0b', ('x'):rep(5000), '%n', '\255\254', '../x', '_MainTex' }
+local texts = { '', 'x', '12', 'Enabled', 'Camera', 'LocalPosition.x', 'a\0b', ('x'):rep(5000), '%n', '\255\254', '../x', '_Texture' }
 
 local function number() return random(3) == 1 and pick(numbers) or pick(small) end
 local function vector() return Vector3.New(number(), number(), number()) end

@@ -1,4 +1,4 @@
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 _Brightness = number 1
 _Ghost = number 0
@@ -14,7 +14,7 @@ void main()
 {
     vWorld = ToWorld(Skinned(aPosition));
     vNormal = ToWorldNormal(SkinnedNormal(aNormal));
-    vUv = aUv0.xy * _MainTex_ScaleOffset.xy + _MainTex_ScaleOffset.zw;
+    vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;
     gl_Position = _ViewProjection * vec4(vWorld, 1);
 }
 [fragment]
@@ -28,7 +28,7 @@ bool IsSeen(float alpha)
 
 vec4 Shaded()
 {
-    vec4 colour = texture(_MainTex, vUv) * _Color;
+    vec4 colour = texture(_Texture, vUv) * _Color;
     vec3 normal = normalize(vNormal), eye = normalize(_CameraPosition.xyz - vWorld);
     // The product of two unit vectors may pass 1 by a rounding, and a power of less than zero is no number.
     float rim = pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 3.0);

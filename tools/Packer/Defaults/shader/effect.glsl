@@ -1,4 +1,4 @@
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [shared]
@@ -9,7 +9,7 @@ varying vec4 vColour;
 void main()
 {
     vWorld = ToWorld(Skinned(aPosition));
-    vUv = aUv0.xy * _MainTex_ScaleOffset.xy + _MainTex_ScaleOffset.zw;
+    vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;
     vColour = aColour * _Color;
     gl_Position = _ViewProjection * vec4(vWorld, 1);
 }

@@ -15,7 +15,7 @@ float Grain(vec2 at)
 void main()
 {
     // First: the mip level of a pixel follows from its neighbours, which must still be there.
-    vec4 colour = texture(_MainTex, vUv) * vColour;
+    vec4 colour = texture(_Texture, vUv) * vColour;
     float left = Grain(vWorld.xy * 9.0 + vWorld.zz * 7.0) * 0.98 + 0.01 - _DissolveAmount;
     if (left < 0.0)
         discard;

@@ -2,7 +2,7 @@
 queue = 3000
 tag RenderType = Transparent
 #include effect.glsl
-void main() { oColour = texture(_MainTex, vUv) * vColour; }
+void main() { oColour = texture(_Texture, vUv) * vColour; }
 
 [pass 0 main]
 cull = off   blend = add   write = off

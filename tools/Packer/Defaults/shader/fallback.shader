@@ -1,7 +1,7 @@
 [shader Fallback]
 queue = 2000
 tag RenderType = Opaque
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [pass 0 main]
@@ -14,4 +14,4 @@ void main()
     gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1);
 }
 [fragment]
-void main() { oColour = texture(_MainTex, vUv) * _Color; }
+void main() { oColour = texture(_Texture, vUv) * _Color; }

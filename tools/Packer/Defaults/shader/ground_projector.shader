@@ -1,7 +1,7 @@
 [shader Ground/Projector]
 queue = 2480
 tag RenderType = Transparent
-_MainTex = texture white
+_Texture = texture white
 _FalloffTex = texture white
 _Color = colour 1 1 1 1
 _Brightness = number 1
@@ -21,7 +21,7 @@ void main()
 [fragment]
 void main()
 {
-    oColour = texture(_MainTex, vSlide.xy) * _Color;
+    oColour = texture(_Texture, vSlide.xy) * _Color;
     // From left to right the falloff goes down with the light.
     oColour = vec4(oColour.rgb * _Brightness, oColour.a * texture(_FalloffTex, vSlide.zz).a);
     // Last: the mip level of a pixel follows from its neighbours, which must still be there.

@@ -1,5 +1,5 @@
 [shader Copy]
-_MainTex = texture white
+_Texture = texture white
 
 [pass 0 copy]
 cull = off   depth = always   write = off
@@ -12,4 +12,4 @@ void main()
     gl_Position = vec4(aPosition.xy, 0, 1);
 }
 [fragment]
-void main() { oColour = texture(_MainTex, vUv); }
+void main() { oColour = texture(_Texture, vUv); }

@@ -1,6 +1,6 @@
 [shader Projected]
 queue = 2490
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [pass 0 main]
@@ -19,7 +19,7 @@ void main()
 void main()
 {
     vec3 place = vSlide.xyz / vSlide.w;
-    oColour = texture(_MainTex, place.xy) * _Color;
+    oColour = texture(_Texture, place.xy) * _Color;
     // Last: the mip level of a pixel follows from its neighbours, which must still be there.
     if (vSlide.w <= 0 || clamp(place, 0, 1) != place) discard;
 }

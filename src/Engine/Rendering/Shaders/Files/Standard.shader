@@ -1,7 +1,7 @@
 [shader Standard]
 queue = 2000
 tag RenderType = Opaque
-_MainTex = texture white
+_Texture = texture white
 _Color = colour 1 1 1 1
 
 [pass 0 main]
@@ -16,12 +16,12 @@ void main()
     vWorld = ToWorld(Skinned(aPosition));
     vNormal = ToWorldNormal(SkinnedNormal(aNormal));
     vColour = aColour * _Color;
-    vUv = aUv0.xy * _MainTex_ScaleOffset.xy + _MainTex_ScaleOffset.zw;
+    vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;
     gl_Position = _ViewProjection * vec4(vWorld, 1);
 }
 [fragment]
 void main()
 {
-    vec4 colour = texture(_MainTex, vUv) * vColour;
+    vec4 colour = texture(_Texture, vUv) * vColour;
     oColour = vec4(Fogged(colour.rgb * Sunlit(normalize(vNormal)), vWorld), colour.a);
 }
