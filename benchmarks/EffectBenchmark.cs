@@ -34,7 +34,7 @@ internal static class EffectBenchmark
     static void Measure()
     {
         GameClock.CaptureFrameRate = 60;
-        GraphicsQuality.CurrentProfile().maxEffectCount = Effects;
+        GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects;
         var manager = EffectManager.CurrentInstance;
         manager.LoadEffectConfig();
         manager.PreloadTemplate("burst", null, EffectLoadScope.DontDestroyOnLoad, false,

@@ -37,11 +37,11 @@ internal static class EntityBenchmark
         new GamePacker(source, folder, new PackOptions()).Pack();
         Runtime.Reset();
         (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder + "/client", folder + "/package");
-        ResourceCipherConfig.Load();
+        ResourceCipherConfig.Current.Load();
         ResourceIndexManager.CurrentInstance.Init();
         EntityManager.CurrentInstance.LoadModelManifest();
         GameClock.CaptureFrameRate = 60;
-        var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.LayerGround };
+        var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.Current.LayerGround };
         ground.Transform.EulerAngles = new Vector3(8, 0, 0);
         ground.FindComponent<BoxCollider>()!.Size = new Vector3(200, 0.1f, 200);
     }

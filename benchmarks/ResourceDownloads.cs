@@ -57,7 +57,7 @@ public static class ResourceDownloads
 
     static void Update(string url, FileList list, string folder)
     {
-        (ClientUtil.PersistentRoot, ClientConfig.mDownloadUrl) = (folder, url);
+        (ClientUtil.PersistentRoot, ServerAnswer.Current.DownloadUrl) = (folder, url);
         ResourceIndexManager.ReleaseInstance();
         UpdateDownloadManager.ReleaseInstance();
         var (index, updates) = (ResourceIndexManager.CurrentInstance, UpdateDownloadManager.CurrentInstance);

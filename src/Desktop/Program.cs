@@ -56,6 +56,7 @@ static int Play(CommandLine line)
     int code;
     using (var activity = new DesktopActivity(line.Host))
     {
+        _ = new Client();
         HostActivity.Current = activity;
         LaunchArguments.CommandLine = string.Join(' ', line.Pairs);
         using (var loop = new GameLoop(line.Engine))

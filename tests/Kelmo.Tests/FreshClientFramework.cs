@@ -3,13 +3,13 @@ using Kelmo.Engine;
 using Xunit.Abstractions;
 using Xunit.Sdk;
 
-// The client's folders, log and message buffers are one a process, as in the game.
+// There is one client a process, as in the game.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 [assembly: TestFramework("Kelmo.Tests.FreshClientFramework", "Kelmo.Tests")]
 
 namespace Kelmo.Tests;
 
-/// <summary>The client is one a process, and its managers are static: every test class begins with a fresh one.</summary>
+/// <summary>Every test class begins with a fresh client.</summary>
 public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFramework(messages)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
@@ -31,31 +31,13 @@ public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFrame
         ITestFrameworkExecutionOptions options)
         : XunitTestAssemblyRunner(assembly, cases, messages, results, options)
     {
-        readonly List<(FieldInfo Field, object? Value)> start = StaticFields()
-            .Select(field => (field, field.GetValue(null)))
-            .ToList();
-
         protected override Task<RunSummary> RunTestCollectionAsync(
             IMessageBus bus, ITestCollection collection, IEnumerable<IXunitTestCase> cases, CancellationTokenSource stop)
         {
             Runtime.Reset();
             ProjectLayers.Fill();
-            foreach (var (field, value) in start)
-                field.SetValue(null, value);
+            _ = new Client();
             return base.RunTestCollectionAsync(bus, collection, cases, stop);
-        }
-
-        static IEnumerable<FieldInfo> StaticFields() =>
-            from type in typeof(ClientUtil).Assembly.GetTypes().SelectMany(WithBases).Distinct()
-            where !type.ContainsGenericParameters && !type.Name.StartsWith("<>", StringComparison.Ordinal)
-            from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
-            where !field.IsInitOnly && !field.IsLiteral && !field.FieldType.IsPointer
-            select field;
-
-        static IEnumerable<Type> WithBases(Type type)
-        {
-            for (var next = type; next?.Assembly == type.Assembly; next = next.BaseType)
-                yield return next;
         }
     }
 }

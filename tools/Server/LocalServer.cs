@@ -77,9 +77,9 @@ internal static class LocalServer
     static Uri? AddressOf(string folder)
     {
         ClientUtil.StreamingAssetsRoot = Path.Combine(folder, "package");
-        ResourceCipherConfig.Load();
+        ResourceCipherConfig.Current.Load();
         using var scripts = new ScriptHost().State;
-        ClientConfig.LoadSettings();
-        return Uri.TryCreate(ClientConfig.mVersionServerUrl, UriKind.Absolute, out var address) ? address : null;
+        SettingsScripts.LoadSettings();
+        return Uri.TryCreate(ClientConfig.VersionServerUrl.Value, UriKind.Absolute, out var address) ? address : null;
     }
 }

@@ -35,6 +35,9 @@ sealed class BoundClass
     /// <summary>Only static members, and nothing that classes have beside them; a declared base makes it a class.</summary>
     public bool IsLibrary => Type.IsStatic && DeclaredBase is null;
 
+    /// <summary>Scripts see the members of one object, the class's <c>Current</c>, as members of the class itself.</summary>
+    public bool IsShownStatic => declaration.Flag("Static");
+
     public bool IsZeroNew => declaration.Number("New") == 2;
 
     /// <summary>A function of that name takes the place of the constructors.</summary>
@@ -126,9 +129,9 @@ sealed class BoundClass
             case IPropertySymbol { IsIndexer: true } when Variables.Any(variable => variable.IsIndexer):
                 break;
             case IPropertySymbol or IFieldSymbol or IEventSymbol:
-                AddVariable(new BoundVariable(member, options.Name));
+                AddVariable(new BoundVariable(member, options.Name, IsShownStatic));
                 if (options.Also is not null)
-                    AddVariable(new BoundVariable(member, options.Also));
+                    AddVariable(new BoundVariable(member, options.Also, IsShownStatic));
                 break;
         }
     }

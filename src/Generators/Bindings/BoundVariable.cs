@@ -3,13 +3,13 @@ using Microsoft.CodeAnalysis;
 namespace Kelmo.Generators;
 
 /// <summary>A property, field or event that scripts read and write like a field.</summary>
-sealed class BoundVariable(ISymbol symbol, string? name)
+sealed class BoundVariable(ISymbol symbol, string? name, bool isShownStatic)
 {
     public ISymbol Symbol { get; } = symbol;
 
     public string Name { get; } = name ?? (symbol is IPropertySymbol { IsIndexer: true } ? "Item" : symbol.Name);
 
-    public bool IsStatic => Symbol.IsStatic;
+    public bool IsStatic => Symbol.IsStatic || isShownStatic;
 
     public bool IsEvent => Symbol is IEventSymbol;
 

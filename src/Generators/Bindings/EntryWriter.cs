@@ -204,8 +204,10 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             return $"{holder}.{Escaped(form.Method)}({string.Join(", ", arguments.Prepend("self"))})";
         if (!IsStruct && IsEquals(form))
             return $"object.Equals(self, {arguments.Single()})";
-        return $"{(form.HasSelf ? "self" : holder)}.{Escaped(form.Method)}({string.Join(", ", arguments)})";
+        return $"{(form.HasSelf ? "self" : HolderOf(form.Method, holder))}.{Escaped(form.Method)}({string.Join(", ", arguments)})";
     }
+
+    static string HolderOf(ISymbol member, string type) => member.IsStatic ? type : $"{type}.Current";
 
     /// <summary>Two missing objects are equal too, so a class's Equals is asked about them.</summary>
     static bool IsEquals(Form form) => form.Method is { Name: "Equals", IsStatic: false, Parameters.Length: 1 };
@@ -224,7 +226,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
 
     void WriteAccessors(BoundVariable variable)
     {
-        var member = $"{(variable.IsStatic ? type : "self")}.{Escaped(variable.Symbol)}";
+        var member = $"{(variable.IsStatic ? HolderOf(variable.Symbol, type) : "self")}.{Escaped(variable.Symbol)}";
         if (variable.CanRead)
         {
             code.Open($"static int get_{variable.Name}(nint L)");
@@ -270,7 +272,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
     void WriteEvent(BoundVariable variable)
     {
         var handler = Crossing.NameOf(variable.Type);
-        var target = variable.IsStatic ? type : "self";
+        var target = variable.IsStatic ? HolderOf(variable.Symbol, type) : "self";
         code.Open($"static int get_{variable.Name}(nint L)");
         code.Line($"Ops.PushSealed(L, new global::Kelmo.Lua.LuaEventObject(typeof({handler})));");
         code.Line("return 1;");

@@ -16,7 +16,7 @@ sealed class Form(BoundClass owner, IMethodSymbol method, int given, MemberOptio
     public bool IsExtension { get; } = IsJoined(owner, method);
 
     /// <summary>The object stands at slot 1.</summary>
-    public bool HasSelf => Method.MethodKind != MethodKind.Constructor && (IsExtension || !Method.IsStatic);
+    public bool HasSelf => Method.MethodKind != MethodKind.Constructor && !owner.IsShownStatic && (IsExtension || !Method.IsStatic);
 
     /// <summary>The parameters that are passed, in the order of the C# method.</summary>
     public ImmutableArray<IParameterSymbol> Parameters { get; } =

@@ -1,7 +1,7 @@
 using Kelmo;
 using Kelmo.Lua;
 
-[assembly: LuaClass("", typeof(GameDefines))]
+[assembly: LuaClass("", typeof(GameDefines), Static = true)]
 [assembly: LuaClass("", typeof(Int64BitOps))]
 [assembly: LuaClass("", typeof(ClientUtil))]
 [assembly: LuaClass("", typeof(ClientLog))]

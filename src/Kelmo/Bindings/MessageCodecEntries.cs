@@ -14,51 +14,51 @@ static class MessageCodecEntries
     public static int BeginMessage(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        return Push(L, MessageCodec.BeginMessage(Maths.ToUInt32(LuaStackOps.ToNumber(L, 1))));
+        return Push(L, MessageCodec.Current.BeginMessage(Maths.ToUInt32(LuaStackOps.ToNumber(L, 1))));
     }
 
     public static int Send(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        return Push(L, MessageCodec.Send(Maths.ToUInt32(LuaStackOps.ToNumber(L, 1))));
+        return Push(L, MessageCodec.Current.Send(Maths.ToUInt32(LuaStackOps.ToNumber(L, 1))));
     }
 
     public static int EnableEncryption(nint L)
     {
         ScriptHost.ExpectArgCount(L, 0);
-        MessageCodec.EnableEncryption();
+        MessageCodec.Current.EnableEncryption();
         return 0;
     }
 
     public static int DisableEncryption(nint L)
     {
         ScriptHost.ExpectArgCount(L, 0);
-        MessageCodec.DisableEncryption();
+        MessageCodec.Current.DisableEncryption();
         return 0;
     }
 
     public static int SetFileDirectory(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        MessageCodec.SetFileDirectory(ScriptHost.ValueToString(L, 1) ?? "");
+        MessageCodec.Current.SetFileDirectory(ScriptHost.ValueToString(L, 1) ?? "");
         return 0;
     }
 
     public static int SetFileSuffix(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        MessageCodec.SetFileSuffix(ScriptHost.ValueToString(L, 1));
+        MessageCodec.Current.SetFileSuffix(ScriptHost.ValueToString(L, 1));
         return 0;
     }
 
     public static int StaticReturnOne(nint L)
     {
         ScriptHost.ExpectArgCount(L, 0);
-        return Push(L, MessageCodec.StaticReturnOne());
+        return Push(L, MessageCodec.Current.StaticReturnOne());
     }
 
     public static int PackValues(nint L) =>
-        Push(L, MessageCodec.PackValues(ScriptHost.ValueToString(L, 1) ?? "", LuaStackOps.CheckTail<object?>(L, 2)));
+        Push(L, MessageCodec.Current.PackValues(ScriptHost.ValueToString(L, 1) ?? "", LuaStackOps.CheckTail<object?>(L, 2)));
 
     public static int PackFromLua(nint L)
     {
@@ -69,18 +69,18 @@ static class MessageCodecEntries
             switch (fields.Letter)
             {
                 case 's':
-                    MessageCodec.PackCutText(CheckText(L, slot), fields.Width);
+                    MessageCodec.Current.PackCutText(CheckText(L, slot), fields.Width);
                     break;
                 case 'F':
-                    MessageCodec.PackFile(LuaStackOps.CheckString(L, slot), isRequired: false);
+                    MessageCodec.Current.PackFile(LuaStackOps.CheckString(L, slot), isRequired: false);
                     break;
                 default:
-                    MessageCodec.PackNumber(fields.Letter, LuaStackOps.ToNumber(L, slot));
+                    MessageCodec.Current.PackNumber(fields.Letter, LuaStackOps.ToNumber(L, slot));
                     break;
             }
         }
 
-        return Push(L, MessageCodec.EndOf(fields));
+        return Push(L, MessageCodec.Current.EndOf(fields));
     }
 
     public static int PackLuaInt8(nint L) => PackNumber(L, 'c');
@@ -107,21 +107,21 @@ static class MessageCodecEntries
     public static int PackLuaString(nint L)
     {
         ScriptHost.ExpectArgCount(L, 2);
-        var isWritten = MessageCodec.PackText(CheckText(L, 1), Maths.ToInt32(LuaStackOps.ToNumber(L, 2)));
+        var isWritten = MessageCodec.Current.PackText(CheckText(L, 1), Maths.ToInt32(LuaStackOps.ToNumber(L, 2)));
         return Push(L, isWritten ? 1 : 0);
     }
 
     public static int PackLuaFile(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        MessageCodec.PackFile(LuaStackOps.CheckString(L, 1), isRequired: false);
+        MessageCodec.Current.PackFile(LuaStackOps.CheckString(L, 1), isRequired: false);
         return Push(L, 0);
     }
 
     public static int UnpackValues(nint L)
     {
         ScriptHost.ExpectArgCount(L, 1);
-        return LuaStackOps.PushArrayAndCount(L, MessageCodec.UnpackValues(ScriptHost.ValueToString(L, 1) ?? ""));
+        return LuaStackOps.PushArrayAndCount(L, MessageCodec.Current.UnpackValues(ScriptHost.ValueToString(L, 1) ?? ""));
     }
 
     public static int UnpackToLua(nint L)
@@ -136,18 +136,18 @@ static class MessageCodecEntries
             switch (fields.Letter)
             {
                 case 's':
-                    LuaStackOps.PushBytes(L, MessageCodec.UnpackText(fields.Width));
+                    LuaStackOps.PushBytes(L, MessageCodec.Current.UnpackText(fields.Width));
                     break;
                 case 'F':
-                    LuaStackOps.PushString(L, MessageCodec.ReadFile());
+                    LuaStackOps.PushString(L, MessageCodec.Current.ReadFile());
                     break;
                 default:
-                    LuaStackOps.PushNumber(L, MessageCodec.UnpackNumber(fields.Letter));
+                    LuaStackOps.PushNumber(L, MessageCodec.Current.UnpackNumber(fields.Letter));
                     break;
             }
         }
 
-        MessageCodec.EndOf(fields);
+        MessageCodec.Current.EndOf(fields);
         return count;
     }
 
@@ -179,18 +179,18 @@ static class MessageCodecEntries
         var width = Maths.ToInt32(LuaStackOps.ToNumber(L, count));
         if (count == 2)
         {
-            MessageCodec.UnpackText(width);
+            MessageCodec.Current.UnpackText(width);
             return 0;
         }
 
-        LuaStackOps.PushString(L, MessageCodec.ReadString(width));
+        LuaStackOps.PushString(L, MessageCodec.Current.ReadString(width));
         return 1;
     }
 
     public static int ReadFile(nint L)
     {
         ScriptHost.ExpectArgCount(L, 0);
-        LuaStackOps.PushString(L, MessageCodec.ReadFile());
+        LuaStackOps.PushString(L, MessageCodec.Current.ReadFile());
         return 1;
     }
 
@@ -203,7 +203,7 @@ static class MessageCodecEntries
     static int PackNumber(nint L, char letter)
     {
         ScriptHost.ExpectArgCount(L, 1, $"PackLua '{letter}'");
-        MessageCodec.PackNumber(letter, LuaStackOps.ToNumber(L, 1));
+        MessageCodec.Current.PackNumber(letter, LuaStackOps.ToNumber(L, 1));
         return Push(L, 1);
     }
 
@@ -214,10 +214,10 @@ static class MessageCodecEntries
         switch (count)
         {
             case 0:
-                LuaStackOps.PushNumber(L, MessageCodec.ReadNumber(letter));
+                LuaStackOps.PushNumber(L, MessageCodec.Current.ReadNumber(letter));
                 return 1;
             case 1:
-                MessageCodec.UnpackNumber(letter);
+                MessageCodec.Current.UnpackNumber(letter);
                 return 0;
             default:
                 return WrongCount($"Read '{letter}'", count);

@@ -1,7 +1,7 @@
 using Kelmo;
 using Kelmo.Lua;
 
-[assembly: LuaClass("", typeof(MessageCodec), Entries = typeof(MessageCodecEntries))]
+[assembly: LuaClass("", typeof(MessageCodec), Static = true, Entries = typeof(MessageCodecEntries))]
 [assembly: LuaClass("", typeof(NetClient))]
 [assembly: LuaClass("", typeof(Singleton<NetClient>), Name = "NetClientSingleton")]
 [assembly: LuaClass("", typeof(KeepAliveSender))]

@@ -1,5 +1,5 @@
 using Kelmo;
 using Kelmo.Lua;
 
-[assembly: LuaClass("", typeof(GraphicsQuality), New = LuaNew.None)]
+[assembly: LuaClass("", typeof(GraphicsQuality), Static = true, New = LuaNew.None)]
 [assembly: LuaClass("GraphicsQuality", typeof(QualityProfile))]

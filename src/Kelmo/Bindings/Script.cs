@@ -6,7 +6,7 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(FrameRateMonitor))]
 [assembly: LuaClass("", typeof(Singleton<FrameRateMonitor>), Name = "FrameRateMonitorSingleton")]
-[assembly: LuaClass("", typeof(PowerSaveMode))]
+[assembly: LuaClass("", typeof(PowerSaveMode), New = LuaNew.None)]
 
 [assembly: LuaClass("", typeof(MonoHelper))]
 [assembly: LuaDelegate("MonoHelper", typeof(MonoHelper.gameObjectDelegate))]

@@ -26,10 +26,6 @@ public partial class ClientUtil
     public static void GetLocalPosition(SceneObject? target, out float x, out float y, out float z) =>
         Split(target == null ? default : target.Transform.LocalPosition, out x, out y, out z);
 
-    /// <summary>Where the entity stands for itself, whatever its model does.</summary>
-    public static void GetEntityPosition(SceneEntity? entity, out float x, out float y, out float z) =>
-        Split(entity?.GetPosition() ?? default, out x, out y, out z);
-
     public static void GetRotation(SceneObject? target, out float x, out float y, out float z, out float w)
     {
         var rotation = target == null ? default : target.Transform.Rotation;
@@ -58,8 +54,6 @@ public partial class ClientUtil
 
     public static float GetScreenDiagonalInches() =>
         new Vector2(Screen.Width, Screen.Height).Length() / (Screen.Dpi == 0 ? UsualDpi : Screen.Dpi);
-
-    public static Vector2 GetUIReferenceResolution() => UIConstants.ReferenceResolution;
 
     static void Split(Vector3 place, out float x, out float y, out float z) => (x, y, z) = (place.X, place.Y, place.Z);
 }

@@ -31,7 +31,7 @@ public partial class EffectManager
 
     internal int DestroyCount => destroys.Count;
 
-    bool WithinBudget => CountActive <= GraphicsQuality.MaxEffectCount();
+    bool WithinBudget => CountActive <= GraphicsQuality.Current.MaxEffectCount();
 
     void ShowNothing(EffectObject effect, Vector3 position)
     {

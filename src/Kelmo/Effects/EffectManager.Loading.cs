@@ -6,6 +6,9 @@ namespace Kelmo;
 // Templates: how they come and go.
 public partial class EffectManager
 {
+    /// <summary>1 takes effects from the resource folder of the installed game.</summary>
+    static readonly Setting<int> loadMode = new("ClientConfig.EffectLoadMode", 0);
+
     /// <summary>Below the resource folder of the installed game.</summary>
     const string ResourceFolder = "effect/";
 
@@ -68,7 +71,7 @@ public partial class EffectManager
     internal void ExpireCaches()
     {
         cache.ExpireIdle();
-        var profile = GraphicsQuality.CurrentProfile();
+        var profile = GraphicsQuality.Current.CurrentProfile();
         var now = GameClock.RealTime;
         if (sKeepTemplates || now - lastCheck <= profile.templateExpireInterval)
             return;
@@ -81,7 +84,7 @@ public partial class EffectManager
                 || template.Original is not { } original)
                 continue;
             EngineObject.DestroyNow(original);
-            KelmoProxy.RequestCleanup(1);
+            MemoryPolicy.RequestCleanup(1);
         }
     }
 
@@ -108,7 +111,7 @@ public partial class EffectManager
         if (template.IsLoading)
             return;
         template.IsLoading = true;
-        if (ClientConfig.mEffectLoadMode == 1)
+        if (loadMode == 1)
         {
             EndLoad(template, Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) as SceneObject);
             return;
@@ -154,7 +157,7 @@ public partial class EffectManager
         loaded.SetActive(false);
         var original = (SceneObject)EngineObject.Copy(loaded, parkedRoot);
         original.Name = name;
-        SceneObjectUtil.SetLayerRecursive(original, GameDefines.LayerEffect, GameDefines.LayerUI2);
+        SceneObjectUtil.SetLayerRecursive(original, GameDefines.Current.LayerEffect, GameDefines.Current.LayerUI2);
         return original;
     }
 

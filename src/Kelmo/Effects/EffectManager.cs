@@ -14,6 +14,8 @@ public partial class EffectManager : Singleton<EffectManager>
     /// <summary>Effects whose name holds it are not made ahead.</summary>
     const string NeverParked = "_crowd";
 
+    static readonly ClientValue<bool> keepsTemplates = new(false);
+
     readonly ObjectPool<EffectObject> handles = new();
     readonly Dictionary<string, EffectTemplate> templates = new(StringComparer.Ordinal);
     readonly Dictionary<(string, EffectHideLevel), string> instanceKeys = [];
@@ -27,7 +29,11 @@ public partial class EffectManager : Singleton<EffectManager>
     string middleKeySuffix = "#middle";
 
     /// <summary>While on, templates stay however long nobody uses them.</summary>
-    public static bool sKeepTemplates;
+    public static bool sKeepTemplates
+    {
+        get => keepsTemplates.Value;
+        set => keepsTemplates.Value = value;
+    }
 
     /// <summary>Of the objects that stand in for effects.</summary>
     public string mPlaceholderName = "No effect";
@@ -226,7 +232,7 @@ public partial class EffectManager : Singleton<EffectManager>
     }
 
     /// <summary>From there no later user could take it away again.</summary>
-    static bool IsOnPanelLayer(SceneObject node) => node.Layer == GameDefines.LayerUI2;
+    static bool IsOnPanelLayer(SceneObject node) => node.Layer == GameDefines.Current.LayerUI2;
 
     void Park(string key, SceneObject node)
     {

@@ -56,13 +56,13 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
     public void SetReleaseQuota(string name, int liveCount)
     {
         if (liveCount != 0 && groups.TryGetValue(name, out var group))
-            group.Quota = Math.Clamp(group.Objects.Count / liveCount, 1, GameDefines.EffectCacheReleaseStep);
+            group.Quota = Math.Clamp(group.Objects.Count / liveCount, 1, GameDefines.Current.EffectCacheReleaseStep);
     }
 
     /// <summary>Once a frame.</summary>
     public void ExpireIdle()
     {
-        var profile = GraphicsQuality.CurrentProfile();
+        var profile = GraphicsQuality.Current.CurrentProfile();
         var now = GameClock.RealTime;
         if (!hasMore && now - lastCheck < profile.cacheExpireInterval)
             return;
@@ -82,7 +82,7 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
             if (group.Objects.Count == 0)
                 groups.Remove(name);
             released += count;
-            hasMore = released >= GameDefines.EffectCacheReleaseStep;
+            hasMore = released >= GameDefines.Current.EffectCacheReleaseStep;
             if (hasMore)
                 break;
         }
@@ -109,7 +109,7 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
             Remove(name);
     }
 
-    static int UsualQuota(int count) => Math.Clamp((count - SmallGroup) / 2, 1, GameDefines.EffectCacheReleaseStep);
+    static int UsualQuota(int count) => Math.Clamp((count - SmallGroup) / 2, 1, GameDefines.Current.EffectCacheReleaseStep);
 
     /// <summary>Where every name has few objects, the one that was unused longest gives way.</summary>
     void MakeRoom()

@@ -173,7 +173,7 @@ public partial class EntityManager : Singleton<EntityManager>
     {
         var entity = pool.Get()!;
         entities.Add(id, entity);
-        if (GameDefines.TrackEntityCreation)
+        if (GameDefines.Current.TrackEntityCreation)
             entity.Trace = TraceCreation();
         return entity;
     }

@@ -68,7 +68,7 @@ public partial class SceneEntity
         Detach();
         Join(target);
         model.AttachKeepRotation(bone, info.mOffset);
-        model.SetLayerExcept(target.model.Layer, GameDefines.LayerEntityEffect);
+        model.SetLayerExcept(target.model.Layer, GameDefines.Current.LayerEntityEffect);
         return true;
     }
 
@@ -98,7 +98,7 @@ public partial class SceneEntity
     /// <summary>Skinned things that hang on certain bones outlive the model.</summary>
     void FreeCarriedNodes()
     {
-        foreach (var name in GameDefines.AttachNodeNames ?? [])
+        foreach (var name in GameDefines.Current.AttachNodeNames ?? [])
         {
             if (model.FindBone(name) is not { } bone)
                 continue;

@@ -120,19 +120,19 @@ public partial class SceneEntity
         switch (kind)
         {
             case EntityKind.Mount:
-                model.SetLayerSkippingMarked(GameDefines.LayerMonster);
+                model.SetLayerSkippingMarked(GameDefines.Current.LayerMonster);
                 break;
             case EntityKind.Wing:
-                model.SetLayerExcept(GameDefines.LayerOtherRole, GameDefines.LayerEntityEffect);
+                model.SetLayerExcept(GameDefines.Current.LayerOtherRole, GameDefines.Current.LayerEntityEffect);
                 break;
             default:
                 model.SetLayer(kind switch
                 {
-                    EntityKind.MainRole => GameDefines.LayerMainRole,
-                    EntityKind.OtherRole or EntityKind.Pet or EntityKind.Sprite => GameDefines.LayerOtherRole,
-                    EntityKind.NPC => GameDefines.LayerNpc,
-                    EntityKind.Monster => GameDefines.LayerMonster,
-                    _ => GameDefines.LayerOtherEntity,
+                    EntityKind.MainRole => GameDefines.Current.LayerMainRole,
+                    EntityKind.OtherRole or EntityKind.Pet or EntityKind.Sprite => GameDefines.Current.LayerOtherRole,
+                    EntityKind.NPC => GameDefines.Current.LayerNpc,
+                    EntityKind.Monster => GameDefines.Current.LayerMonster,
+                    _ => GameDefines.Current.LayerOtherEntity,
                 });
                 break;
         }

@@ -17,7 +17,7 @@ public partial class SceneEntity
     public void ShowGroundProjector(
         float size, float brightness, float farClip, int ignoreLayers, Colour colour, float aspect, Vector3 offset)
     {
-        if (!NeedsModel() || GameDefines.GroundProjectorsOff)
+        if (!NeedsModel() || GameDefines.Current.GroundProjectorsOff)
             return;
         if (projector == null)
         {
@@ -60,9 +60,9 @@ public partial class SceneEntity
     {
         if (projector == null)
             return;
-        var hidden = GameDefines.HeightLevel6 + GameDefines.HeightStep / 2;
+        var hidden = GameDefines.Current.HeightLevel6 + GameDefines.Current.HeightStep / 2;
         projector.Transform.Position =
-            GameDefines.GroundProjectorsOff ? position with { Y = hidden } : position + projectorOffset;
+            GameDefines.Current.GroundProjectorsOff ? position with { Y = hidden } : position + projectorOffset;
     }
 
     void ReleaseProjector()

@@ -11,8 +11,14 @@ public sealed class KeepAliveSender : Singleton<KeepAliveSender>
     readonly Lock gate = new();
     object? run;
 
+    static readonly ClientValue<int> durationSeconds = new(DefaultDuration);
+
     /// <summary>How long a sender that starts now will go on; shared by all.</summary>
-    public static int DurationSeconds { get; set; } = DefaultDuration;
+    public static int DurationSeconds
+    {
+        get => durationSeconds.Value;
+        set => durationSeconds.Value = value;
+    }
 
     internal TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(8);
 
@@ -33,7 +39,7 @@ public sealed class KeepAliveSender : Singleton<KeepAliveSender>
             run = new object();
             var client = NetClient.CurrentInstance;
             var count = (long)Math.Ceiling(DurationSeconds / Interval.TotalSeconds);
-            _ = SendAsync(run, count, () => MessageCodec.SendBare(client, connection, message));
+            _ = SendAsync(run, count, () => MessageCodec.Current.SendBare(client, connection, message));
         }
     }
 

@@ -11,17 +11,17 @@ public static class MessageCipher
 {
     const uint Delta = 0x9E3779B9;
     const int WordSize = sizeof(uint);
-    static uint[]? sharedKey = ToWords(FixedKeys.Message);
+    static readonly ClientValue<uint[]?> sharedKey = new(ToWords(FixedKeys.Message));
 
     /// <summary>The 16 bytes that both ends share; without them nothing is encrypted or decrypted.</summary>
-    public static void SetKey(ReadOnlySpan<byte> key) => sharedKey = ToWords(key);
+    public static void SetKey(ReadOnlySpan<byte> key) => sharedKey.Value = ToWords(key);
 
     public static int EncryptedLength(int length) => (length + WordSize - 1) / WordSize * WordSize + WordSize;
 
     /// <summary>Gives the length of the cipher text, or 0 without a key, a message or enough room.</summary>
     public static int Encrypt(ReadOnlySpan<byte> message, Span<byte> cipherText)
     {
-        var key = sharedKey;
+        var key = sharedKey.Value;
         var length = EncryptedLength(message.Length);
         if (key == null || message.IsEmpty || length > cipherText.Length)
             return 0;
@@ -49,7 +49,7 @@ public static class MessageCipher
     /// <summary>Decrypts in place; gives the length of the message, or 0 when these bytes hold none.</summary>
     public static int Decrypt(Span<byte> cipherText)
     {
-        var key = sharedKey;
+        var key = sharedKey.Value;
         if (key == null || cipherText.Length < 2 * WordSize || cipherText.Length % WordSize != 0)
             return 0;
 

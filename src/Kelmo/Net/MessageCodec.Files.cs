@@ -4,20 +4,20 @@ namespace Kelmo;
 public partial class MessageCodec
 {
     /// <summary>Where received files are saved; empty for the root of persistent storage.</summary>
-    public static string? mFileDir = "";
+    public string? mFileDir = "";
 
     /// <summary>Ends the names of received files.</summary>
-    public static string? mFileSuffix = ".dat";
+    public string? mFileSuffix = ".dat";
 
-    static long lastFileTime;
+    long lastFileTime;
 
-    public static void SetFileDirectory(string name) =>
+    public void SetFileDirectory(string name) =>
         mFileDir = Directory.CreateDirectory(ClientUtil.PersistentPath(name)).FullName;
 
-    public static void SetFileSuffix(string? text) => mFileSuffix = text;
+    public void SetFileSuffix(string? text) => mFileSuffix = text;
 
     /// <summary>Appends nothing for an empty name, and no bytes for a file that is missing but not required.</summary>
-    internal static void PackFile(string? name, bool isRequired)
+    internal void PackFile(string? name, bool isRequired)
     {
         if (name == "")
             return;
@@ -52,7 +52,7 @@ public partial class MessageCodec
     }
 
     /// <summary>Saves a received file under a name of its own, which is given also when saving failed.</summary>
-    public static string ReadFile()
+    public string ReadFile()
     {
         var reader = new MessageReader(mRecvBuffer, mReadPos);
         var content = reader.ReadBytes(reader.Read<int>());

@@ -4,13 +4,13 @@ namespace Kelmo;
 
 public partial class MessageCodec
 {
-    public static sbyte mLastInt8;
-    public static byte mLastUInt8;
-    public static short mLastInt16;
-    public static ushort mLastUInt16;
+    public sbyte mLastInt8;
+    public byte mLastUInt8;
+    public short mLastInt16;
+    public ushort mLastUInt16;
 
     /// <summary>One host value for each letter of the format; null for a text field without width.</summary>
-    public static object?[]? UnpackValues(string format)
+    public object?[]? UnpackValues(string format)
     {
         var values = new object?[format.Count(char.IsAsciiLetter)];
         var fields = new MessageFormat(Encoding.Latin1.GetBytes(format));
@@ -20,28 +20,28 @@ public partial class MessageCodec
         return fields.IsMalformed ? null : values;
     }
 
-    public static sbyte ReadInt8() => Read<sbyte>();
+    public sbyte ReadInt8() => Read<sbyte>();
 
-    public static byte ReadUInt8() => Read<byte>();
+    public byte ReadUInt8() => Read<byte>();
 
-    public static short ReadInt16() => Read<short>();
+    public short ReadInt16() => Read<short>();
 
-    public static ushort ReadUInt16() => Read<ushort>();
+    public ushort ReadUInt16() => Read<ushort>();
 
-    public static int ReadInt32() => Read<int>();
+    public int ReadInt32() => Read<int>();
 
-    public static uint ReadUInt32() => Read<uint>();
+    public uint ReadUInt32() => Read<uint>();
 
-    public static long ReadInt64() => Read<long>();
+    public long ReadInt64() => Read<long>();
 
-    public static ulong ReadUInt64() => Read<ulong>();
+    public ulong ReadUInt64() => Read<ulong>();
 
-    public static float ReadFloat() => Read<float>();
+    public float ReadFloat() => Read<float>();
 
-    public static double ReadDouble() => Read<double>();
+    public double ReadDouble() => Read<double>();
 
     /// <summary>Keeps the zero bytes that fill the field.</summary>
-    public static string ReadString(int width)
+    public string ReadString(int width)
     {
         var reader = new MessageReader(mRecvBuffer, mReadPos);
         var text = Encoding.UTF8.GetString(reader.ReadBytes(width));
@@ -50,7 +50,7 @@ public partial class MessageCodec
     }
 
     /// <summary>The next number, which small integers leave behind in the variable of their type.</summary>
-    internal static double UnpackNumber(char letter) => letter switch
+    internal double UnpackNumber(char letter) => letter switch
     {
         'C' => mLastUInt8 = ReadUInt8(),
         'c' => mLastInt8 = ReadInt8(),
@@ -60,7 +60,7 @@ public partial class MessageCodec
     };
 
     /// <summary>The next number as scripts get it; 64-bit integers lose what a double cannot hold.</summary>
-    internal static double ReadNumber(char letter) => letter switch
+    internal double ReadNumber(char letter) => letter switch
     {
         'C' => ReadUInt8(),
         'c' => ReadInt8(),
@@ -76,7 +76,7 @@ public partial class MessageCodec
     };
 
     /// <summary>The field's bytes up to the first zero, valid until the next message.</summary>
-    internal static ReadOnlySpan<byte> UnpackText(int width)
+    internal ReadOnlySpan<byte> UnpackText(int width)
     {
         var reader = new MessageReader(mRecvBuffer, mReadPos);
         var text = reader.ReadText(width);
@@ -84,7 +84,7 @@ public partial class MessageCodec
         return text;
     }
 
-    static object UnpackValue(char letter, int width) => letter switch
+    object UnpackValue(char letter, int width) => letter switch
     {
         'C' => ReadUInt8(),
         'c' => ReadInt8(),
@@ -100,7 +100,7 @@ public partial class MessageCodec
         _ => ReadFile(),
     };
 
-    static T Read<T>()
+    T Read<T>()
         where T : unmanaged
     {
         var reader = new MessageReader(mRecvBuffer, mReadPos);

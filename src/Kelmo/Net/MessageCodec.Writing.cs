@@ -9,7 +9,7 @@ public partial class MessageCodec
     /// Appends host values, rounded and checked against the range of their fields. One that fails is left out.
     /// Gives the number of format characters used, 0 for a text field without width.
     /// </summary>
-    public static int PackValues(string format, params object?[] values)
+    public int PackValues(string format, params object?[] values)
     {
         var fields = new MessageFormat(Encoding.Latin1.GetBytes(format));
         for (var i = 0; i < values.Length && fields.MoveNext(); i++)
@@ -29,7 +29,7 @@ public partial class MessageCodec
         return EndOf(fields);
     }
 
-    internal static int EndOf(MessageFormat fields)
+    internal int EndOf(MessageFormat fields)
     {
         if (!fields.IsMalformed)
             return fields.Position;
@@ -38,7 +38,7 @@ public partial class MessageCodec
     }
 
     /// <summary>Appends a script's number: cut to an integer, of which the field keeps the low bits.</summary>
-    internal static void PackNumber(char letter, double value)
+    internal void PackNumber(char letter, double value)
     {
         switch (letter)
         {
@@ -76,7 +76,7 @@ public partial class MessageCodec
     }
 
     /// <summary>False, and nothing written, when the text is longer than its field.</summary>
-    internal static bool PackText(ReadOnlySpan<byte> text, int width)
+    internal bool PackText(ReadOnlySpan<byte> text, int width)
     {
         var writer = new MessageWriter(mSendBuffer, mWritePos);
         var isWritten = writer.WriteText(text, width);
@@ -85,7 +85,7 @@ public partial class MessageCodec
     }
 
     /// <summary>Cuts a text that is too long between two characters: the fields after it keep their places.</summary>
-    internal static void PackCutText(ReadOnlySpan<byte> text, int width)
+    internal void PackCutText(ReadOnlySpan<byte> text, int width)
     {
         if (PackText(text, width))
             return;
@@ -96,7 +96,7 @@ public partial class MessageCodec
         PackText(text[..end], width);
     }
 
-    static void PackValue(char letter, int width, object? value)
+    void PackValue(char letter, int width, object? value)
     {
         switch (letter)
         {
@@ -139,7 +139,7 @@ public partial class MessageCodec
         }
     }
 
-    static void Write<T>(T value)
+    void Write<T>(T value)
         where T : unmanaged
     {
         var writer = new MessageWriter(mSendBuffer, mWritePos);
@@ -147,5 +147,5 @@ public partial class MessageCodec
         mWritePos = writer.Position;
     }
 
-    static long ToInt64(double value) => double.IsPositiveInfinity(value) ? long.MinValue : (long)value;
+    long ToInt64(double value) => double.IsPositiveInfinity(value) ? long.MinValue : (long)value;
 }

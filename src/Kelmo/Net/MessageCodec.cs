@@ -8,31 +8,33 @@ namespace Kelmo;
 /// </summary>
 public partial class MessageCodec
 {
-    public static int mMsgId;
-    public static int mReadPos;
-    public static int mSpareA;
-    public static uint mSendMsgId;
-    public static int mWritePos;
-    public static int mSpareB;
-    public static int mSpareC;
+    public int mMsgId;
+    public int mReadPos;
+    public int mSpareA;
+    public uint mSendMsgId;
+    public int mWritePos;
+    public int mSpareB;
+    public int mSpareC;
+
+    internal static MessageCodec Current => ClientParts.Of<MessageCodec>();
 
     const int BufferSize = ConnectionManager.MaxMessageLength;
 
-    static readonly byte[] cipherText = new byte[BufferSize];
-    static volatile bool isEncrypting;
-    static int receivedLength;
+    readonly byte[] cipherText = new byte[BufferSize];
+    volatile bool isEncrypting;
+    int receivedLength;
 
     /// <summary>The message that is read, from the start; scripts may put another buffer in its place.</summary>
-    public static byte[] mRecvBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
+    public byte[] mRecvBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
 
     /// <summary>The message that is built, and zeros behind it.</summary>
-    public static byte[] mSendBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
+    public byte[] mSendBuffer { get; set => field = value ?? []; } = new byte[BufferSize];
 
-    public static void EnableEncryption() => isEncrypting = true;
+    public void EnableEncryption() => isEncrypting = true;
 
-    public static void DisableEncryption() => isEncrypting = false;
+    public void DisableEncryption() => isEncrypting = false;
 
-    public static int BeginMessage(uint id)
+    public int BeginMessage(uint id)
     {
         mSendBuffer.AsSpan(0, Math.Clamp(mWritePos, 0, mSendBuffer.Length)).Clear();
         mWritePos = 0;
@@ -43,7 +45,7 @@ public partial class MessageCodec
     }
 
     /// <summary>Says nothing about success; the message is gone from the buffer either way.</summary>
-    public static int Send(uint connection)
+    public int Send(uint connection)
     {
         var message = new MessageWriter(mSendBuffer).Add(mWritePos);
         Send(NetClient.CurrentInstance, connection, message, cipherText);
@@ -51,14 +53,14 @@ public partial class MessageCodec
         return 0;
     }
 
-    public static int StaticReturnOne() => 1;
+    public int StaticReturnOne() => 1;
 
-    public int ReturnOne(long state) => 1;
+    public int ReturnOne(MessageCodec codec, long state) => 1;
 
-    public int ReturnZero(long state) => 0;
+    public int ReturnZero(MessageCodec codec, long state) => 0;
 
     /// <summary>A message without fields, from any thread; the one being built is left alone.</summary>
-    internal static void SendBare(NetClient client, uint connection, uint id)
+    internal void SendBare(NetClient client, uint connection, uint id)
     {
         Span<byte> message = stackalloc byte[sizeof(uint)];
         BinaryPrimitives.WriteUInt32LittleEndian(message, id);
@@ -66,7 +68,7 @@ public partial class MessageCodec
     }
 
     /// <summary>Makes a message the one that is read; false and no change when it cannot be decrypted.</summary>
-    internal static bool Receive(Span<byte> message)
+    internal bool Receive(Span<byte> message)
     {
         if (isEncrypting)
             message = message[..MessageCipher.Decrypt(message)];
@@ -83,7 +85,7 @@ public partial class MessageCodec
         return true;
     }
 
-    static void Send(NetClient client, uint connection, ReadOnlySpan<byte> message, Span<byte> encrypted)
+    void Send(NetClient client, uint connection, ReadOnlySpan<byte> message, Span<byte> encrypted)
     {
         if (isEncrypting)
             message = encrypted[..MessageCipher.Encrypt(message, encrypted)];

@@ -6,10 +6,10 @@ namespace Kelmo;
 /// <summary>Hands the events of all connections on to the scripts. An error in a script ends only that event.</summary>
 internal static class NetCallbacks
 {
-    static LuaFunctionRef? receiver;
+    static readonly ClientValue<LuaFunctionRef?> receiver = new(default(LuaFunctionRef?));
 
     /// <summary>To be called again when scripts are reloaded: they bring a new function.</summary>
-    public static void BindLuaReceiver() => receiver = ScriptHost.Instance?.GetFunction("Game.OnMessage");
+    public static void BindLuaReceiver() => receiver.Value = ScriptHost.Instance?.GetFunction("Game.OnMessage");
 
     public static void OnAccept(uint connection) => ClientLog.Info("Network: connection {0} accepted", connection);
 
@@ -29,18 +29,18 @@ internal static class NetCallbacks
 
     public static void OnReceive(uint connection, Span<byte> message)
     {
-        if (!MessageCodec.Receive(message) || !LuaReference.IsSet(receiver))
+        if (!MessageCodec.Current.Receive(message) || !LuaReference.IsSet(receiver.Value))
             return;
         try
         {
-            using var call = new LuaCall(receiver!);
-            LuaStackOps.PushNumber(call.L, MessageCodec.mMsgId);
+            using var call = new LuaCall(receiver.Value!);
+            LuaStackOps.PushNumber(call.L, MessageCodec.Current.mMsgId);
             LuaStackOps.PushNumber(call.L, (int)connection);
             call.Run();
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("Message {0}: {1}", MessageCodec.mMsgId, error.Message);
+            ClientLog.Error("Message {0}: {1}", MessageCodec.Current.mMsgId, error.Message);
         }
     }
 

@@ -10,8 +10,8 @@ namespace Kelmo;
 public sealed class NetClient : Singleton<NetClient>
 {
     static readonly TimeSpan resolveTime = TimeSpan.FromSeconds(5);
-    static bool isPaused;
-    static int frameDealCount;
+    static readonly ClientValue<bool> isPaused = new(false);
+    static readonly ClientValue<int> frameDealCount = new(0);
 
     volatile ConnectionManager? manager;
 
@@ -21,10 +21,16 @@ public sealed class NetClient : Singleton<NetClient>
     /// <summary>The connection that <see cref="Shutdown"/> closes.</summary>
     public uint MainConnectionId { get; set; }
 
+    static readonly ClientValue<Func<string, string>> addressFamilyProbe = new(static host => host + "|ipv4");
+
     /// <summary>
     /// Asks the network that a host is reached through for its way there: the address, a separator, "ipv4" or "ipv6".
     /// </summary>
-    internal static Func<string, string> AddressFamilyProbe { get; set; } = static host => host + "|ipv4";
+    internal static Func<string, string> AddressFamilyProbe
+    {
+        get => addressFamilyProbe.Value;
+        set => addressFamilyProbe.Value = value;
+    }
 
     public static void DestroyInstance() => ReleaseInstance();
 
@@ -51,9 +57,9 @@ public sealed class NetClient : Singleton<NetClient>
         if (manager is not { } source)
             return;
         var left = source.PendingEvents;
-        if (frameDealCount > 0)
-            left = Math.Min(left, frameDealCount);
-        while (left-- > 0 && !isPaused && source.DeliverNext())
+        if (frameDealCount.Value > 0)
+            left = Math.Min(left, frameDealCount.Value);
+        while (left-- > 0 && !isPaused.Value && source.DeliverNext())
         {
         }
     }
@@ -132,14 +138,14 @@ public sealed class NetClient : Singleton<NetClient>
     public void SetFrameDealCount(int count)
     {
         ClientLog.Info("Network: {0} events a frame", count);
-        frameDealCount = count;
+        frameDealCount.Value = count;
     }
 
     /// <summary>Holds back all events of all clients until it is set to 0.</summary>
     public void SetPaused(int paused)
     {
         ClientLog.Info("Network: paused {0}", paused);
-        isPaused = paused != 0;
+        isPaused.Value = paused != 0;
     }
 
     /// <summary>From any thread.</summary>

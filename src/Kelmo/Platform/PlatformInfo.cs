@@ -9,7 +9,7 @@ public class PlatformInfo : Singleton<PlatformInfo>
     const string SmallDeviceTag = "small";
     const int SmallMemory = 512;
 
-    static bool? isLowMemoryDevice;
+    static readonly ClientValue<bool?> isLowMemoryDevice = new(default(bool?));
 
     /// <summary>Scripts know the client as that of a phone, also on a desktop.</summary>
     public static PlatformType GetPlatformType() => PlatformType.ANDROID;
@@ -65,9 +65,9 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string GetNativeString1() => AndroidBridge.GetNativeString1();
 
-    public int GetAppVersion() => ClientConfig.GetAppVersion();
+    public int GetAppVersion() => ResourceIndexManager.CurrentInstance.GetAppVersion();
 
-    public int GetResourceVersion() => ClientConfig.GetResourceVersion();
+    public int GetResourceVersion() => ResourceIndexManager.CurrentInstance.GetResourceVersion();
 
     public string GetNativeString4() => AndroidBridge.GetNativeString4();
 
@@ -101,12 +101,12 @@ public class PlatformInfo : Singleton<PlatformInfo>
     /// </summary>
     public bool IsLowMemoryDevice()
     {
-        if (isLowMemoryDevice is { } known)
+        if (isLowMemoryDevice.Value is { } known)
             return known;
-        var isLow = GetPlatformTag() == SmallDeviceTag && GraphicsQuality.mSystemMemoryMB <= SmallMemory;
+        var isLow = GetPlatformTag() == SmallDeviceTag && GraphicsQuality.Current.mSystemMemoryMB <= SmallMemory;
         if (isLow)
-            ClientLog.Info("{0} has only {1} MB of memory", GetPlatformTag(), GraphicsQuality.mSystemMemoryMB);
-        isLowMemoryDevice = isLow;
+            ClientLog.Info("{0} has only {1} MB of memory", GetPlatformTag(), GraphicsQuality.Current.mSystemMemoryMB);
+        isLowMemoryDevice.Value = isLow;
         return isLow;
     }
 

@@ -9,18 +9,36 @@ public sealed partial class PlatformMsgHandler
     const string CrashConfigFile = "platform/crashConfig.lua";
     const string CrashTable = "CrashConfig.Report";
 
-    static bool hasReadCrashConfig;
+    static readonly ClientValue<bool> hasReadCrashConfig = new(false);
+
+    static readonly Setting<bool> opensCrashReport = new("PlatformMsgHandler.is_open_crash_report", false);
 
     /// <summary>Of an outside crash service. The client starts none: it only says so in its log.</summary>
-    public static bool is_open_crash_report { get; set; }
+    public static bool is_open_crash_report
+    {
+        get => opensCrashReport.Value;
+        set => opensCrashReport.Value = value;
+    }
+
+    static readonly Setting<bool> opensOwnCrashReport = new("PlatformMsgHandler.is_open_own_crash_report", false);
 
     /// <summary>Has the host report crashes.</summary>
-    public static bool is_open_own_crash_report { get; set; }
+    public static bool is_open_own_crash_report
+    {
+        get => opensOwnCrashReport.Value;
+        set => opensOwnCrashReport.Value = value;
+    }
 
     /// <summary>Kept for the host's dialogs.</summary>
-    public static bool is_pop_window { get; set; } = true;
+    internal static readonly Setting<bool> ShowsDialogs = new("PlatformMsgHandler.is_pop_window", true);
 
-    public static string? CrashReportAppID { get; private set; }
+    static readonly ClientValue<string?> crashReportAppID = new(default(string?));
+
+    public static string? CrashReportAppID
+    {
+        get => crashReportAppID.Value;
+        private set => crashReportAppID.Value = value;
+    }
 
     public static void InitCrashReport()
     {
@@ -30,7 +48,7 @@ public sealed partial class PlatformMsgHandler
     public static void initData()
     {
         CrashReportAppID = FixedKeys.CrashReportApp;
-        if (!hasReadCrashConfig)
+        if (!hasReadCrashConfig.Value)
             return;
         var id = CrashReportAppID;
         ReadConfigString("ACrashReportAppID", ref id);
@@ -42,7 +60,7 @@ public sealed partial class PlatformMsgHandler
         try
         {
             RunCrashConfig(FileHelper.ReadBytes(CrashConfigFile));
-            hasReadCrashConfig = true;
+            hasReadCrashConfig.Value = true;
             return;
         }
         catch (Exception exception)

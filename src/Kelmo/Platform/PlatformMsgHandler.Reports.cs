@@ -8,7 +8,8 @@ public sealed partial class PlatformMsgHandler
     const int WebLogSeconds = 10;
     const int UploadMilliseconds = 60_000;
 
-    static bool is_upload_last_log;
+    static readonly Setting<string?> webLogUrl = new("WebLogUrl", null);
+    static readonly ClientValue<bool> is_upload_last_log = new(false);
 
     /// <summary>Reports the first start of an installation, once; the answer does not matter.</summary>
     public static void WebLog()
@@ -30,8 +31,8 @@ public sealed partial class PlatformMsgHandler
         }
 
         var request = new HttpFormRequest();
-        request.SetUrl(ClientConfig.mWebLogUrl ?? "");
-        request.SetField("ditch_name", Uri.EscapeDataString(ClientConfig.mChannelName ?? ""));
+        request.SetUrl(webLogUrl.Value ?? "");
+        request.SetField("ditch_name", Uri.EscapeDataString(ClientConfig.ChannelName.Value ?? ""));
         request.SetField("client_uid", Uri.EscapeDataString(uid));
         request.SetField("client_type", Uri.EscapeDataString(PlatformInfo.CurrentInstance.GetDeviceModel()));
         request.SetField("ac", "init_loading");
@@ -45,9 +46,9 @@ public sealed partial class PlatformMsgHandler
     /// <summary>Uploads the log of the run before, at most once a run.</summary>
     public void StartPostUpload(string? userName)
     {
-        if (is_upload_last_log)
+        if (is_upload_last_log.Value)
             return;
-        if (!ClientConfig.mLogUploadEnabled)
+        if (!ServerAnswer.Current.LogUploadEnabled)
         {
             ClientLog.Info("upload log ===> False Open");
             return;
@@ -56,10 +57,10 @@ public sealed partial class PlatformMsgHandler
         var info = PlatformInfo.CurrentInstance;
         var form = new WebForm { IsMultipart = true };
         form.AddField("appName", "k2w_game");
-        form.AddField("appVersion", ClientConfig.GetAppVersion().ToString());
+        form.AddField("appVersion", ResourceIndexManager.CurrentInstance.GetAppVersion().ToString());
         form.AddField("client_uid", info.GetClientUid());
         form.AddField("deviceInfo", info.GetDeviceModel());
-        form.AddField("ditch_name", ClientConfig.mChannelName);
+        form.AddField("ditch_name", ClientConfig.ChannelName.Value);
         form.AddField("fileType", "log");
         form.AddField("game", "t7wgame");
         form.AddField("netType", info.Is2GNetwork() ? "2g" : info.IsWifiNetwork() ? "wifi" : "default");
@@ -69,8 +70,8 @@ public sealed partial class PlatformMsgHandler
         if (File.Exists(log))
             form.AddFile("clientLog", File.ReadAllBytes(log), "clientLog.dat");
         HttpWorkerPool.CurrentInstance.Request(
-            ClientConfig.mLogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
-        is_upload_last_log = true;
+            ServerAnswer.Current.LogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
+        is_upload_last_log.Value = true;
         ClientLog.Info("upload log ===> StartPostUpload");
     }
 

@@ -13,21 +13,26 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
     /// <summary>The object that the host sends its messages to.</summary>
     public const string ObjectName = "GameMain";
 
-    static PlatformMsgHandler? instance;
-    static LuaFunctionRef? onHttpResponse;
+    static readonly ClientValue<LuaFunctionRef?> onHttpResponse = new(default(LuaFunctionRef?));
 
     bool isPause;
     bool isFocus;
 
+    static readonly ClientValue<bool> isPrivacyConfirmed = new(false);
+
     /// <summary>The player has accepted the privacy terms.</summary>
-    public static bool privacyConfirm { get; set; }
+    public static bool privacyConfirm
+    {
+        get => isPrivacyConfirmed.Value;
+        set => isPrivacyConfirmed.Value = value;
+    }
 
     /// <summary>None before <see cref="Init"/>, or when there is no object of its name.</summary>
     public static PlatformMsgHandler? GetInstance()
     {
-        if (instance == null)
-            instance = SceneObject.Find(ObjectName).OrNull()?.FindComponent<PlatformMsgHandler>();
-        return instance;
+        if (ClientParts.Find<PlatformMsgHandler>() == null)
+            ClientParts.Set(SceneObject.Find(ObjectName).OrNull()?.FindComponent<PlatformMsgHandler>());
+        return ClientParts.Find<PlatformMsgHandler>();
     }
 
     public static void Init()
@@ -38,7 +43,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
         ReadCrashSwitches();
     }
 
-    public static void SetHttpCallBack(LuaFunctionRef? function) => onHttpResponse = function;
+    public static void SetHttpCallBack(LuaFunctionRef? function) => onHttpResponse.Value = function;
 
     protected override void OnEnabled() => isPause = isFocus = false;
 
@@ -121,8 +126,8 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
         ClientLog.Info("HttpGetResponse callback response = {0}", $"{response?.Length ?? 0} characters");
         var hasFailed = response is null or "" or "error";
         var text = hasFailed ? "" : response!;
-        if (LuaReference.IsSet(onHttpResponse))
-            onHttpResponse!.Call(hasFailed ? -1 : 1, text, text.Length, true);
+        if (LuaReference.IsSet(onHttpResponse.Value))
+            onHttpResponse.Value!.Call(hasFailed ? -1 : 1, text, text.Length, true);
     }
 
     /// <summary>Answers the host with the plain text of a masked file of the package.</summary>

@@ -109,15 +109,7 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
     /// <summary>
     /// Updates the client again without leaving it; the scripts are then loaded anew and told that they reconnect.
     /// </summary>
-    public void Restart()
-    {
-        KelmoProxy.IsReConnect = true;
-        ScriptHost.Instance!.SetUpdateFunction("");
-        ScriptHost.Instance.SetLateUpdateFunction("");
-        UILoadPanel.Instance.Build();
-        UILoadPanel.Instance.Show();
-        UpdateFlow.CurrentInstance.Restart();
-    }
+    public void Restart() => Client.Current.Restart();
 
     internal void ForwardScriptMessage(string? text) => ScriptHost.Instance?.CallFunction("Game.OnHostMessage", text);
 

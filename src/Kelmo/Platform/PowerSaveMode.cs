@@ -11,8 +11,6 @@ public class PowerSaveMode
 {
     const float CheckInterval = 0.05f;
 
-    static PowerSaveMode? instance;
-
     int idleChecks;
     int idleLimit = 6000;
     int activityValue;
@@ -20,16 +18,12 @@ public class PowerSaveMode
     int savingRate;
     float sinceCheck;
 
-    PowerSaveMode()
-    {
-    }
-
     public bool Enabled { get; set; }
 
     /// <summary>False while power is saved.</summary>
     public bool NormalMode { get; set; } = true;
 
-    public static PowerSaveMode Instance() => instance ??= new PowerSaveMode();
+    public static PowerSaveMode Instance() => ClientParts.Of<PowerSaveMode>();
 
     /// <summary>Frames a second with and without somebody there, and how many checks, 20 a second, nobody must touch.</summary>
     public void Configure(int activityValue, int normalRate, int savingRate, int idleLimit)

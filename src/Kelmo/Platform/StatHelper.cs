@@ -5,13 +5,19 @@ namespace Kelmo;
 /// <summary>Debug switches that others consult, and the collector of error reports.</summary>
 public class StatHelper : ScriptComponent
 {
-    static StatHelper? instance;
-
     /// <summary>Reported errors are shown.</summary>
-    public static bool mErrorPrint;
+    internal static readonly Setting<bool> PrintsErrors = new("StatHelper.ErrorPrint", false);
 
     /// <summary>Errors of scripts are uploaded.</summary>
-    public static bool m_upload_lua_error;
+    internal static readonly Setting<bool> UploadsScriptErrors = new("StatHelper.upload_lua_error", false);
+
+    static readonly Setting<bool> enableGui = new("StatHelper.enable_gui", false);
+    static readonly Setting<bool> enableGuiDetail = new("StatHelper.enable_gui_detail", false);
+    static readonly Setting<bool> displayPerformance = new("StatHelper.display_stats_performance", false);
+    static readonly Setting<bool> showMemory = new("StatHelper.ShowMemory", false);
+    static readonly Setting<bool> logFrameRate = new("StatHelper.LogFrameRate", false);
+
+    static readonly ClientValue<bool> effectsSkipped = new(false);
 
     public bool m_enable_gui;
     public bool m_enable_gui_detail;
@@ -30,31 +36,26 @@ public class StatHelper : ScriptComponent
 
     internal bool WarnsOfSlowFrames { get; private set; } = true;
 
-    /// <summary>Debug lines are written only while this is on.</summary>
-    internal static bool DebugLog { get; set; }
-
     /// <summary>While on, nothing is seen of new effects.</summary>
-    internal static bool EffectsSkipped { get; set; }
+    internal static bool EffectsSkipped
+    {
+        get => effectsSkipped.Value;
+        set => effectsSkipped.Value = value;
+    }
 
     /// <summary>On an object of its own that outlives scene loads.</summary>
-    public static StatHelper CurrentInstance()
-    {
-        if (instance == null)
-        {
-            var holder = new SceneObject(nameof(StatHelper));
-            Keep(holder);
-            instance = holder.AddComponent<StatHelper>();
-        }
-
-        return instance;
-    }
+    public static StatHelper CurrentInstance() => ClientParts.Component<StatHelper>();
 
     public void SetMemoryDisplayed(bool value) => ShowsMemory = value;
 
     public void SetSlowFrameWarning(bool value) => WarnsOfSlowFrames = value;
 
-    /// <summary>Every error line of the log arrives here, from any thread.</summary>
-    internal static void ReportError(string tag, string? message, bool upload)
+    /// <summary>After the switches were loaded.</summary>
+    internal void FollowSwitches()
     {
+        (m_enable_gui, m_enable_gui_detail, m_display_stats_performance) =
+            (enableGui, enableGuiDetail, displayPerformance);
+        SetMemoryDisplayed(showMemory);
+        SetSlowFrameWarning(logFrameRate);
     }
 }

@@ -3,15 +3,11 @@ namespace Kelmo;
 /// <summary>Counts and measures what the client holds.</summary>
 public class StatManager
 {
-    internal static bool MemoryStats { get; set; }
-
-    internal static bool TimingEnabled { get; set; }
+    internal static readonly Setting<bool> MemoryStats = new("StatManager.MemoryStats", false);
+    internal static readonly Setting<bool> TimingEnabled = new("StatManager.TimingEnabled", false);
 
     /// <summary>Seconds between two reports of the memory.</summary>
-    internal static int MemoryStatsPeriod { get; set; } = 25;
-
-    /// <summary>The log keeps a statistics file when this is on as it starts.</summary>
-    internal static bool StatisticsLog { get; set; }
+    internal static readonly Setting<int> MemoryStatsPeriod = new("StatManager.MemoryStatsPeriod", 25);
 
     /// <summary>One line for the statistics, with the memory in use.</summary>
     public static void LogStatEvent(string text)

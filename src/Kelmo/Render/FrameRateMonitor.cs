@@ -24,7 +24,7 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
     internal FrameRateLevel CurrentLevel { get; private set; }
 
     /// <summary>While scenes are switched, and while power is saved.</summary>
-    internal static bool IsSlowOnPurpose => TerrainHelper.IsSettling || !PowerSaveMode.Instance().NormalMode;
+    internal static bool IsSlowOnPurpose => SceneSwitch.IsSettling || !PowerSaveMode.Instance().NormalMode;
 
     public static new FrameRateMonitor Instance() => CurrentInstance;
 
@@ -79,7 +79,7 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
 
     void ApplyLevel()
     {
-        QualityLevel? quality = (GraphicsQuality.GetPreferredLevel(), CurrentLevel) switch
+        QualityLevel? quality = (GraphicsQuality.Current.GetPreferredLevel(), CurrentLevel) switch
         {
             (QualityLevel.High, FrameRateLevel.SHigh) => QualityLevel.High,
             (QualityLevel.High or QualityLevel.Medium, FrameRateLevel.SMedium) => QualityLevel.Medium,
@@ -87,6 +87,6 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
             _ => null,
         };
         if (quality is { } value)
-            GraphicsQuality.SetQualityLevel((int)value);
+            GraphicsQuality.Current.SetQualityLevel((int)value);
     }
 }

@@ -4,31 +4,31 @@ namespace Kelmo;
 
 public partial class GraphicsQuality
 {
-    public static string? mDeviceModel = "";
-    public static string? mProcessorType = "";
-    public static int mProcessorCount;
+    public string? mDeviceModel = "";
+    public string? mProcessorType = "";
+    public int mProcessorCount;
 
     /// <summary>The processor's clock in megahertz.</summary>
-    public static int mDeviceInfoValue;
+    public int mDeviceInfoValue;
 
-    public static double mDeviceSizeMB;
-    public static int mSystemMemoryMB;
-    public static string? mGraphicsDeviceVersion = "";
-    public static string? mGraphicsDeviceName = "";
-    public static int mGraphicsMemoryMB;
+    public double mDeviceSizeMB;
+    public int mSystemMemoryMB;
+    public string? mGraphicsDeviceVersion = "";
+    public string? mGraphicsDeviceName = "";
+    public int mGraphicsMemoryMB;
 
     /// <summary>For scripts alone.</summary>
-    public static int mGraphicsInfoValue;
+    public int mGraphicsInfoValue;
 
-    public static bool mSupportsImageEffects = true;
-    public static bool mSupportsRenderTextures = true;
-    public static int mStencilSupport = 1;
+    public bool mSupportsImageEffects = true;
+    public bool mSupportsRenderTextures = true;
+    public int mStencilSupport = 1;
 
-    public static bool SupportsImageEffects() => mSupportsImageEffects && mSupportsRenderTextures;
+    public bool SupportsImageEffects() => mSupportsImageEffects && mSupportsRenderTextures;
 
-    public static bool SupportsStencil() => mStencilSupport > 0;
+    public bool SupportsStencil() => mStencilSupport > 0;
 
-    public static void ReadDeviceInfo()
+    public void ReadDeviceInfo()
     {
         mProcessorType = SystemInfo.ProcessorType;
         mDeviceModel = SystemInfo.DeviceModel;
@@ -46,10 +46,10 @@ public partial class GraphicsQuality
         mStencilSupport = 1;
     }
 
-    public static string DeviceInfoText() =>
+    public string DeviceInfoText() =>
         string.Join("; ", DeviceLines().Select(static line => string.Format(line.Format, line.Values)));
 
-    public static void DumpSettings()
+    public void DumpSettings()
     {
         foreach (var (format, values) in DeviceLines())
             ClientLog.Info(format, values);
@@ -61,7 +61,7 @@ public partial class GraphicsQuality
             Quality.AnisotropicMode, Quality.AntiAliasing, Quality.Level);
     }
 
-    static (string Format, object?[] Values)[] DeviceLines() =>
+    (string Format, object?[] Values)[] DeviceLines() =>
     [
         ("Processor: {0}; device: {1}", [mProcessorType, mDeviceModel]),
         ("Cores: {0} at {1} MHz; device size: {2:F1} MB", [mProcessorCount, mDeviceInfoValue, mDeviceSizeMB]),

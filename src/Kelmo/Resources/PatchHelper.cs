@@ -32,11 +32,11 @@ public class PatchHelper : Singleton<PatchHelper>
             return;
         }
 
-        var server = Uri.TryCreate(ClientConfig.mVersionServerUrl, UriKind.Absolute, out var address)
+        var server = Uri.TryCreate(ClientConfig.VersionServerUrl.Value, UriKind.Absolute, out var address)
             ? address.GetLeftPart(UriPartial.Authority)
             : "";
         HttpWorkerPool.CurrentInstance.Request(
-            $"{server}/{ClientConfig.GetResourceRoot()}/{RemoteTextFile}",
+            $"{server}/{PackageLayout.ResourceRoot}/{RemoteTextFile}",
             result =>
             {
                 WriteRemoteText(result.Text);
@@ -50,7 +50,7 @@ public class PatchHelper : Singleton<PatchHelper>
     /// and whether it went well; it is not called for a file with another MD5.
     /// </summary>
     public int DownloadFile(string path, string md5, LuaFunctionRef? done) => HttpWorkerPool.CurrentInstance.Request(
-        ClientUtil.GetHttpDownloadPath(path, ClientConfig.mServerResVersion),
+        ClientUtil.GetHttpDownloadPath(path, ServerAnswer.Current.ServerResVersion),
         result =>
         {
             if (result.Error != null)
@@ -68,7 +68,7 @@ public class PatchHelper : Singleton<PatchHelper>
 
     public long GetRequestProgress(int request) => HttpWorkerPool.CurrentInstance.GetRequestProgress(request);
 
-    public void SetResourceVersion(int version) => ClientConfig.SetResourceVersion(version);
+    public void SetResourceVersion(int version) => ResourceIndexManager.CurrentInstance.SetResourceVersion(version);
 
     /// <summary>Empty before anything was written.</summary>
     public string ReadStateFile() => FileHelper.ReadText(StateFile);

@@ -9,14 +9,38 @@ public partial class ClientUtil
 {
     const string ScriptExtension = ".lua";
 
+    static readonly ClientValue<string> sharedText = new("");
+
     /// <summary>For scripts alone, like the three flags.</summary>
-    public static string SharedText { get; set; } = "";
+    public static string SharedText
+    {
+        get => sharedText.Value;
+        set => sharedText.Value = value;
+    }
 
-    public static bool SharedFlag1 { get; set; }
+    static readonly ClientValue<bool> sharedFlag1 = new(false);
 
-    public static bool SharedFlag2 { get; set; }
+    public static bool SharedFlag1
+    {
+        get => sharedFlag1.Value;
+        set => sharedFlag1.Value = value;
+    }
 
-    public static bool SharedFlag3 { get; set; }
+    static readonly ClientValue<bool> sharedFlag2 = new(false);
+
+    public static bool SharedFlag2
+    {
+        get => sharedFlag2.Value;
+        set => sharedFlag2.Value = value;
+    }
+
+    static readonly ClientValue<bool> sharedFlag3 = new(false);
+
+    public static bool SharedFlag3
+    {
+        get => sharedFlag3.Value;
+        set => sharedFlag3.Value = value;
+    }
 
     /// <summary>The place of a script in the open packs, with its extension; empty when none has it.</summary>
     public static string LuaFileExists(string path)
@@ -56,7 +80,7 @@ public partial class ClientUtil
             Application.QuitRequested += (Func<bool>)LuaDelegateFactory.CreateDelegate(typeof(Func<bool>), function);
     }
 
-    public static void CollectGarbage() => ClientHooks.CollectGarbage();
+    public static void CollectGarbage() => MemoryPolicy.CollectGarbage();
 
     public static float GetNativeMegabytes() => AndroidBridge.GetNativeMegabytes4();
 
@@ -70,7 +94,7 @@ public partial class ClientUtil
     }
 
     /// <summary>Tells servers and reports which build this is.</summary>
-    public static int GetFixedCode() => KelmoProxy.BuildCode;
+    public static int GetFixedCode() => ClientConfig.BuildCode;
 
     public static string GetCommandLine() => Environment.CommandLine;
 

@@ -4,7 +4,7 @@ namespace Kelmo;
 
 public sealed partial class ScriptHost
 {
-    static bool isReadingStack;
+    static readonly ClientValue<bool> isReadingStack = new(false);
 
     /// <summary>None, after a warning, when there is no function at the dotted path.</summary>
     public LuaFunctionRef? GetFunction(string path)
@@ -60,9 +60,9 @@ public sealed partial class ScriptHost
     /// <summary>The call chain of the running scripts; empty on other threads, and while a failing call asks for its own.</summary>
     internal static string StackText()
     {
-        if (Instance is not { State.IsClosed: false } host || host.thread != Environment.CurrentManagedThreadId || isReadingStack)
+        if (Instance is not { State.IsClosed: false } host || host.thread != Environment.CurrentManagedThreadId || isReadingStack.Value)
             return "";
-        isReadingStack = true;
+        isReadingStack.Value = true;
         try
         {
             using var function = host.State.GetFunction("Host.StackText");
@@ -74,7 +74,7 @@ public sealed partial class ScriptHost
         }
         finally
         {
-            isReadingStack = false;
+            isReadingStack.Value = false;
         }
     }
 }

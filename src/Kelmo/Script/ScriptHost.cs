@@ -37,12 +37,18 @@ public sealed partial class ScriptHost
     /// <summary>Null as well once its state is closed.</summary>
     public static ScriptHost? Instance
     {
-        get => field is { State.IsClosed: false } ? field : null;
-        private set;
+        get => ClientParts.Find<ScriptHost>() is { State.IsClosed: false } host ? host : null;
+        private set => ClientParts.Set(value);
     }
 
+    static readonly ClientValue<string> launchParameter = new("");
+
     /// <summary>What the client was started with; scripts find it as a global of this name.</summary>
-    public static string LaunchParameter { get; private set; } = "";
+    public static string LaunchParameter
+    {
+        get => launchParameter.Value;
+        private set => launchParameter.Value = value;
+    }
 
     public LuaVmState State { get; }
 

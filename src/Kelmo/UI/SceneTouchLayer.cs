@@ -16,7 +16,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
 
     static readonly Vector2 Size = new(1440, 720);
 
-    static SceneObject? layer;
+    static readonly ClientValue<SceneObject?> layer = new(default(SceneObject?));
 
     bool isGroundHit;
 
@@ -40,8 +40,8 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
 
     public static new SceneTouchLayer Instance()
     {
-        if (layer == null)
-            layer = CurrentInstance.BuildLayer();
+        if (layer.Value == null)
+            layer.Value = CurrentInstance.BuildLayer();
         return CurrentInstance;
     }
 
@@ -102,7 +102,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
 
     static bool FindGround(Camera camera, Vector3 screenPoint, out Vector3 point)
     {
-        var isHit = Physics.RayCast(camera.ScreenToRay(screenPoint), out var hit, Reach, 1 << GameDefines.LayerGround);
+        var isHit = Physics.RayCast(camera.ScreenToRay(screenPoint), out var hit, Reach, 1 << GameDefines.Current.LayerGround);
         point = hit.Point;
         return isHit;
     }
@@ -114,7 +114,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
         built.Transform.SetParent(root.Transform, false);
         built.AddComponent<UILib.EmptyGraphic>();
         ((UiRect)built.Transform).SizeDelta = Size;
-        UIUtil.SetLayerRecursive(built, GameDefines.LayerUI0);
+        UIUtil.SetLayerRecursive(built, GameDefines.Current.LayerUI0);
         var events = EventListener.Get(built);
         events.onClick = touch => onClickFunc.Run(touch!.Position);
         events.onClickDown = touch => onPressFunc.Run(touch!.Position);

@@ -7,7 +7,7 @@ namespace Kelmo;
 /// Loads scenes in two steps: first the scene's own bundle, and when everything else is on the device, the bundles that it
 /// needs and the scene itself. Of two loads only the later one counts.
 /// </summary>
-internal static class SceneBundleLoader
+internal sealed class SceneBundleLoader
 {
     const string ManifestName = "manifest";
     const string ShaderBundle = "shaders";
@@ -15,14 +15,16 @@ internal static class SceneBundleLoader
     /// <summary>Marks parts that are drawn in great numbers anyway.</summary>
     const string InstancedTag = "Instanced";
 
-    static BundleManifest? manifest;
-    static Bundle? shaders;
-    static LoadBatch? batch;
-    static string sceneName = "";
-    static Action? loaded;
+    BundleManifest? manifest;
+    Bundle? shaders;
+    LoadBatch? batch;
+    string sceneName = "";
+    Action? loaded;
+
+    public static SceneBundleLoader Current => ClientParts.Of<SceneBundleLoader>();
 
     /// <summary>Which bundles need which others; false when the package does not say.</summary>
-    public static bool LoadBundleManifest()
+    public bool LoadBundleManifest()
     {
         var bundle = BundleAssetHelper.LoadBundle(ManifestName + PackageLayout.BundleExtension);
         manifest = bundle?.Load<BundleManifest>(ManifestName);
@@ -31,7 +33,7 @@ internal static class SceneBundleLoader
     }
 
     /// <summary>Makes the scenes' shaders known by their names and keeps their bundle open.</summary>
-    public static void LoadShaderBundle()
+    public void LoadShaderBundle()
     {
         // Materials in use keep the old shaders.
         shaders?.Unload(false);
@@ -41,11 +43,11 @@ internal static class SceneBundleLoader
     }
 
     /// <summary>Direct and indirect ones; none when there is no manifest.</summary>
-    public static string[] GetDependencies(string scene) =>
+    public string[] GetDependencies(string scene) =>
         manifest == null ? [] : manifest.AllDependencies(TerrainHelper.SceneBundle(scene));
 
     /// <summary>The first step. The second callback belongs to the second one.</summary>
-    public static void LoadSceneBundle(string scene, Action bundleLoaded, Action sceneLoaded)
+    public void LoadSceneBundle(string scene, Action bundleLoaded, Action sceneLoaded)
     {
         ClientLog.Info("Scene {0}: its bundle loads", scene);
         LoadBatch.Release(batch);
@@ -65,7 +67,7 @@ internal static class SceneBundleLoader
     }
 
     /// <summary>The second step, once after the first has ended well.</summary>
-    public static void LoadSceneFromBundle()
+    public void LoadSceneFromBundle()
     {
         batch!.SetCompleteCallback(OnAllBundlesLoaded);
         foreach (var name in GetDependencies(sceneName))
@@ -79,7 +81,7 @@ internal static class SceneBundleLoader
     }
 
     /// <summary>Prepares the parts of the scene for faster drawing, one a frame, then frees what the last scene left.</summary>
-    public static void StaticBatchScene()
+    public void StaticBatchScene()
     {
         var root = SceneObject.Find(sceneName);
         if (root == null)
@@ -96,28 +98,28 @@ internal static class SceneBundleLoader
                 parts.Add(part);
         }
 
-        KelmoProxy.StartRoutine(Join(parts));
+        ClientRoutines.Start(Join(parts));
     }
 
-    static void Add(string bundle, DownloadPriority priority) => BatchManager.Instance.AddToBatch(
+    void Add(string bundle, DownloadPriority priority) => BatchManager.Instance.AddToBatch(
         batch, ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
 
-    static void OnAllBundlesLoaded(LoadBatch finished)
+    void OnAllBundlesLoaded(LoadBatch finished)
     {
         if (LoadBatch.CheckSucceeded(finished))
-            KelmoProxy.StartRoutine(LoadScene(finished));
+            ClientRoutines.Start(LoadScene(finished));
         else
             Fail("lacks bundles");
     }
 
-    static void Fail(string reason)
+    void Fail(string reason)
     {
         ClientLog.Error("Scene {0} {1}", sceneName, reason);
         batch = null;
         TerrainHelper.CurrentInstance.OnLoadFailed();
     }
 
-    static IEnumerator LoadScene(LoadBatch held)
+    IEnumerator LoadScene(LoadBatch held)
     {
         var loading = Scenes.LoadAsync(sceneName);
         do

@@ -29,7 +29,7 @@ public sealed partial class TerrainHelper
         ShowProgress(SceneStage.Download);
         Replace(ref onResourcesDone, done);
         AbandonDownload();
-        if (!ClientConfig.mSceneDownload || ClientConfig.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
+        if (!ClientConfig.SceneDownload.Value || ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
         {
             FinishDownload(isSuccess: true);
             return;
@@ -53,7 +53,7 @@ public sealed partial class TerrainHelper
 
     public void DownloadSceneResourcesFromLua(LuaFunctionRef? done, bool flag) => DownloadSceneResources(done);
 
-    public int GetResourceVersion() => ClientConfig.GetResourceVersion();
+    public int GetResourceVersion() => ResourceIndexManager.CurrentInstance.GetResourceVersion();
 
     /// <summary>Downloads of whole levels take the file as one of this level.</summary>
     public void AddLevelDownloadEntry(string name, int level) =>
@@ -75,7 +75,7 @@ public sealed partial class TerrainHelper
     public void DownloadLevel(int level, LuaFunctionRef? done)
     {
         if (downloadingLevel == 0)
-            downloadingLevel = ClientConfig.GetResourceLevel();
+            downloadingLevel = ResourceIndexManager.CurrentInstance.GetResourceLevel();
         ClientLog.Info("Resources of level {0} are wanted; level {1} is there or on its way", level, downloadingLevel);
         if (downloadingLevel >= level || levelFiles.Count == 0)
         {
@@ -94,7 +94,7 @@ public sealed partial class TerrainHelper
     }
 
     static void ReportLevel(LuaFunctionRef? done, bool isSuccess) =>
-        RunOnce(ref done, ClientConfig.GetResourceLevel(), isSuccess ? 1 : 0);
+        RunOnce(ref done, ResourceIndexManager.CurrentInstance.GetResourceLevel(), isSuccess ? 1 : 0);
 
     /// <param name="awaited">The level that scripts wait for.</param>
     void StartLevelDownload(int from, int to, int awaited) => ResourceIndexManager.CurrentInstance.StartDownloadAll(
@@ -106,8 +106,8 @@ public sealed partial class TerrainHelper
         ClientLog.Info("Resources of level {0} are there: {1}", level, isSuccess);
         if (isSuccess)
         {
-            ClientConfig.SetResourceVersion(level);
-            ClientConfig.SetResourceLevel(level);
+            ResourceIndexManager.CurrentInstance.SetResourceVersion(level);
+            ResourceIndexManager.CurrentInstance.SetResourceLevel(level);
         }
         else
         {

@@ -25,7 +25,7 @@ public sealed partial class TerrainHelper
     public string FormatScenePath2(string scene, string part) => FormatScenePathA($"{SceneBundle(scene)}_{part}");
 
     /// <summary>Names of bundles, what is needed before what needs it.</summary>
-    public string[] GetSceneDependencies(string scene) => SceneBundleLoader.GetDependencies(scene);
+    public string[] GetSceneDependencies(string scene) => SceneBundleLoader.Current.GetDependencies(scene);
 
     /// <summary>Names of bundles.</summary>
     public string[] GetEffectDependencies(string effect) => EffectManager.CurrentInstance.GetBundleDependencies(effect);
@@ -37,7 +37,7 @@ public sealed partial class TerrainHelper
     internal Vector3 GetGroundNormal(float x, float z) => FindGround(x, z, out var ground) ? ground.Normal : Vector3.Zero;
 
     internal static bool FindGround(float x, float z, out RayHit ground) => Physics.LineCast(
-        new Vector3(x, Above, z), new Vector3(x, -Above, z), out ground, 1 << GameDefines.LayerGround);
+        new Vector3(x, Above, z), new Vector3(x, -Above, z), out ground, 1 << GameDefines.Current.LayerGround);
 
     internal static string SceneBundle(string scene) => "scene/" + scene;
 

@@ -20,8 +20,6 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     const string EmptyScene = "empty";
 
-    static TerrainHelper? instance;
-
     LuaFunctionRef? onConfigReady;
     LuaFunctionRef? onSwitchUpdate;
     LuaFunctionRef? onResourcesDone;
@@ -35,20 +33,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     int switchEndTime;
 
     /// <summary>On an object of its own that outlives scene loads.</summary>
-    public static TerrainHelper CurrentInstance
-    {
-        get
-        {
-            if (instance == null)
-            {
-                var holder = new SceneObject(nameof(TerrainHelper));
-                Keep(holder);
-                instance = holder.AddComponent<TerrainHelper>();
-            }
-
-            return instance;
-        }
-    }
+    public static TerrainHelper CurrentInstance => ClientParts.Component<TerrainHelper>();
 
     /// <summary>Hears the stages of the running switch: their names, most with a number.</summary>
     public LuaFunctionRef? NotifyProgressStage { get; set => Replace(ref field, value); }
@@ -74,20 +59,14 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>For scripts alone.</summary>
     public string? ScriptTag { get; set; }
 
-    /// <summary>From the start of a switch until the scripts end it.</summary>
-    internal static bool IsChangingScene { get; set; }
-
-    /// <summary>During a switch and a while longer: frames are uneven then.</summary>
-    internal static bool IsSettling { get; private set; }
-
     public static TerrainHelper Instance() => CurrentInstance;
 
     /// <summary>In seconds of real time.</summary>
     public float GetSwitchStartTime() => switchStartTime;
 
-    public bool IsSwitching() => IsChangingScene;
+    public bool IsSwitching() => SceneSwitch.IsRunning;
 
-    public bool GetChangingSceneDelayFlag() => IsSettling;
+    public bool GetChangingSceneDelayFlag() => SceneSwitch.IsSettling;
 
     /// <summary>A switch that nobody watches.</summary>
     public void ChangeSceneSimple(string scene, string config, Vector3 position, bool flag, LuaFunctionRef? configReady) =>
@@ -104,13 +83,12 @@ public sealed partial class TerrainHelper : ScriptComponent
         switchStartTime = GameClock.RealTime;
         ClientLog.Info("The scene changes from {0} to {1} with configuration {2}", sceneName, scene, config);
         StatManager.LogStatEvent($"Scene {scene} is wanted");
-        KelmoProxy.Reset();
         DropConfig();
         AbandonDownload();
 
         // What is still on its way for an older switch reports to the old object.
         var current = state = new SwitchState();
-        (sceneName, configName, IsChangingScene) = (scene, config, true);
+        (sceneName, configName, SceneSwitch.IsRunning) = (scene, config, true);
         Replace(ref onSwitchUpdate, update);
         Replace(ref onConfigReady, configReady);
         Replace(ref onResourcesDone, null);
@@ -120,7 +98,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (current != state)
             return;
 
-        SceneBundleLoader.LoadSceneBundle(
+        SceneBundleLoader.Current.LoadSceneBundle(
             scene,
             () => current.HasBundle = true,
             () =>
@@ -160,7 +138,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (state is { IsReady: true, HasResources: true })
         {
             state.IsReady = false;
-            SceneBundleLoader.LoadSceneFromBundle();
+            SceneBundleLoader.Current.LoadSceneFromBundle();
         }
 
         if (state is { HasScene: true, IsEntered: false })
@@ -171,9 +149,9 @@ public sealed partial class TerrainHelper : ScriptComponent
             ApplyTerrain();
         }
 
-        if (IsChangingScene)
+        if (SceneSwitch.IsRunning)
             Guard(() => onSwitchUpdate.Run());
-        IsSettling = IsChangingScene || GameClock.RealTime - switchEndTime < SettlingSeconds;
+        SceneSwitch.IsSettling = SceneSwitch.IsRunning || GameClock.RealTime - switchEndTime < SettlingSeconds;
         if (state is { HasBundle: true, HasTerrain: true })
             FinishSceneLoad();
     }
@@ -197,7 +175,7 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     public void EndSceneChange()
     {
-        IsChangingScene = false;
+        SceneSwitch.IsRunning = false;
         switchEndTime = (int)GameClock.RealTime;
         if (LuaReference.IsSet(onResourcesDone))
             AbandonDownload();
@@ -317,7 +295,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         Application.LoadingPriority = LoadingPriority.Normal;
         StatManager.LogStatEvent($"Scene {sceneName} is there");
         ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);
-        SceneBundleLoader.StaticBatchScene();
+        SceneBundleLoader.Current.StaticBatchScene();
     }
 
     void DropConfig()

@@ -31,6 +31,9 @@ public sealed class LuaClassAttribute(string module, Type type) : Attribute
     /// <summary>The class whose members scripts find here too, when it is not the nearest bound base.</summary>
     public Type? Base { get; set; }
 
+    /// <summary>Shows the members of one object, the type's <c>Current</c>, as members of the class itself.</summary>
+    public bool Static { get; set; }
+
     public LuaNew New { get; set; }
 
     /// <summary>Static classes whose extension methods for this type become members, and bases whose members it shares.</summary>

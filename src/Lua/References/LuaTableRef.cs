@@ -28,6 +28,24 @@ public sealed class LuaTableRef : LuaReference
         set => Owner.SetField(this, key, value);
     }
 
+    /// <summary>The fields that have a name, in no order.</summary>
+    public List<string> FieldNames()
+    {
+        var names = new List<string>();
+        var L = Owner.Running;
+        lua_rawgeti(L, Registry, Number);
+        lua_pushnil(L);
+        while (lua_next(L, -2) != 0)
+        {
+            lua_settop(L, -2);
+            if (lua_type(L, -1) == LuaType.String)
+                names.Add(LuaStackOps.ToText(L, -1)!);
+        }
+
+        lua_settop(L, -2);
+        return names;
+    }
+
     public void Clear()
     {
         var L = Owner.Running;

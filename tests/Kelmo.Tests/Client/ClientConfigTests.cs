@@ -17,7 +17,7 @@ public sealed class ClientConfigTests : IDisposable
     public void Dispose()
     {
         Load(Settings, "Switches = { ClientLog = { LogEnabled = 1 }, ResourceIndexManager = { VerifyMd5 = 1 } }");
-        (ClientConfig.mSceneDownload, ClientConfig.mOnDemandDownload) = (false, false);
+        (ClientConfig.SceneDownload.Value, ClientConfig.OnDemandDownload.Value) = (false, false);
         GameClock.FixedStep = 0.02f;
         host.State.Dispose();
         world.Dispose();
@@ -30,36 +30,36 @@ public sealed class ClientConfigTests : IDisposable
             Settings,
             "Switches = { KelmoProxy = { GCDelayTime = 100 }, PlatformMsgHandler = {}, "
                 + "ClientLog = { ScriptSwitch = true } }");
-        Assert.False(PlatformMsgHandler.is_pop_window);
+        Assert.False(PlatformMsgHandler.ShowsDialogs.Value);
         Assert.True(ClientLog.ScriptSwitch);
         Assert.Equal(
-            (8_192_000, 120, "bg0.png"),
-            (ClientConfig.mWorkerStackSize, ResourceIndexManager.mDownloadTimeout, ClientConfig.mLoadingBackgrounds));
-        Assert.Equal(3600, KelmoProxy.mGCDelayTime);
+            (120, 1),
+            (ResourceIndexManager.DownloadTimeout.Value, VersionCheckState.UpdateCheckMode.Value));
+        Assert.Equal(3600, MemoryPolicy.Delay);
         Assert.Equal(0.2f, GameClock.FixedStep);
 
         // Without its table a switch keeps what it has before the reading.
         Load(Settings, "Switches = {}");
-        Assert.True(PlatformMsgHandler.is_pop_window);
+        Assert.True(PlatformMsgHandler.ShowsDialogs.Value);
         Assert.False(ClientLog.ScriptSwitch);
     }
 
     [Fact]
-    public void Settings_are_read_up_to_the_first_of_the_wrong_kind()
+    public void A_setting_of_the_wrong_kind_counts_as_missing()
     {
         Load(
             "Settings = { ChannelName = 'one', ClientLabel = 'a', "
                 + "VersionServerUrl = 'http://one', BackupVersionServerUrl = '', OnDemandDownload = 1 }",
             "");
-        Assert.Equal(("http://one", true), (ClientConfig.mBackupVersionServerUrl, ClientConfig.mOnDemandDownload));
+        Assert.Equal(("http://one", true), (VersionCheckState.BackupUrl, ClientConfig.OnDemandDownload.Value));
         Load("Settings = { ChannelName = 'two', ClientLabel = 5, VersionServerUrl = 'http://two' }", "");
         Assert.Equal(
-            ("two", "a", "http://one"),
-            (ClientConfig.mChannelName, ClientConfig.mClientLabel, ClientConfig.mVersionServerUrl));
+            ("two", null, "http://two"),
+            (ClientConfig.ChannelName.Value, ClientConfig.ClientLabel.Value, ClientConfig.VersionServerUrl.Value));
         Load("Settings = { ChannelName = 'three', BackupVersionServerUrl = 'http://other' }", "");
         Assert.Equal(
             (null, null, "http://other"),
-            (ClientConfig.mClientLabel, ClientConfig.mVersionServerUrl, ClientConfig.mBackupVersionServerUrl));
+            (ClientConfig.ClientLabel.Value, ClientConfig.VersionServerUrl.Value, VersionCheckState.BackupUrl));
     }
 
     [Theory]
@@ -74,17 +74,17 @@ public sealed class ClientConfigTests : IDisposable
         var clock = Stopwatch.StartNew();
         Load(script, script.Replace("Settings", "Switches"));
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(30));
-        Assert.Equal(("shop", 2), (ClientConfig.mChannelName, ClientConfig.mUpdateCheckMode));
+        Assert.Equal(("shop", 2), (ClientConfig.ChannelName.Value, VersionCheckState.UpdateCheckMode.Value));
         Load(Settings, "Switches = { ClientConfig = { UpdateCheckMode = 1 } }");
-        Assert.Equal(1, ClientConfig.mUpdateCheckMode);
+        Assert.Equal(1, VersionCheckState.UpdateCheckMode.Value);
     }
 
     [Fact]
     public void A_client_that_holds_everything_downloads_nothing()
     {
-        ClientConfig.SetResourceVersion(9999);
+        ResourceIndexManager.CurrentInstance.SetResourceVersion(9999);
         Load("Settings = { SceneDownload = 1, OnDemandDownload = 1 }", "");
-        Assert.False(ClientConfig.mSceneDownload || ClientConfig.mOnDemandDownload);
+        Assert.False(ClientConfig.SceneDownload.Value || ClientConfig.OnDemandDownload.Value);
     }
 
     [Fact]
@@ -94,9 +94,9 @@ public sealed class ClientConfigTests : IDisposable
             ClientUtil.PersistentPath(PackageLayout.Settings),
             ResourceWorld.Bytes("Settings = { ChannelName = 'stored' }"));
         Load(Settings, "");
-        Assert.Equal("shop", ClientConfig.mChannelName);
+        Assert.Equal("shop", ClientConfig.ChannelName.Value);
         Load(Settings, "Switches = { ResourceIndexManager = { DirectFileRead = 1 } }");
-        Assert.Equal("stored", ClientConfig.mChannelName);
+        Assert.Equal("stored", ClientConfig.ChannelName.Value);
     }
 
     static void Load(string settings, string switches)
@@ -105,6 +105,6 @@ public sealed class ClientConfigTests : IDisposable
         ResourceWorld.Put(package + PackageLayout.Settings, ResourceWorld.Bytes(settings));
         ResourceWorld.Put(package + PackageLayout.Switches, ResourceWorld.Bytes(switches));
         ResourceWorld.Put(package + PackageLayout.DebugSwitches, ResourceWorld.Bytes(switches));
-        ClientConfig.Load();
+        SettingsScripts.Load();
     }
 }

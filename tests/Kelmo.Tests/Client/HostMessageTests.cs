@@ -108,7 +108,7 @@ public sealed class HostMessageTests : IDisposable
     public void The_log_of_the_run_before_is_uploaded_once()
     {
         HttpWorkerPool.CurrentInstance.StartWorkers();
-        (ClientConfig.mLogUploadEnabled, ClientConfig.mLogUploadUrl) = (true, world.Web.Url + "/upload");
+        (ServerAnswer.Current.LogUploadEnabled, ServerAnswer.Current.LogUploadUrl) = (true, world.Web.Url + "/upload");
         ResourceWorld.Put(ClientUtil.PersistentPath("last_client.log"), "what happened"u8.ToArray());
         Send("StartPostUpload bob");
         Send("StartPostUpload bob");

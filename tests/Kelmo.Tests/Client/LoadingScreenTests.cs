@@ -46,7 +46,7 @@ public sealed class LoadingScreenTests : IDisposable
     [Fact]
     public void Pictures_change_every_seven_seconds()
     {
-        ClientConfig.mLoadingBackgrounds = "none.png,bg0.png";
+        UILoadPanel.Backgrounds.Value = "none.png,bg0.png";
         var picture = Picture();
         for (var i = 0; i < 6; i++)
             Runtime.Current.Step();

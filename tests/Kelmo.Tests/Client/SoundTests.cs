@@ -71,7 +71,7 @@ public sealed class SoundTests : IDisposable
         for (var i = 0; i < frames; i++)
         {
             Runtime.Current.Step();
-            BatchManager.Instance.Update();
+            Client.UpdateLateManagers();
         }
     }
 

@@ -124,12 +124,12 @@ public sealed class UpdateFlowTests : IDisposable
         world.Index.SetResourceLevel((int)ResourceLevel.RLT_FULL_3);
         world.Begin();
         world.RunToEnd();
-        Assert.False(ClientConfig.mOnDemandDownload);
+        Assert.False(ClientConfig.OnDemandDownload.Value);
         Game.Release(20);
         Game.Install();
         world.Begin();
         world.RunToEnd();
-        Assert.True(ClientConfig.mOnDemandDownload);
+        Assert.True(ClientConfig.OnDemandDownload.Value);
     }
 
     [Fact]
@@ -249,7 +249,7 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunUntil(() => Game.Questions.Length == 2);
         world.IsHurried = false;
         world.RunUntil(() => world.Flow.mHalted);
-        Assert.Equal(12, ClientConfig.mServerResVersion);
+        Assert.Equal(12, ServerAnswer.Current.ServerResVersion);
     }
 
     [Theory]
@@ -361,7 +361,9 @@ public sealed class UpdateFlowTests : IDisposable
     [Fact]
     public void Privacy_terms_hold_the_update_until_they_are_accepted()
     {
-        ScriptHost.Instance!.RunScript("Settings.PrivacyConfirm = 1");
+        File.AppendAllText(
+            Path.Combine(ClientUtil.StreamingAssetsRoot, PackageLayout.Settings), "\nSettings.PrivacyConfirm = 1");
+        SettingsScripts.LoadSettings();
         for (var i = 0; i < 20; i++)
             world.Step();
         Assert.Equal(nameof(LocalVersionState), world.Flow.CurrentState);

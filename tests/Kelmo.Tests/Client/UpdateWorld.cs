@@ -51,9 +51,9 @@ sealed class UpdateWorld : IDisposable
         UnzipWorker.ReleaseInstance();
         UpdateFlow.ReleaseInstance();
         PlatformMsgHandler.privacyConfirm = false;
-        ClientConfig.Load();
+        SettingsScripts.Load();
         Index.Init();
-        ClientConfig.StopDownloadsOfFullClient();
+        SettingsScripts.StopDownloadsOfFullClient();
         Panel.Build();
         Flow.Start();
         Flow.Restart();
@@ -62,11 +62,7 @@ sealed class UpdateWorld : IDisposable
     public void Step()
     {
         Runtime.Current.Step();
-        Flow.Update(GameClock.FrameTime);
-        HttpWorkerPool.CurrentInstance.Update();
-        UpdateDownloadManager.CurrentInstance.Update();
-        Index.Update();
-        UnzipWorker.CurrentInstance.Update();
+        Client.UpdateManagers();
         Thread.Sleep(1);
     }
 

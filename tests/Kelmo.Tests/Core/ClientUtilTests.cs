@@ -20,7 +20,7 @@ public sealed class ClientUtilTests : IDisposable
     {
         folder.Dispose();
         ClientUtil.ClearPathCache();
-        (ClientConfig.mDownloadUrl, ClientConfig.mBackupDownloadUrl, ClientConfig.mVersionedUrls) = (null, null, false);
+        (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.VersionedUrls) = (null, null, false);
     }
 
     [Theory]
@@ -61,7 +61,7 @@ public sealed class ClientUtilTests : IDisposable
     [InlineData("http://main", "http://spare", false, true, "http://main/7/a.ab?v=7")]
     public void A_file_has_its_address_on_the_server(string main, string? spare, bool useSpare, bool versioned, string expected)
     {
-        (ClientConfig.mDownloadUrl, ClientConfig.mBackupDownloadUrl, ClientConfig.mVersionedUrls) = (main, spare, versioned);
+        (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.VersionedUrls) = (main, spare, versioned);
 
         Assert.Equal(expected, ClientUtil.GetHttpDownloadPath("a.ab", 7, useSpare));
     }

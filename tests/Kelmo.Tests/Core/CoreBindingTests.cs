@@ -30,7 +30,7 @@ public sealed class CoreBindingTests : IDisposable
             GameDefines.SharedTextBuilder = GameDefines.SharedTextBuilder
             assert(not pcall(function() GameDefines.SharedTextBuilder = 'text' end))
             """);
-        Assert.Equal("LayerGround", Layers.Name(GameDefines.LayerGround));
+        Assert.Equal("LayerGround", Layers.Name(GameDefines.Current.LayerGround));
         Assert.Equal(10, SortingLayers.Id("UI9"));
     }
 

@@ -57,8 +57,8 @@ public sealed class DeviceTests : IDisposable
     {
         var monitor = new FrameRateMonitor();
         monitor.SetThresholds(40, 25);
-        GraphicsQuality.SetPreferredQualityLevel((int)QualityLevel.High);
-        GraphicsQuality.SetQualityLevel((int)QualityLevel.High);
+        GraphicsQuality.Current.SetPreferredQualityLevel((int)QualityLevel.High);
+        GraphicsQuality.Current.SetQualityLevel((int)QualityLevel.High);
         var now = 0f;
         Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 50));
         Assert.Equal((0, QualityLevel.High), Play(seconds: 20, rate: 30, isSlowOnPurpose: true));
@@ -66,14 +66,14 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((1, QualityLevel.Medium), Play(seconds: 15, rate: 30));
         Assert.Equal((2, QualityLevel.Medium), Play(seconds: 30, rate: 10));
         Assert.Equal((0, QualityLevel.High), Play(seconds: 40, rate: 60));
-        GraphicsQuality.SetPreferredQualityLevel((int)QualityLevel.Medium);
+        GraphicsQuality.Current.SetPreferredQualityLevel((int)QualityLevel.Medium);
         Assert.Equal((2, QualityLevel.Low), Play(seconds: 40, rate: 10));
 
         (int, QualityLevel) Play(int seconds, int rate, bool isSlowOnPurpose = false)
         {
             for (var i = 0; i < seconds * rate; i++)
                 monitor.Tick(now += 1f / rate, isSlowOnPurpose);
-            return (monitor.GetBand(), GraphicsQuality.GetQualityLevel());
+            return (monitor.GetBand(), GraphicsQuality.Current.GetQualityLevel());
         }
     }
 

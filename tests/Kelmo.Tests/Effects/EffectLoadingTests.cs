@@ -23,7 +23,7 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
         Assert.Equal((0, 0), (world.Effects.SceneEffects.Count, world.Effects.LiveCount));
 
         // Now the server has it.
-        ClientConfig.mOnDemandDownload = true;
+        ClientConfig.OnDemandDownload.Value = true;
         game.Serve(world.Files, EffectSamples.Far);
         world.Run("late = play('far', { PlayMode = 2, Position = Vector3.New(7, 0, 0), OnStart = note 'there' })");
         world.RunUntil("#log == 7");
@@ -74,7 +74,7 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
     [Fact]
     public void Templates_go_when_nobody_asks_for_them()
     {
-        var profile = GraphicsQuality.CurrentProfile();
+        var profile = GraphicsQuality.Current.CurrentProfile();
         var usual = (profile.templateExpireInterval, profile.templateIdleTime, profile.cacheExpireInterval,
             profile.cacheIdleTime);
         try

@@ -35,13 +35,8 @@ sealed class EffectWorld : IDisposable
 
     public EffectWorld(EntityGame game)
     {
-        EffectManager.ReleaseInstance();
-        SceneEffectPool.ReleaseInstance();
-        EntityEffectPool.ReleaseInstance();
-        SceneCacheControl.ReleaseInstance();
         world = new EntityWorld(game);
         Effects.LoadEffectConfig();
-        new SceneObject("Effect driver").AddComponent<EffectDriver>();
         Run(Helpers);
     }
 
@@ -68,15 +63,5 @@ sealed class EffectWorld : IDisposable
         foreach (var name in names)
             Run($"EffectManager.Instance():PreloadTemplate('{name}', function() loads = loads + 1 end, 1, false)");
         RunUntil($"loads == {names.Length}");
-    }
-
-    /// <summary>What the client does in each frame, after the entities.</summary>
-    sealed class EffectDriver : ScriptComponent
-    {
-        protected internal override void OnFrame()
-        {
-            EffectManager.CurrentInstance.Update(GameClock.FrameTime);
-            SceneCacheControl.CurrentInstance.Update();
-        }
     }
 }

@@ -168,8 +168,8 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
     public void A_fight_keeps_to_the_budget(int level, short most)
     {
         world.Run($"GraphicsQuality.SetQualityLevel({level})");
-        var usual = GraphicsQuality.MaxEffectCount();
-        GraphicsQuality.CurrentProfile().maxEffectCount = most;
+        var usual = GraphicsQuality.Current.MaxEffectCount();
+        GraphicsQuality.Current.CurrentProfile().maxEffectCount = most;
         try
         {
             world.Run("""
@@ -197,7 +197,7 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
         }
         finally
         {
-            GraphicsQuality.CurrentProfile().maxEffectCount = usual;
+            GraphicsQuality.Current.CurrentProfile().maxEffectCount = usual;
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class EffectObjectCacheTests
         cache.ExpireIdle();
         Assert.Empty(released);
 
-        var profile = GraphicsQuality.CurrentProfile();
+        var profile = GraphicsQuality.Current.CurrentProfile();
         var usual = (profile.cacheExpireInterval, profile.cacheIdleTime);
         (profile.cacheExpireInterval, profile.cacheIdleTime) = (0, 0);
         try

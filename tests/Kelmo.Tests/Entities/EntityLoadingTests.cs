@@ -14,7 +14,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     public void Until_its_files_are_there_an_entity_shows_the_default_model()
     {
         game.ServePotion(world.Files);
-        ClientConfig.mOnDemandDownload = true;
+        ClientConfig.OnDemandDownload.Value = true;
         using var answer = new ManualResetEventSlim();
         world.Files.Web.Fault = _ =>
         {

@@ -24,7 +24,7 @@ sealed class EntityPictures
         RenderSettings.AmbientGround = shade;
 
         var ground = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
-        ground.Layer = GameDefines.LayerGround;
+        ground.Layer = GameDefines.Current.LayerGround;
         ground.Transform.Position = new Vector3(0, -0.5f, 0);
         ground.Transform.LocalScale = new Vector3(60, 1, 60);
         var shader = ShaderRegistry.CurrentInstance.FindShader("Scene/Prop")!;

@@ -23,7 +23,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
 
     static void AddGround(Vector3 angles)
     {
-        var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.LayerGround };
+        var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.Current.LayerGround };
         ground.Transform.Position = new Vector3(0, 2, 0);
         ground.Transform.EulerAngles = angles;
         ground.FindComponent<BoxCollider>()!.Size = new Vector3(100, 0.01f, 100);

@@ -16,15 +16,12 @@ sealed class EntityWorld : IDisposable
         end
         """;
 
-    readonly ScriptHost host = new();
+    readonly ScriptHost host;
 
     public EntityWorld(EntityGame game)
     {
-        EntityManager.ReleaseInstance();
-        TemplateFactoryManager.ReleaseInstance();
-        ModelResourceManager.ReleaseInstance();
-        ObjectParkingRoots.ReleaseInstance();
-        ShaderRegistry.ReleaseInstance();
+        _ = new Client();
+        host = new ScriptHost();
         Files = new ResourceWorld();
         game.Install(Files);
         Files.Index.StartWorkers();
@@ -32,7 +29,7 @@ sealed class EntityWorld : IDisposable
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
         Assert.True(EntityManager.CurrentInstance.LoadModelManifest());
-        new SceneObject("Driver").AddComponent<EntityDriver>();
+        ClientFrames.Begin();
         host.RunScript(Helpers);
     }
 
@@ -40,7 +37,7 @@ sealed class EntityWorld : IDisposable
 
     public void Dispose()
     {
-        ClientConfig.mOnDemandDownload = false;
+        ClientConfig.OnDemandDownload.Value = false;
         host.State.Dispose();
         Files.Dispose();
         EngineThread.EndWorld();
@@ -78,21 +75,4 @@ sealed class EntityWorld : IDisposable
         Frames(1);
         return Get<bool>(condition);
     });
-
-    /// <summary>What the client does in each frame.</summary>
-    sealed class EntityDriver : ScriptComponent
-    {
-        protected internal override void OnFrame()
-        {
-            EntityManager.CurrentInstance.UpdateAll();
-            TemplateFactoryManager.CurrentInstance.Tick();
-            ModelResourceManager.CurrentInstance.Tick();
-        }
-
-        protected internal override void OnLate()
-        {
-            EntityManager.CurrentInstance.FlushReadyCallbacks();
-            BatchManager.Instance.Update();
-        }
-    }
 }

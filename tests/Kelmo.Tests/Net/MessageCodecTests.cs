@@ -7,11 +7,11 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
 {
     public void Dispose()
     {
-        MessageCodec.mSendBuffer = new byte[ConnectionManager.MaxMessageLength];
-        MessageCodec.mRecvBuffer = new byte[ConnectionManager.MaxMessageLength];
-        MessageCodec.mFileDir = "";
-        MessageCodec.mFileSuffix = ".dat";
-        MessageCodec.DisableEncryption();
+        MessageCodec.Current.mSendBuffer = new byte[ConnectionManager.MaxMessageLength];
+        MessageCodec.Current.mRecvBuffer = new byte[ConnectionManager.MaxMessageLength];
+        MessageCodec.Current.mFileDir = "";
+        MessageCodec.Current.mFileSuffix = ".dat";
+        MessageCodec.Current.DisableEncryption();
     }
 
     [Fact]
@@ -22,17 +22,17 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
             (byte)200, (sbyte)-2, (ushort)60_000, (short)-300, 4_000_000_000u, -5, ulong.MaxValue, long.MinValue,
             1.5f, -0.1,
         ];
-        MessageCodec.BeginMessage(258);
+        MessageCodec.Current.BeginMessage(258);
 
-        Assert.Equal(12, MessageCodec.PackValues("CcHhIiLlfds8", [.. values, "añb"]));
+        Assert.Equal(12, MessageCodec.Current.PackValues("CcHhIiLlfds8", [.. values, "añb"]));
 
         Assert.Equal(
             "02010000" + "C8" + "FE" + "60EA" + "D4FE" + "00286BEE" + "FBFFFFFF" + "FFFFFFFFFFFFFFFF"
             + "0000000000000080" + "0000C03F" + "9A9999999999B9BF" + "61C3B16200000000",
             Built());
         Receive(Built());
-        Assert.Equal(258, MessageCodec.mMsgId);
-        Assert.Equal([.. values, "añb\0\0\0\0"], MessageCodec.UnpackValues("CcHhIiLlfds8"));
+        Assert.Equal(258, MessageCodec.Current.mMsgId);
+        Assert.Equal([.. values, "añb\0\0\0\0"], MessageCodec.Current.UnpackValues("CcHhIiLlfds8"));
     }
 
     [Theory]
@@ -52,8 +52,8 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [InlineData('f', 0.1, "CDCCCC3D")]
     public void Script_numbers_are_cut_to_their_field(char letter, double value, string expected)
     {
-        MessageCodec.BeginMessage(0);
-        MessageCodec.PackNumber(letter, value);
+        MessageCodec.Current.BeginMessage(0);
+        MessageCodec.Current.PackNumber(letter, value);
         Assert.Equal("00000000" + expected, Built());
     }
 
@@ -66,16 +66,16 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [InlineData("", 0)]
     public void Format_ends_where_it_makes_no_sense(string format, int used)
     {
-        MessageCodec.BeginMessage(0);
+        MessageCodec.Current.BeginMessage(0);
         object[] values = format == "iii" ? [1] : [1, "2"];
-        Assert.Equal(used, MessageCodec.PackValues(format, values));
+        Assert.Equal(used, MessageCodec.Current.PackValues(format, values));
     }
 
     [Fact]
     public void Host_values_that_do_not_fit_are_left_out()
     {
-        MessageCodec.BeginMessage(0);
-        var used = MessageCodec.PackValues("CHhiiicF", 300, "7", 2.5, 3.5, true, null, "secret", "missing.txt");
+        MessageCodec.Current.BeginMessage(0);
+        var used = MessageCodec.Current.PackValues("CHhiiicF", 300, "7", 2.5, 3.5, true, null, "secret", "missing.txt");
         Assert.Equal(8, used);
         Assert.Equal("00000000" + "0700" + "0200" + "04000000" + "01000000" + "00000000", Built());
     }
@@ -83,16 +83,16 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [Fact]
     public void Texts_keep_the_width_of_their_field()
     {
-        MessageCodec.BeginMessage(0);
-        MessageCodec.PackValues("s3s3s0C", "abc", "añññ", "", 9);
+        MessageCodec.Current.BeginMessage(0);
+        MessageCodec.Current.PackValues("s3s3s0C", "abc", "añññ", "", 9);
         Assert.Equal("00000000" + "616263" + "61C3B1" + "09", Built());
-        MessageCodec.PackValues("s2C", "añ", 9);
+        MessageCodec.Current.PackValues("s2C", "añ", 9);
         Assert.EndsWith("09" + "6100" + "09", Built(), StringComparison.Ordinal);
-        Assert.False(MessageCodec.PackText("abc"u8, 2));
+        Assert.False(MessageCodec.Current.PackText("abc"u8, 2));
 
         Receive("07000000" + "41004243" + "05");
-        Assert.Equal("A", Encoding.UTF8.GetString(MessageCodec.UnpackText(4)));
-        Assert.Equal(5, MessageCodec.UnpackNumber('C'));
+        Assert.Equal("A", Encoding.UTF8.GetString(MessageCodec.Current.UnpackText(4)));
+        Assert.Equal(5, MessageCodec.Current.UnpackNumber('C'));
     }
 
     [Fact]
@@ -100,29 +100,29 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     {
         Receive(string.Concat(Enumerable.Repeat("FF", 100)));
         Receive("0102");
-        Assert.Equal(0x0201, MessageCodec.mMsgId);
-        Assert.Equal([0, 0u, 0ul], MessageCodec.UnpackValues("iIL"));
+        Assert.Equal(0x0201, MessageCodec.Current.mMsgId);
+        Assert.Equal([0, 0u, 0ul], MessageCodec.Current.UnpackValues("iIL"));
     }
 
     [Fact]
     public void Nothing_is_read_or_written_beyond_the_buffers()
     {
         Receive("01000000");
-        Assert.Throws<InvalidDataException>(() => MessageCodec.UnpackValues("s1048573"));
-        Assert.Throws<InvalidDataException>(() => MessageCodec.UnpackValues("s9999999999"));
-        MessageCodec.mReadPos = -1;
-        Assert.Throws<InvalidDataException>(() => MessageCodec.ReadInt8());
-        MessageCodec.mReadPos = int.MaxValue;
-        Assert.Throws<InvalidDataException>(() => MessageCodec.ReadInt64());
-        MessageCodec.mRecvBuffer = new byte[8];
-        Assert.False(MessageCodec.Receive(new byte[9]));
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.UnpackValues("s1048573"));
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.UnpackValues("s9999999999"));
+        MessageCodec.Current.mReadPos = -1;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.ReadInt8());
+        MessageCodec.Current.mReadPos = int.MaxValue;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.ReadInt64());
+        MessageCodec.Current.mRecvBuffer = new byte[8];
+        Assert.False(MessageCodec.Current.Receive(new byte[9]));
 
-        MessageCodec.BeginMessage(1);
-        MessageCodec.mWritePos = ConnectionManager.MaxMessageLength - 3;
-        Assert.Throws<InvalidDataException>(() => MessageCodec.PackNumber('i', 1));
-        MessageCodec.mSendBuffer = new byte[8];
-        Assert.Throws<InvalidDataException>(() => MessageCodec.Send(1));
-        MessageCodec.BeginMessage(2);
+        MessageCodec.Current.BeginMessage(1);
+        MessageCodec.Current.mWritePos = ConnectionManager.MaxMessageLength - 3;
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.PackNumber('i', 1));
+        MessageCodec.Current.mSendBuffer = new byte[8];
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.Send(1));
+        MessageCodec.Current.BeginMessage(2);
         Assert.Equal("02000000", Built());
     }
 
@@ -130,17 +130,17 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     public void Files_travel_between_storages()
     {
         File.WriteAllText(Path.Combine(network.Storage.FullName, "note.txt"), "héllo");
-        MessageCodec.SetFileDirectory("inbox");
-        MessageCodec.SetFileSuffix(".txt");
-        MessageCodec.BeginMessage(1);
-        MessageCodec.PackFile("note.txt", isRequired: true);
-        MessageCodec.PackFile("/note.txt", isRequired: false);
-        MessageCodec.PackFile("none.txt", isRequired: false);
-        MessageCodec.PackFile("", isRequired: true);
-        MessageCodec.PackValues("i", 77);
+        MessageCodec.Current.SetFileDirectory("inbox");
+        MessageCodec.Current.SetFileSuffix(".txt");
+        MessageCodec.Current.BeginMessage(1);
+        MessageCodec.Current.PackFile("note.txt", isRequired: true);
+        MessageCodec.Current.PackFile("/note.txt", isRequired: false);
+        MessageCodec.Current.PackFile("none.txt", isRequired: false);
+        MessageCodec.Current.PackFile("", isRequired: true);
+        MessageCodec.Current.PackValues("i", 77);
 
         Receive(Built());
-        var values = MessageCodec.UnpackValues("FFFi")!;
+        var values = MessageCodec.Current.UnpackValues("FFFi")!;
 
         Assert.Equal(77, values[3]);
         Assert.Equal(["héllo", "héllo", ""], values[..3].Select(name => File.ReadAllText(InInbox((string)name!))));
@@ -152,27 +152,27 @@ public sealed class MessageCodecTests(NetworkState network) : IDisposable
     [Fact]
     public void Files_never_leave_storage()
     {
-        MessageCodec.BeginMessage(1);
-        Assert.Throws<InvalidDataException>(() => MessageCodec.PackFile("../../etc/passwd", isRequired: false));
-        Assert.Throws<InvalidDataException>(() => MessageCodec.SetFileDirectory("a/../../b"));
+        MessageCodec.Current.BeginMessage(1);
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.PackFile("../../etc/passwd", isRequired: false));
+        Assert.Throws<InvalidDataException>(() => MessageCodec.Current.SetFileDirectory("a/../../b"));
         Assert.Equal("01000000", Built());
 
         foreach (var (directory, suffix) in new[] { ("/tmp", ".dat"), ("..", ".dat"), ("", "/../../x"), ("", "\0") })
         {
-            MessageCodec.mFileDir = directory;
-            MessageCodec.mFileSuffix = suffix;
+            MessageCodec.Current.mFileDir = directory;
+            MessageCodec.Current.mFileSuffix = suffix;
             Receive("01000000" + "01000000" + "41");
-            Assert.Throws<InvalidDataException>(() => MessageCodec.ReadFile());
+            Assert.Throws<InvalidDataException>(() => MessageCodec.Current.ReadFile());
         }
 
         foreach (var length in new[] { "FFFFFFFF", "FFFFFF7F" })
         {
             Receive("01000000" + length + "41");
-            Assert.Throws<InvalidDataException>(() => MessageCodec.ReadFile());
+            Assert.Throws<InvalidDataException>(() => MessageCodec.Current.ReadFile());
         }
     }
 
-    static string Built() => Convert.ToHexString(MessageCodec.mSendBuffer, 0, MessageCodec.mWritePos);
+    static string Built() => Convert.ToHexString(MessageCodec.Current.mSendBuffer, 0, MessageCodec.Current.mWritePos);
 
-    static void Receive(string hex) => Assert.True(MessageCodec.Receive(Convert.FromHexString(hex)));
+    static void Receive(string hex) => Assert.True(MessageCodec.Current.Receive(Convert.FromHexString(hex)));
 }

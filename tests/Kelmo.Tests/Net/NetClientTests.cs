@@ -33,12 +33,12 @@ public sealed class NetClientTests : IDisposable
     public void Messages_travel_plain_and_encrypted()
     {
         var connection = Connect();
-        MessageCodec.BeginMessage(258);
-        MessageCodec.Send(connection);
-        MessageCodec.Send(connection);
-        MessageCodec.EnableEncryption();
-        MessageCodec.BeginMessage(258);
-        MessageCodec.Send(connection);
+        MessageCodec.Current.BeginMessage(258);
+        MessageCodec.Current.Send(connection);
+        MessageCodec.Current.Send(connection);
+        MessageCodec.Current.EnableEncryption();
+        MessageCodec.Current.BeginMessage(258);
+        MessageCodec.Current.Send(connection);
         Assert.True(client.SendRaw(connection, [7, 8, 9], 2));
         Assert.False(client.SendRaw(connection, [7, 8, 9], 4));
         Assert.False(client.SendRaw(connection, null, 1));
@@ -49,7 +49,7 @@ public sealed class NetClientTests : IDisposable
         server.Send(accepted, Convert.FromHexString("648260DEA958F781"));
         Pump(() => scripts.Log.Count == 1);
         Assert.Equal($"message 258 {connection}", Assert.Single(scripts.Log));
-        Assert.Equal(4, MessageCodec.mReadPos);
+        Assert.Equal(4, MessageCodec.Current.mReadPos);
     }
 
     [Fact]
@@ -120,8 +120,8 @@ public sealed class NetClientTests : IDisposable
         fresh.Update();
         fresh.Init();
         Assert.Equal(-1, fresh.ConnectAsyncDotted("127.0.0.1", port, 100));
-        MessageCodec.BeginMessage(1);
-        MessageCodec.Send(1);
+        MessageCodec.Current.BeginMessage(1);
+        MessageCodec.Current.Send(1);
         fresh.Shutdown();
     }
 
@@ -131,12 +131,12 @@ public sealed class NetClientTests : IDisposable
         var connection = Connect();
         var sender = new KeepAliveSender { Interval = TimeSpan.FromMilliseconds(100) };
         var formerDuration = KeepAliveSender.DurationSeconds;
-        MessageCodec.BeginMessage(1);
-        MessageCodec.PackNumber('i', 42);
+        MessageCodec.Current.BeginMessage(1);
+        MessageCodec.Current.PackNumber('i', 42);
         sender.Start(9, connection, 1);
         sender.Start(10, connection);
         Thread.Sleep(250);
-        MessageCodec.Send(connection);
+        MessageCodec.Current.Send(connection);
         Pump(() => !sender.IsRunning());
         Pump(() => received.Count == 11);
 

@@ -53,38 +53,38 @@ public class NetworkNoiseTests
             for (var i = 0; i < rounds; i++)
             {
                 // Files fail here: their lengths are noise, and no more of them than needed should reach the disk.
-                MessageCodec.mFileSuffix = "/";
+                MessageCodec.Current.mFileSuffix = "/";
                 var length = random.Next(1, random.Next(2, message.Length));
                 random.NextBytes(message.AsSpan(0, length));
                 var isEncrypted = random.Next(2) == 0;
                 if (isEncrypted)
-                    MessageCodec.EnableEncryption();
+                    MessageCodec.Current.EnableEncryption();
                 else
-                    MessageCodec.DisableEncryption();
-                var before = MessageCodec.mReadPos;
-                if (!MessageCodec.Receive(message.AsSpan(0, length)))
+                    MessageCodec.Current.DisableEncryption();
+                var before = MessageCodec.Current.mReadPos;
+                if (!MessageCodec.Current.Receive(message.AsSpan(0, length)))
                 {
                     Assert.True(isEncrypted);
-                    Assert.Equal(before, MessageCodec.mReadPos);
+                    Assert.Equal(before, MessageCodec.Current.mReadPos);
                     continue;
                 }
 
                 var format = new string(random.GetItems(letters, random.Next(12)));
                 try
                 {
-                    MessageCodec.UnpackValues(format);
+                    MessageCodec.Current.UnpackValues(format);
                 }
                 catch (InvalidDataException)
                 {
                 }
 
-                Assert.InRange(MessageCodec.mReadPos, 4, MaxLength);
+                Assert.InRange(MessageCodec.Current.mReadPos, 4, MaxLength);
             }
         }
         finally
         {
-            MessageCodec.DisableEncryption();
-            MessageCodec.mFileSuffix = ".dat";
+            MessageCodec.Current.DisableEncryption();
+            MessageCodec.Current.mFileSuffix = ".dat";
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class BundleLoadingTests : IDisposable
     /// <summary>Whatever a test did, in the end nothing is left open.</summary>
     public void Dispose()
     {
-        (ClientConfig.mOnDemandDownload, TerrainHelper.IsChangingScene) = (false, false);
+        (ClientConfig.OnDemandDownload.Value, SceneSwitch.IsRunning) = (false, false);
         world.RunUntil(() => Frame() && Manager.LoaderCount == 0);
         Assert.DoesNotContain(OpenFiles(), static path => path.EndsWith(".ab"));
         world.Dispose();
@@ -135,7 +135,7 @@ public sealed class BundleLoadingTests : IDisposable
     public void Some_priorities_load_within_the_call(DownloadPriority priority, bool isChangingScene, bool isAtOnce)
     {
         Ship("a");
-        TerrainHelper.IsChangingScene = isChangingScene;
+        SceneSwitch.IsRunning = isChangingScene;
         Load(priority, "a");
         Assert.Equal(isAtOnce, log.Contains("a loaded"));
         WaitFor("a loaded", "a: text of a");
@@ -144,7 +144,7 @@ public sealed class BundleLoadingTests : IDisposable
     [Fact]
     public void A_missing_bundle_is_fetched_first_and_takes_no_place()
     {
-        ClientConfig.mOnDemandDownload = true;
+        ClientConfig.OnDemandDownload.Value = true;
         var names = Enumerable.Range(0, 7).Select(static i => $"n{i}").ToArray();
         Ship("here");
         foreach (var name in names)
@@ -173,7 +173,7 @@ public sealed class BundleLoadingTests : IDisposable
     [Fact]
     public void A_server_with_older_files_than_the_package_holds_nobody_up()
     {
-        ClientConfig.mOnDemandDownload = true;
+        ClientConfig.OnDemandDownload.Value = true;
         world.Ship("/a.ab", BundleOf("a"), version: 5);
         world.Restart();
         world.Index.StartWorkers();
@@ -275,7 +275,7 @@ public sealed class BundleLoadingTests : IDisposable
             Assert.Equal(9, log.Count);
             Manager.Update();
             Assert.Equal(9, Manager.LoaderCount);
-            TerrainHelper.IsChangingScene = i == 1;
+            SceneSwitch.IsRunning = i == 1;
             Manager.Update();
             Assert.Equal(i == 1 ? 0 : 7, Manager.LoaderCount);
             while (Manager.LoaderCount > 0)

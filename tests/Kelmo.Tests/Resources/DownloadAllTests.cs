@@ -11,7 +11,6 @@ public sealed class DownloadAllTests : IDisposable
 
     public DownloadAllTests()
     {
-        (ClientHooks.mStartRoutine, ClientHooks.mStopRoutine) = (KelmoProxy.StartRoutine, KelmoProxy.StopRoutine);
         world.Index.Mode = DownloadMode.Download_TheadManual;
         world.Index.StartWorkers();
         world.Index.SetDownloadLimits(2, 1, 0);
@@ -65,17 +64,17 @@ public sealed class DownloadAllTests : IDisposable
     {
         world.Serve("/a", "a");
         world.PublishManifest();
-        var routine = KelmoProxy.StartRoutine(world.Index.StartFullResourceCheck());
+        var routine = ClientRoutines.Start(world.Index.StartFullResourceCheck());
         RunUntil(() => routine.IsDone);
         Assert.Equal(0, world.Index.GetResourceVersion());
 
         world.Index.CheckList = ["/a"];
         for (var run = 0; run < 2; run++)
         {
-            ClientConfig.mOnDemandDownload = true;
-            routine = KelmoProxy.StartRoutine(world.Index.StartFullResourceCheck());
+            ClientConfig.OnDemandDownload.Value = true;
+            routine = ClientRoutines.Start(world.Index.StartFullResourceCheck());
             RunUntil(() => routine.IsDone);
-            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.mOnDemandDownload, world.Index.GetResourceVersion()));
+            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.OnDemandDownload.Value, world.Index.GetResourceVersion()));
             world.Fetch("/a");
         }
     }

@@ -90,7 +90,7 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", new byte[5000]);
         world.PublishManifest();
         world.Web.Fault = _ => FaultOf(trouble);
-        ResourceIndexManager.mDownloadTimeout = 1;
+        ResourceIndexManager.DownloadTimeout.Value = 1;
         foreach (var (mode, expected) in (ReadOnlySpan<(DownloadMode, DownloadResult?)>)
             [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_TheadManual, pooled)])
         {
@@ -117,7 +117,7 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", "right");
         world.PublishManifest();
         world.Web.Fault = static _ => new WebFault { Lie = static _ => "wrong"u8.ToArray() };
-        ResourceIndexManager.mVerifyMd5 = false;
+        ResourceIndexManager.VerifyMd5.Value = false;
         Start(DownloadMode.Download_ThreadPool);
         Request("/file", 5);
         world.RunUntil(() => reports.Count > 0);
@@ -129,8 +129,8 @@ public sealed class DownloadQueueTests : IDisposable
     {
         using var deadEnd = new TcpListener(IPAddress.Loopback, 0);
         deadEnd.Start();
-        (ClientConfig.mBackupDownloadUrl, ClientConfig.mDownloadUrl) = (world.Web.Url, $"http://{deadEnd.LocalEndpoint}");
-        ResourceIndexManager.mDownloadTimeout = 1;
+        (ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.DownloadUrl) = (world.Web.Url, $"http://{deadEnd.LocalEndpoint}");
+        ResourceIndexManager.DownloadTimeout.Value = 1;
         world.Serve("/file", "text");
         world.PublishManifest();
         Start(DownloadMode.Download_TheadManual);

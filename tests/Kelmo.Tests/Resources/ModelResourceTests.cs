@@ -102,9 +102,9 @@ public sealed class ModelResourceTests
         Assert.Equal(("name", false), (cached.Name, cached.Active));
         var copy = cache.InstantiateCachedObject("name")!;
         Assert.True(copy.Active && copy != cached);
-        StatHelper.DebugLog = true;
+        ClientLog.DebugEnabled = true;
         roots.DumpRootA();
-        StatHelper.DebugLog = false;
+        ClientLog.DebugEnabled = false;
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public sealed class PackageTests : IDisposable
     {
         Install(new PackOptions(textKey, bundleKey, offset, IsRemapped: textKey != 0), "old");
 
-        Assert.Equal("LoadingText = { wait = 'old' }", ResourceCipherConfig.ReadText(PackageLayout.LoadingText));
+        Assert.Equal("LoadingText = { wait = 'old' }", ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.LoadingText));
         Assert.Equal("old", ReadView());
         Assert.NotEmpty(world.Index.GetIndexKeys());
         var shaders = BundleAssetHelper.LoadBundle("shaders.ab")!;

@@ -19,7 +19,7 @@ sealed class PackedGame : IDisposable
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
         new GamePacker(source, folder["out"], options ?? new PackOptions()).Pack();
         ClientUtil.StreamingAssetsRoot = folder["out/package"];
-        ResourceCipherConfig.Load();
+        ResourceCipherConfig.Current.Load();
         client.Restart();
     }
 
@@ -29,6 +29,6 @@ sealed class PackedGame : IDisposable
     public void Dispose()
     {
         folder.Dispose();
-        ResourceCipherConfig.Load();
+        ResourceCipherConfig.Current.Load();
     }
 }

@@ -13,7 +13,7 @@ public sealed class PatchHelperTests : IDisposable
         LuaBindingRegistrar.RegisterAll(host.State);
         HttpWorkerPool.ReleaseInstance();
         HttpWorkerPool.CurrentInstance.StartWorkers();
-        ClientConfig.mVersionServerUrl = world.Web.Url + "/version?x=1";
+        ClientConfig.VersionServerUrl.Value = world.Web.Url + "/version?x=1";
         host.RunScript("""
             patch = PatchHelper.Instance()
             function note(...)

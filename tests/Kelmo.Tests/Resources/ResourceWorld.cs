@@ -20,8 +20,8 @@ sealed class ResourceWorld : IDisposable
     {
         Web = new Kelmo.Server.WebServer(0, request => served.GetValueOrDefault(request.Path));
         (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder["client"], folder["package"]);
-        (ClientConfig.mDownloadUrl, ClientConfig.mBackupDownloadUrl) = (Web.Url, null);
-        (ResourceIndexManager.mVerifyMd5, ResourceIndexManager.mDownloadTimeout) = (true, 120);
+        (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl) = (Web.Url, null);
+        (ResourceIndexManager.VerifyMd5.Value, ResourceIndexManager.DownloadTimeout.Value) = (true, 120);
         Restart();
     }
 

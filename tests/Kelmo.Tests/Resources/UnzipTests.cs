@@ -55,7 +55,7 @@ public sealed class UnzipTests : IDisposable
     [InlineData("missing", true, UnzipResult.UnzipError)]
     public void Trouble_with_one_file_keeps_the_archives(string trouble, bool isChecked, UnzipResult expected)
     {
-        ResourceIndexManager.mVerifyMd5 = isChecked;
+        ResourceIndexManager.VerifyMd5.Value = isChecked;
         world.Serve("/res/bad.ab", "right");
         world.Serve("/res/good.ab", "good");
         world.PublishManifest();
@@ -123,7 +123,7 @@ public sealed class UnzipTests : IDisposable
         var directory = bytes.AsSpan().LastIndexOf("PK\x01\x02"u8);
         BitConverter.TryWriteBytes(bytes.AsSpan(directory + 24), 5);
         Store("/a.zip", bytes);
-        ResourceIndexManager.mVerifyMd5 = false;
+        ResourceIndexManager.VerifyMd5.Value = false;
         Unzip("/a.zip");
         Assert.InRange(world.Stored("/bomb")?.Length ?? 0, 0, 5);
     }

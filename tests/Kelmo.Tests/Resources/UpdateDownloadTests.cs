@@ -29,7 +29,7 @@ public sealed class UpdateDownloadTests : IDisposable
     [Fact]
     public void A_list_arrives_in_order_and_is_noted_until_its_end()
     {
-        ClientConfig.mServerResVersion = 13;
+        ServerAnswer.Current.ServerResVersion = 13;
         using var answer = new ManualResetEventSlim();
         world.Web.Fault = request =>
         {

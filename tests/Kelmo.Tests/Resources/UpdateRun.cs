@@ -11,7 +11,7 @@ static class UpdateRun
 
     public static void Run(string folder, string url)
     {
-        (ClientUtil.PersistentRoot, ClientConfig.mDownloadUrl, ClientConfig.mServerResVersion) = (folder, url, ServerVersion);
+        (ClientUtil.PersistentRoot, ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.ServerResVersion) = (folder, url, ServerVersion);
         var index = ResourceIndexManager.CurrentInstance;
         index.Init();
         var isOver = false;

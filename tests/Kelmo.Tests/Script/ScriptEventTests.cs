@@ -10,7 +10,7 @@ public sealed class ScriptEventTests : IDisposable
     readonly ScriptHost host = new();
     readonly SceneObject box = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
     readonly SceneObject visitor = new("visitor");
-    readonly SceneObject ground = new("ground") { Layer = GameDefines.LayerGround };
+    readonly SceneObject ground = new("ground") { Layer = GameDefines.Current.LayerGround };
     readonly Camera camera = new SceneObject("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
     readonly List<string> errors = [];
 
@@ -20,7 +20,7 @@ public sealed class ScriptEventTests : IDisposable
         GameClock.FixedStep = 0.02f;
         if (UIRoot.Instance.GetCanvas() == null)
             UIRoot.Instance.EnsureBuilt();
-        (camera.CullingMask, camera.Transform.Position) = (1 | 1 << GameDefines.LayerGround, new Vector3(0, 3, -10));
+        (camera.CullingMask, camera.Transform.Position) = (1 | 1 << GameDefines.Current.LayerGround, new Vector3(0, 3, -10));
         camera.Transform.LookAt(Vector3.Zero);
         ground.AddComponent<BoxCollider>().Size = new Vector3(20, 0.01f, 20);
         box.AddComponent<BoxCollider>().IsTrigger = true;
@@ -139,7 +139,7 @@ public sealed class ScriptEventTests : IDisposable
     {
         var button = new SceneObject("button", typeof(UiRect), typeof(UILib.Image), typeof(UILib.Button));
         button.Transform.SetParent(UIRoot.Instance.GetLayerObject(3)!.Transform, false);
-        UIUtil.SetLayerRecursive(button, GameDefines.LayerUI3);
+        UIUtil.SetLayerRecursive(button, GameDefines.Current.LayerUI3);
         try
         {
             host.RunScript("""

@@ -8,23 +8,27 @@ public sealed class ScriptHostTests : IDisposable
 {
     static readonly Dictionary<string, string> Files = [];
 
-    readonly List<string> log = [];
-    readonly ScriptHost host = new();
+    readonly TemporaryFolder folder = new();
+    readonly ScriptHost host;
 
     public ScriptHostTests()
     {
+        _ = new Client();
+        ClientUtil.PersistentRoot = folder.Root;
+        ClientLog.Init(0);
+        host = new ScriptHost();
         host.SetPathResolver(static name => Files.ContainsKey(name) ? name : "");
         host.SetBufferReader(static path => Encoding.UTF8.GetBytes(Files[path]));
-        ScriptLog.LuaLogWriter = (level, text) => log.Add($"{level} {text}");
-        ScriptLog.WarningWriter = (format, args) => log.Add(string.Format(format, args));
         Files.Clear();
     }
 
+    string[] Log => File.ReadAllLines(folder["client.log"]);
+
     public void Dispose()
     {
-        ScriptLog.LuaLogWriter = null;
-        ScriptLog.WarningWriter = null;
         host.State.Dispose();
+        ClientLog.CloseFiles();
+        folder.Dispose();
     }
 
     [Fact]
@@ -40,7 +44,7 @@ public sealed class ScriptHostTests : IDisposable
         host.DoFileOnce("game/start.lua");
         Assert.Equal(3, host.RunScript<double>("return count"));
         host.DoFileOnce("missing");
-        Assert.Contains(log, line => line.StartsWith("1 Script missing.lua not found"));
+        Assert.Contains(Log, line => line.StartsWith("Script missing.lua not found"));
     }
 
     [Fact]
@@ -85,13 +89,13 @@ public sealed class ScriptHostTests : IDisposable
         host.Start();
         host.Start();
         host.RunScript("print('a', 1, nil, true)");
-        Assert.Equal("4 a\t1\tnil\ttrue", log[^1]);
+        Assert.Equal("a\t1\tnil\ttrue", Log[^1]);
         host.RunScript("printError('bad')");
-        Assert.StartsWith("1 bad", log[^1]);
-        Assert.Contains("stack traceback", log[^1]);
-        var lines = log.Count;
+        Assert.Contains("bad", Log);
+        Assert.Contains(Log, static line => line.Contains("stack traceback"));
+        var lines = Log.Length;
         host.RunScript("Host.Print.on = 'false' print('quiet')");
-        Assert.Equal(lines, log.Count);
+        Assert.Equal(lines, Log.Length);
     }
 
     [Fact]
@@ -111,7 +115,7 @@ public sealed class ScriptHostTests : IDisposable
         host.SetUpdateFunction("");
         host.Tick(1);
         host.SetUpdateFunction("Game.Missing");
-        Assert.Equal("Scripts have no function Game.Missing", log[^1]);
+        Assert.Equal("Scripts have no function Game.Missing", Log[^1]);
     }
 
     [Fact]

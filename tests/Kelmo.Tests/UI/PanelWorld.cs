@@ -39,7 +39,6 @@ public abstract class PanelWorld : IDisposable
     protected PanelWorld()
     {
         (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 60);
-        ScriptLog.LuaLogWriter = null;
         if (UIRoot.Instance.GetCanvas() == null)
             UIRoot.Instance.EnsureBuilt();
         Lowest.SetActive(false);
@@ -65,7 +64,7 @@ public abstract class PanelWorld : IDisposable
         resources.RunUntil(() => Step() && BatchManager.Instance.LoaderCount == 0);
         Lowest.SetActive(true);
         Scripts.Dispose();
-        ClientConfig.mOnDemandDownload = false;
+        ClientConfig.OnDemandDownload.Value = false;
         resources.Dispose();
     }
 
@@ -83,7 +82,7 @@ public abstract class PanelWorld : IDisposable
         resources.Restart();
         resources.PublishManifest();
         resources.Index.StartWorkers();
-        ClientConfig.mOnDemandDownload = served.Length > 0;
+        ClientConfig.OnDemandDownload.Value = served.Length > 0;
     }
 
     internal static bool Step(int frames = 1)
@@ -91,7 +90,7 @@ public abstract class PanelWorld : IDisposable
         for (var i = 0; i < frames; i++)
         {
             Runtime.Current.Step();
-            BatchManager.Instance.Update();
+            Client.UpdateLateManagers();
 
             // Cameras take in what has moved, but here none draws.
             Runtime.Current.Rendering.Scene.Refresh();

@@ -10,7 +10,7 @@ public sealed class UiLibraryTests : PanelWorld
 
     public UiLibraryTests()
     {
-        target.Layer = GameDefines.LayerUI4;
+        target.Layer = GameDefines.Current.LayerUI4;
         target.Transform.SetParent(UIRoot.Instance.GetLayerObject(4)!.Transform, false);
     }
 

@@ -41,8 +41,7 @@ sealed class SceneWorld : IDisposable
 
     public SceneWorld()
     {
-        (ClientHooks.mStartRoutine, ClientHooks.mStopRoutine) = (KelmoProxy.StartRoutine, KelmoProxy.StopRoutine);
-        (Runtime.Current.Clock.CaptureFrameRate, ScriptLog.LuaLogWriter) = (60, null);
+        Runtime.Current.Clock.CaptureFrameRate = 60;
         foreach (var (path, bytes) in Game.Value)
         {
             if (path.Contains("garden") || path.Contains("leaf"))
@@ -55,8 +54,8 @@ sealed class SceneWorld : IDisposable
         Resources.PublishManifest();
         Resources.Index.Mode = DownloadMode.Download_TheadManual;
         Resources.Index.StartWorkers();
-        (ClientConfig.mOnDemandDownload, ClientConfig.mSceneDownload) = (true, true);
-        SceneBundleLoader.LoadBundleManifest();
+        (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (true, true);
+        SceneBundleLoader.Current.LoadBundleManifest();
         NavigationManager.ReleaseInstance();
         LuaBindingRegistrar.RegisterAll(Scripts);
         Scripts.DoString(Support);
@@ -73,7 +72,7 @@ sealed class SceneWorld : IDisposable
     {
         Run("helper:EndSceneChange() helper:LoadFixedScene()");
         RunUntil(() => Scenes.ActiveName == "empty" && BatchManager.Instance.LoaderCount == 0);
-        (ClientConfig.mOnDemandDownload, ClientConfig.mSceneDownload) = (false, false);
+        (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (false, false);
         NavigationManager.StopPathWorker();
         NavigationManager.ReleaseInstance();
         Scripts.Dispose();
@@ -83,9 +82,8 @@ sealed class SceneWorld : IDisposable
     public static void Step()
     {
         Runtime.Current.Step();
-        NavigationManager.PumpPathResults();
-        TerrainHelper.CurrentInstance.UpdateStages();
-        BatchManager.Instance.Update();
+        Client.UpdateManagers();
+        Client.UpdateLateManagers();
     }
 
     public void RunUntil(Func<bool> isSo) => Resources.RunUntil(() =>

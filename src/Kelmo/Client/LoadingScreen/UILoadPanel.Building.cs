@@ -8,6 +8,9 @@ namespace Kelmo;
 
 public sealed partial class UILoadPanel
 {
+    /// <summary>File names, with commas between them.</summary>
+    internal static readonly Setting<string> Backgrounds = new("ClientConfig.LoadingBackgrounds", "bg0.png");
+
     const int Layer = 2;
     const string PanelBundle = "loading";
     const string TextureBundle = "loading_tex";
@@ -51,13 +54,13 @@ public sealed partial class UILoadPanel
     {
         try
         {
-            Run(ResourceCipherConfig.ReadText(PackageLayout.LoadingText));
+            Run(ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.LoadingText));
         }
         catch (Exception exception)
         {
             ClientLog.Info("The package's texts of the loading screen are taken: {0}", exception.Message);
             if (FileHelper.ReadPackageBytes(PackageLayout.LoadingText) is { } text)
-                Run(ResourceCipherConfig.DecodeText(text));
+                Run(ResourceCipherConfig.Current.DecodeText(text));
         }
 
         static void Run(string text) =>
@@ -66,7 +69,7 @@ public sealed partial class UILoadPanel
 
     static Texture2D? LoadPicture(string name)
     {
-        var picture = ClientUtil.LoadTextureFromFile($"{ClientConfig.GetResourceRoot()}/loading/{name}");
+        var picture = ClientUtil.LoadTextureFromFile($"{PackageLayout.ResourceRoot}/loading/{name}");
         if (picture != null)
             picture.WrapMode = TextureWrapMode.Clamp;
         return picture;
@@ -114,7 +117,7 @@ public sealed partial class UILoadPanel
         cancelBtnTxt = cancelBtn.OrNull()?.FindComponentBelow<Text>(true);
         clearCacheTxt = Find<Text>(nameof(clearCacheTxt));
         ShowProgressWidgets();
-        if (!ClientConfig.AlwaysFalse() && ClientConfig.IsMarkedServerUrl())
+        if (ClientConfig.IsMarkedServerUrl())
             HideProgressWidgets(true);
     }
 
@@ -135,8 +138,8 @@ public sealed partial class UILoadPanel
     {
         if (backgrounds == null)
         {
-            ClientLog.Info("Pictures of the loading screen: {0}", ClientConfig.mLoadingBackgrounds);
-            backgrounds = ClientConfig.mLoadingBackgrounds.Split(',');
+            ClientLog.Info("Pictures of the loading screen: {0}", Backgrounds.Value);
+            backgrounds = Backgrounds.Value.Split(',');
         }
 
         if (backgrounds.Length < 2 || GameClock.UnscaledTime - backgroundTime < BackgroundSeconds)

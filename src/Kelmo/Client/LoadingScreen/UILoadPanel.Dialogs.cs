@@ -28,7 +28,7 @@ public sealed partial class UILoadPanel
         UpdateEvents.Tell(UpdateEvents.AppUpdate);
         AndroidBridge.ShowAppUpdateDialog(
             LoadingText.AppUpdateTitle, isForced ? LoadingText.AppUpdateForced : LoadingText.AppUpdateOptional,
-            LoadingText.AppUpdateConfirm, LoadingText.AppUpdateCancel, ClientConfig.mAppUpdateArg);
+            LoadingText.AppUpdateConfirm, LoadingText.AppUpdateCancel, ServerAnswer.Current.AppUpdateArg);
     }
 
     /// <summary>Size in bytes.</summary>
@@ -77,7 +77,7 @@ public sealed partial class UILoadPanel
         ClientLog.Info("The player may want to fetch everything anew.");
         var interrupted = askAgain;
         isRepairAsked = true;
-        KelmoProxy.Pause();
+        Client.Current.Pause();
         ShowClearCacheConfirm(true, isConfirmed =>
         {
             ResumeAfterRepairQuestion();
@@ -92,7 +92,7 @@ public sealed partial class UILoadPanel
     void ResumeAfterRepairQuestion()
     {
         if (isRepairAsked)
-            KelmoProxy.Resume();
+            Client.Current.Resume();
         isRepairAsked = false;
     }
 }

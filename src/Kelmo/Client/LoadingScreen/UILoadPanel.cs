@@ -17,8 +17,6 @@ public sealed partial class UILoadPanel : ScriptComponent
     const float LargeStep = 0.05f;
     const float SmallStep = 0.01f;
 
-    static UILoadPanel? instance;
-
     float progressTarget;
     float stepTimer;
     bool showsPercent = true;
@@ -34,9 +32,9 @@ public sealed partial class UILoadPanel : ScriptComponent
     {
         get
         {
-            if (instance == null)
-                instance = new SceneObject(ObjectName).AddComponent<UILoadPanel>();
-            return instance;
+            if (ClientParts.Find<UILoadPanel>() == null)
+                ClientParts.Set(new SceneObject(ObjectName).AddComponent<UILoadPanel>());
+            return ClientParts.Find<UILoadPanel>()!;
         }
     }
 

@@ -62,7 +62,7 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
                 flow.Fail(UpdateErrorCode.LS_TIMEOUT);
                 break;
             case DownloadResult.MD5_NOT_MATCH:
-                flow.Fail(ClientConfig.mChannelName == ChangingChannel
+                flow.Fail(ClientConfig.ChannelName.Value == ChangingChannel
                     ? UpdateErrorCode.LS_SERVER_IS_UPDATING
                     : UpdateErrorCode.LS_MD5_NOT_MATCH);
                 break;

@@ -16,8 +16,10 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     static readonly string[] Roots = ["res/"];
     static readonly char[] FolderSeparators = ['\r', '\n', ',', ';', '|'];
 
-    // Null until loaded; empty for all folders.
-    static List<string>? releaseFolders;
+    static readonly Setting<string> chosenFolders = new("FileReleaseState.ReleaseFolders", "");
+
+    /// <summary>Empty for all folders.</summary>
+    static readonly ClientValue<List<string>> releaseFolders = new(LoadReleaseFolders);
 
     Routine? release;
     bool isDone;
@@ -31,9 +33,9 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     {
         if (!IsReleasablePath(path))
             return false;
-        releaseFolders ??= LoadReleaseFolders();
+        var folders = releaseFolders.Value;
         var rest = StripRoot(NormalizePath(path));
-        return releaseFolders.Count == 0 || (rest.Length > 0 && StartsWithAny(rest, releaseFolders));
+        return folders.Count == 0 || (rest.Length > 0 && StartsWithAny(rest, folders));
     }
 
     public override void OnUpdate(MachineState state, float time)
@@ -47,9 +49,9 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     {
         UILoadPanel.Instance.SetStatusText("");
         UILoadPanel.Instance.SetProgress(0);
-        if (!isDone && !ReviewModeSettings.IsInReview && ResourceCipherConfig.IsRemapped
+        if (!isDone && !ReviewModeSettings.IsInReview && ResourceCipherConfig.Current.IsRemapped
             && ResourceIndexManager.CurrentInstance.GetReleaseVersion() != Released)
-            release = KelmoProxy.StartRoutine(Release());
+            release = ClientRoutines.Start(Release());
         else
             flow.GotoVersionCheck();
     }
@@ -57,7 +59,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     protected override void Exit()
     {
         if (release != null)
-            KelmoProxy.StopRoutine(release);
+            ClientRoutines.Stop(release);
     }
 
     IEnumerator Release()
@@ -66,7 +68,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
         var isMarked = ClientConfig.IsMarkedServerUrl();
         if (isMarked)
             panel.SetStatusTextVisible(true);
-        var paths = ResourceCipherConfig.RemappedPaths.Where(ShouldRelease).ToArray();
+        var paths = ResourceCipherConfig.Current.RemappedPaths.Where(ShouldRelease).ToArray();
         ClientLog.Info("{0} files to copy out of the package", paths.Length);
         for (var done = 0; done < paths.Length;)
         {
@@ -108,11 +110,9 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
 
     static List<string> LoadReleaseFolders()
     {
-        var text = "";
-        ClientConfig.ReadString("FileReleaseState.ReleaseFolders", ref text);
         List<string> folders =
         [
-            .. text.Split(FolderSeparators, StringSplitOptions.RemoveEmptyEntries)
+            .. chosenFolders.Value.Split(FolderSeparators, StringSplitOptions.RemoveEmptyEntries)
                 .Select(NormalizePath).Where(static folder => folder.Length > 0).Distinct(),
         ];
         ClientLog.Info("{0} folders to copy out of the package: {1}", folders.Count, string.Join(", ", folders));

@@ -8,6 +8,8 @@ namespace Kelmo;
 /// </summary>
 internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 {
+    static readonly Setting<int> resourceLevel = new("ResourceLevel", (int)ResourceLevel.RLT_ANDROID_MUST);
+
     const string PrivacySetting = "PrivacyConfirm";
 
     public override void OnUpdate(MachineState state, float time)
@@ -24,7 +26,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             PlatformMsgHandler.privacyConfirm = true;
         var app = ResourceIndexManager.ReadPackageVersion(PackageLayout.AppVersion);
         var resources = ResourceIndexManager.ReadPackageVersion(PackageLayout.ResVersion);
-        var level = Math.Max(resources, ConfiguredLevel());
+        var level = Math.Max(resources, resourceLevel);
         var index = ResourceIndexManager.CurrentInstance;
         if (index.GetFirstRunFlag())
         {
@@ -53,7 +55,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 
             // A client that held everything had its downloads switched off; the new release may have more.
             if (wasFull)
-                ClientConfig.LoadSettings();
+                SettingsScripts.LoadSettings();
         }
     }
 
@@ -78,19 +80,5 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     }
 
     /// <summary>Only whether there is such an entry counts.</summary>
-    static bool NeedsPrivacyConfirmation() => ClientConfig.ReadSetting(PrivacySetting) != null;
-
-    static int ConfiguredLevel()
-    {
-        const int Usual = (int)ResourceLevel.RLT_ANDROID_MUST;
-        try
-        {
-            return Convert.ToInt32(ClientConfig.ReadSetting("ResourceLevel") ?? Usual, CultureInfo.InvariantCulture);
-        }
-        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
-        {
-            ClientLog.Warning("The settings' resource level is no number: {0}", exception.Message);
-            return Usual;
-        }
-    }
+    static bool NeedsPrivacyConfirmation() => SettingsTable.Of(PrivacySetting).Holds(PrivacySetting);
 }

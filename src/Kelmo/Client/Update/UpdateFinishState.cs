@@ -8,9 +8,9 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 {
     const string RecordFile = "update_finish.json";
 
-    static string Target => ClientUtil.PersistentPath($"{ClientConfig.GetResourceRoot()}/client.patch");
+    static string Target => ClientUtil.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch");
 
-    static string Replacement => ClientUtil.PersistentPath($"{ClientConfig.GetResourceRoot()}/client.patch.new");
+    static string Replacement => ClientUtil.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch.new");
 
     protected override void Enter()
     {
@@ -18,7 +18,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         panel.NotifyLoadingVisible(false);
         panel.SetStatusText(LoadingText.Finishing);
         panel.SetProgressTarget(1);
-        if (!ClientConfig.mNoVersionStore)
+        if (!ClientConfig.NoVersionStore.Value)
         {
             StoreVersions();
             if (IsReplaced())
@@ -34,15 +34,15 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 
     static void StoreVersions()
     {
-        ClientConfig.SetAppVersion(ClientConfig.mServerResVersion);
-        ClientConfig.SetResourceVersion(ClientConfig.GetResourceLevel());
-        ResourceIndexManager.CurrentInstance.SetInstalledAppVersion(ClientConfig.mServerResVersion);
+        ResourceIndexManager.CurrentInstance.SetAppVersion(ServerAnswer.Current.ServerResVersion);
+        ResourceIndexManager.CurrentInstance.SetResourceVersion(ResourceIndexManager.CurrentInstance.GetResourceLevel());
+        ResourceIndexManager.CurrentInstance.SetInstalledAppVersion(ServerAnswer.Current.ServerResVersion);
     }
 
     /// <summary>One move: there is a whole file at every moment.</summary>
     static bool IsReplaced()
     {
-        if (ClientConfig.mApplyReplacement && File.Exists(Replacement))
+        if (ServerAnswer.Current.ApplyReplacement && File.Exists(Replacement))
         {
             try
             {
@@ -76,10 +76,10 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     void HandOver()
     {
         ClientUtil.ClearPathCache();
-        var isFull = ClientConfig.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
+        var isFull = ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)
             ResourceIndexManager.CurrentInstance.LoadServerManifest();
-        KelmoProxy.BeginGame(flow.mFilesUpdated);
+        Client.Current.BeginGame(flow.mFilesUpdated);
         if (isFull)
             ResourceIndexManager.CurrentInstance.StopThreadPools();
         flow.mHalted = true;

@@ -41,7 +41,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     public void Restart()
     {
         mHalted = false;
-        KelmoProxy.AbandonGameStart();
+        Client.Current.AbandonGameStart();
         Go<UpdateStartState>();
     }
 

@@ -6,7 +6,6 @@ namespace Kelmo;
 
 internal sealed partial class VersionCheckState
 {
-    const string ErrorUploadPath = "/error";
 
     void TakeAnswer(HttpResultItem result, int asked)
     {
@@ -42,7 +41,7 @@ internal sealed partial class VersionCheckState
                 return;
             }
 
-            answer = ServerAnswer.Read(StringSliceUtil.ExtractSecondSection(text));
+            answer = ServerAnswerReader.Read(StringSliceUtil.ExtractSecondSection(text));
         }
         catch (Exception exception)
         {
@@ -53,7 +52,7 @@ internal sealed partial class VersionCheckState
         isAnswered = true;
         Panel.SetProgressTarget(0.1f);
         UpdateEvents.Tell(UpdateEvents.Step, "answer_received");
-        if (ClientConfig.AlwaysFalse() || ClientConfig.IsMarkedServerUrl())
+        if (ClientConfig.IsMarkedServerUrl())
             Panel.ShowProgressWidgets();
         Follow(info, answer);
     }
@@ -70,7 +69,7 @@ internal sealed partial class VersionCheckState
 
     void Follow(ServerVersionInfo info, ServerAnswer answer)
     {
-        var appVersion = ClientConfig.GetAppVersion();
+        var appVersion = ResourceIndexManager.CurrentInstance.GetAppVersion();
         Apply(answer);
         LogVersions(appVersion);
         if (answer.AppUpdateKind == AppUpdateKind.FORCE_UPDATE)
@@ -83,10 +82,10 @@ internal sealed partial class VersionCheckState
         if (answer.AppUpdateKind == AppUpdateKind.NEED_CONFIRM_UPDATE)
             Panel.ShowAppUpdateDialog(false);
         ApplyReviewMethod(answer.ReviewMethod);
-        if (answer.SkipUpdate || ClientConfig.mNoVersionStore)
+        if (answer.SkipUpdate || ClientConfig.NoVersionStore.Value)
         {
-            ClientConfig.mSceneDownload = false;
-            ClientConfig.mOnDemandDownload =
+            ClientConfig.SceneDownload.Value = false;
+            ClientConfig.OnDemandDownload.Value =
                 answer.ReviewMethod is ReviewMethod.AuditMethod5 or ReviewMethod.AuditMethod6;
             ClientLog.Info("The update is skipped.");
             Panel.SetStatusText(LoadingText.Finishing);
@@ -96,7 +95,7 @@ internal sealed partial class VersionCheckState
 
         Panel.NotifyLoadingVisible(false);
         if (appVersion != answer.ServerResVersion
-            || ClientConfig.GetResourceVersion() != ClientConfig.GetResourceLevel()
+            || ResourceIndexManager.CurrentInstance.GetResourceVersion() != ResourceIndexManager.CurrentInstance.GetResourceLevel()
             || info.UpdateList is { list.Count: > 0 })
         {
             ClientLog.Info("There may be something to update.");
@@ -117,16 +116,7 @@ internal sealed partial class VersionCheckState
 
     static void Apply(ServerAnswer answer)
     {
-        ClientConfig.mDownloadUrl = answer.DownloadUrl;
-        ClientConfig.mBackupDownloadUrl = answer.BackupDownloadUrl;
-        ClientConfig.mServerResVersion = answer.ServerResVersion;
-        ClientConfig.mAppUpdateArg = answer.AppUpdateArg;
-        ClientConfig.mErrorUploadUrl =
-            answer.ErrorUploadUrl == "" ? ClientConfig.mBuildLabel + ErrorUploadPath : answer.ErrorUploadUrl;
-        ClientConfig.mLogUploadUrl = answer.LogUploadUrl;
-        ClientConfig.mLogUploadEnabled = answer.LogUploadEnabled;
-        ClientConfig.mVersionedUrls = answer.VersionedUrls;
-        ClientConfig.mApplyReplacement = answer.ApplyReplacement;
+        ServerAnswer.Current = answer;
         if (PlatformMsgHandler.is_open_crash_report || !answer.CrashReport)
             return;
         PlatformMsgHandler.is_open_crash_report = true;
@@ -139,10 +129,10 @@ internal sealed partial class VersionCheckState
     static void LogVersions(int appVersion)
     {
         var index = ResourceIndexManager.CurrentInstance;
-        ClientLog.Info("Downloads come from {0}", HttpTransfer.Loggable(ClientConfig.mDownloadUrl));
+        ClientLog.Info("Downloads come from {0}", HttpTransfer.Loggable(ServerAnswer.Current.DownloadUrl));
         ClientLog.Info(
             "Client {0}, server {1}, pending {2}",
-            appVersion, ClientConfig.mServerResVersion, index.GetPendingVersion());
+            appVersion, ServerAnswer.Current.ServerResVersion, index.GetPendingVersion());
         ClientLog.Info("Package {0}, its resources {1}", index.GetPackageAppVersion(), index.GetPackageResVersion());
         ClientLog.Info("Resource level {0} of {1}", index.GetResourceVersion(), index.GetResourceLevel());
     }
@@ -160,7 +150,7 @@ internal sealed partial class VersionCheckState
             Panel.PlayMusic();
         if (method > ReviewMethod.NoAudit)
         {
-            ResourceIndexManager.mVerifyMd5 = false;
+            ResourceIndexManager.VerifyMd5.Value = false;
             ClientLog.Info("Files are not checked while the client is reviewed.");
             UpdateEvents.Tell(UpdateEvents.Review);
         }

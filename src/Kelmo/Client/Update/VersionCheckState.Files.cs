@@ -29,7 +29,7 @@ internal sealed partial class VersionCheckState
             return;
         }
 
-        comparison = KelmoProxy.StartRoutine(CompareFiles(info));
+        comparison = ClientRoutines.Start(CompareFiles(info));
     }
 
     /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
@@ -37,7 +37,7 @@ internal sealed partial class VersionCheckState
     {
         var index = ResourceIndexManager.CurrentInstance;
         var path = ClientUtil.PersistentPath(PendingDownloadFile.Name);
-        if (!File.Exists(path) || index.GetPendingVersion() != ClientConfig.mServerResVersion)
+        if (!File.Exists(path) || index.GetPendingVersion() != ServerAnswer.Current.ServerResVersion)
             return null;
         try
         {
@@ -60,10 +60,10 @@ internal sealed partial class VersionCheckState
     {
         var index = ResourceIndexManager.CurrentInstance;
         var pending = index.GetPendingVersion();
-        ClientLog.Info("Server {0}, pending {1}", ClientConfig.mServerResVersion, pending);
-        if (pending != ClientConfig.mServerResVersion)
+        ClientLog.Info("Server {0}, pending {1}", ServerAnswer.Current.ServerResVersion, pending);
+        if (pending != ServerAnswer.Current.ServerResVersion)
             info.UpdateList ??= new FileList();
-        if (pending == ClientConfig.mServerResVersion && info.UpdateList is not { list.Count: > 0 }
+        if (pending == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 }
             && index.GetResourceVersion() >= LeastFullLevel)
         {
             Finish();
@@ -94,7 +94,7 @@ internal sealed partial class VersionCheckState
     void DecideDownload(ServerVersionInfo info)
     {
         var index = ResourceIndexManager.CurrentInstance;
-        if (index.GetPendingVersion() == ClientConfig.mServerResVersion && info.UpdateList is not { list.Count: > 0 })
+        if (index.GetPendingVersion() == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 })
         {
             if (flow.HasArchives())
             {
@@ -114,7 +114,7 @@ internal sealed partial class VersionCheckState
         files.Add(manifest, new FileListEntry
         {
             md5 = info.ManifestMd5,
-            version = ClientConfig.mServerResVersion,
+            version = ServerAnswer.Current.ServerResVersion,
             size = info.ManifestSize,
         });
         var free = AndroidBridge.GetFreeStorageBytes();
@@ -127,7 +127,7 @@ internal sealed partial class VersionCheckState
 
         var isCarrier = AndroidBridge.Is2GNetwork() || AndroidBridge.Is3GNetwork() || AndroidBridge.Is4GNetwork();
         ClientLog.Info("Mobile data: {0}, local network: {1}", isCarrier, AndroidBridge.IsWifiNetwork());
-        if ((!isCarrier || AndroidBridge.IsWifiNetwork()) && ClientConfig.mUpdateCheckMode != 2)
+        if ((!isCarrier || AndroidBridge.IsWifiNetwork()) && UpdateCheckMode != 2)
         {
             flow.GotoDownload(files, info.ListKind);
             return;

@@ -8,6 +8,11 @@ namespace Kelmo;
 /// </summary>
 internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 {
+    /// <summary>2 asks the player before every download.</summary>
+    internal static readonly Setting<int> UpdateCheckMode = new("ClientConfig.UpdateCheckMode", 1);
+
+    static readonly Setting<string?> backupUrl = new("BackupVersionServerUrl", null);
+
     const int AnswerMilliseconds = 5000;
     const float ResendSeconds = 15;
     const int MaxResends = 4;
@@ -70,7 +75,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     {
         visit++;
         if (comparison != null)
-            KelmoProxy.StopRoutine(comparison);
+            ClientRoutines.Stop(comparison);
     }
 
     void AskServer()
@@ -79,7 +84,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         UpdateDownloadManager.CurrentInstance.Reset();
         ResourceIndexManager.CurrentInstance.ClearQueues();
         ResourceIndexManager.CurrentInstance.StartWorkers();
-        SendRequest(ClientConfig.mVersionServerUrl);
+        SendRequest(ClientConfig.VersionServerUrl.Value);
     }
 
     void SendRequest(string? server)
@@ -96,17 +101,17 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         var info = PlatformInfo.CurrentInstance;
         (string Name, object? Value)[] values =
         [
-            ("channel", ClientConfig.mChannelName),
-            ("root", ClientConfig.GetResourceRoot()),
-            ("app", ClientConfig.GetAppVersion()),
-            ("level", ClientConfig.GetResourceLevel()),
-            ("tag", ClientConfig.mRequestTag),
+            ("channel", ClientConfig.ChannelName.Value),
+            ("root", PackageLayout.ResourceRoot),
+            ("app", ResourceIndexManager.CurrentInstance.GetAppVersion()),
+            ("level", ResourceIndexManager.CurrentInstance.GetResourceLevel()),
+            ("tag", ClientConfig.RequestTag.Value),
             ("sdk", info.GetSdkValue()),
             ("uid", info.GetClientUid()),
-            ("res", ClientConfig.GetResourceVersion()),
-            ("build", KelmoProxy.BuildCode),
-            ("nostore", ClientConfig.mNoVersionStore ? 1 : 0),
-            ("client", ClientConfig.mClientLabel),
+            ("res", ResourceIndexManager.CurrentInstance.GetResourceVersion()),
+            ("build", ClientConfig.BuildCode),
+            ("nostore", ClientConfig.NoVersionStore.Value ? 1 : 0),
+            ("client", ClientConfig.ClientLabel.Value),
             ("bit64", info.Is64Bit() ? 1 : 0),
         ];
         var query = values.Select(static pair => $"{pair.Name}={Uri.EscapeDataString(pair.Value?.ToString() ?? "")}");
@@ -141,7 +146,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             return;
         }
 
-        SendRequest(resendCount < MainResends ? ClientConfig.mVersionServerUrl : ClientConfig.mBackupVersionServerUrl);
+        SendRequest(resendCount < MainResends ? ClientConfig.VersionServerUrl.Value : BackupUrl);
         resendTimer = 0;
         resendCount++;
     }
@@ -166,4 +171,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         offlineChecks++;
         offlineTimer = 0;
     }
+
+    /// <summary>Asked when the first one does not answer; the same when there is no other.</summary>
+    internal static string? BackupUrl =>
+        string.IsNullOrEmpty(backupUrl) ? ClientConfig.VersionServerUrl.Value : backupUrl.Value;
 }

@@ -30,8 +30,8 @@ public class ScreenOrientationManager : Singleton<ScreenOrientationManager>
             if (value == Polling)
                 return;
             if (polling != null)
-                KelmoProxy.StopRoutine(polling);
-            polling = value ? KelmoProxy.StartRoutine(Poll()) : null;
+                ClientRoutines.Stop(polling);
+            polling = value ? ClientRoutines.Start(Poll()) : null;
         }
     }
 

@@ -14,16 +14,40 @@ public partial class ClientUtil
 
     static readonly Dictionary<string, string> PathCache = [];
 
+    static readonly ClientValue<string> dataRoot = new("");
+
     /// <summary>Where the client is installed.</summary>
-    public static string DataRoot { get; set; } = "";
+    public static string DataRoot
+    {
+        get => dataRoot.Value;
+        set => dataRoot.Value = value;
+    }
+
+    static readonly ClientValue<string> persistentRoot = new("");
 
     /// <summary>Where the client keeps its files.</summary>
-    public static string PersistentRoot { get; set; } = "";
+    public static string PersistentRoot
+    {
+        get => persistentRoot.Value;
+        set => persistentRoot.Value = value;
+    }
+
+    static readonly ClientValue<string> streamingAssetsRoot = new("");
 
     /// <summary>The read-only resources of the package.</summary>
-    public static string StreamingAssetsRoot { get; set; } = "";
+    public static string StreamingAssetsRoot
+    {
+        get => streamingAssetsRoot.Value;
+        set => streamingAssetsRoot.Value = value;
+    }
 
-    public static string TempCacheRoot { get; set; } = "";
+    static readonly ClientValue<string> tempCacheRoot = new("");
+
+    public static string TempCacheRoot
+    {
+        get => tempCacheRoot.Value;
+        set => tempCacheRoot.Value = value;
+    }
 
     /// <summary>A persistent copy as an address, else the path of the package's copy.</summary>
     public static string ResolveReadUrl(string relativePath)
@@ -62,33 +86,21 @@ public partial class ClientUtil
     }
 
     public static string StreamingAssetsPath(string relativePath, bool remap = true) =>
-        Under(StreamingAssetsRoot, remap ? ResourceCipherConfig.RemapPath(relativePath) : relativePath);
+        Under(StreamingAssetsRoot, remap ? ResourceCipherConfig.Current.RemapPath(relativePath) : relativePath);
 
     /// <summary>The address of one file on the resource server.</summary>
     public static string GetHttpDownloadPath(string relativePath, int version, bool useBackup = false)
     {
-        var server = (useBackup ? ClientConfig.mBackupDownloadUrl : null) ?? ClientConfig.mDownloadUrl;
+        var server = (useBackup ? ServerAnswer.Current.BackupDownloadUrl : null) ?? ServerAnswer.Current.DownloadUrl;
         server = server?.TrimEnd(Separator);
         var path = NormalizePath(relativePath);
-        return ClientConfig.mVersionedUrls
+        return ServerAnswer.Current.VersionedUrls
             ? $"{server}/{version}{path}?v={version}"
             : $"{server}{path}?v={version}";
     }
 
     /// <summary>The path below the resource root.</summary>
-    public static string ResourceUrl(string relativePath) => $"/{ClientConfig.GetResourceRoot()}/{relativePath}";
-
-    /// <summary>
-    /// Fetches a resource of the server when it is missing or outdated and downloads on demand are on.
-    /// </summary>
-    public static void RequestResourceDownload(
-        string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
-    {
-        var path = ResourceUrl(relativePath);
-        var index = ResourceIndexManager.CurrentInstance;
-        if (ClientConfig.mOnDemandDownload && index.NeedsDownload(path))
-            index.RequestDownload(path, priority);
-    }
+    public static string ResourceUrl(string relativePath) => $"/{PackageLayout.ResourceRoot}/{relativePath}";
 
     /// <summary>With one separator in front at least, and no other kind of separator.</summary>
     public static string NormalizePath(string path) =>

@@ -13,7 +13,7 @@ public static class FileHelper
 
     /// <summary>As the package stores them; null when it has no such file.</summary>
     public static byte[]? ReadPackageBytes(string path) =>
-        AndroidBridge.ReadPackageFile(ClientUtil.StripPathPrefix(ResourceCipherConfig.RemapPath(path)));
+        AndroidBridge.ReadPackageFile(ClientUtil.StripPathPrefix(ResourceCipherConfig.Current.RemapPath(path)));
 
     /// <summary>Empty when the package has no such file.</summary>
     public static string ReadPackageText(string path) => TextOf(ReadPackageBytes(path));
@@ -74,7 +74,7 @@ public static class FileHelper
     {
         if (ReadPackageBytes(path) is not { } bytes)
             return false;
-        ResourceCipherConfig.DecodeBundleBytes(bytes);
+        ResourceCipherConfig.Current.DecodeBundleBytes(bytes);
         return WriteBytesRelative(targetPath, bytes);
     }
 

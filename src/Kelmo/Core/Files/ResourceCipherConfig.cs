@@ -7,33 +7,35 @@ namespace Kelmo;
 /// <summary>
 /// How the package stores its resources: names, keys, offsets. Persistent storage holds everything plain.
 /// </summary>
-public static class ResourceCipherConfig
+public sealed class ResourceCipherConfig
 {
-    static Dictionary<string, string> storedNames = [];
+    Dictionary<string, string> storedNames = [];
+
+    public static ResourceCipherConfig Current => ClientParts.Of<ResourceCipherConfig>();
 
     /// <summary>Where a bundle begins inside its file of the package.</summary>
-    public static long BundleOffset { get; private set; }
+    public long BundleOffset { get; private set; }
 
     /// <summary>0 for plain bundles.</summary>
-    internal static uint BundleKey { get; private set; }
+    internal uint BundleKey { get; private set; }
 
     /// <summary>0 for plain texts.</summary>
-    internal static uint TextKey { get; private set; }
+    internal uint TextKey { get; private set; }
 
     /// <summary>Resource paths that the package stores under other names.</summary>
-    internal static IReadOnlyCollection<string> RemappedPaths => storedNames.Keys;
+    internal IReadOnlyCollection<string> RemappedPaths => storedNames.Keys;
 
     /// <summary>Bundles of such a package are copied out before they are used.</summary>
-    internal static bool IsRemapped => BundleKey != 0 && storedNames.Count > 0;
+    internal bool IsRemapped => BundleKey != 0 && storedNames.Count > 0;
 
     /// <summary>Bundles then load within the call.</summary>
-    public static bool BundlesEncrypted => BundleKey != 0 && ReviewModeSettings.ReviewMethod != ReviewMethod.NoAudit;
+    public bool BundlesEncrypted => BundleKey != 0 && ReviewModeSettings.ReviewMethod != ReviewMethod.NoAudit;
 
     /// <summary>
     /// Once a run, before anything else is read. A package without configuration is a plain one; with one, the engine's
     /// lines are no longer printed.
     /// </summary>
-    public static void Load()
+    public void Load()
     {
         (storedNames, BundleOffset, TextKey, BundleKey) = ([], 0, 0, 0);
         var path = AndroidBridge.GetResourceConfigPath();
@@ -56,27 +58,19 @@ public static class ResourceCipherConfig
     }
 
     /// <summary>In place.</summary>
-    public static void DecodeBundleBytes(byte[] bytes) => BlockScrambler.MaskInPlace(bytes, BundleKey);
+    public void DecodeBundleBytes(byte[] bytes) => BlockScrambler.MaskInPlace(bytes, BundleKey);
 
     /// <summary>The text of a package file; unmasks the bytes in place.</summary>
-    public static string DecodeText(byte[] bytes)
+    public string DecodeText(byte[] bytes)
     {
         UnmaskText(bytes);
         return Encoding.UTF8.GetString(bytes);
     }
 
-    /// <summary>The text of a resource, wherever its current copy lies; empty when there is none.</summary>
-    public static string ReadText(string path)
-    {
-        var location = ResourceIndexManager.CurrentInstance.Locate(path);
-        var bytes = location.Bytes ?? [];
-        return location.IsInPackage ? DecodeText(bytes) : Encoding.UTF8.GetString(bytes);
-    }
-
     /// <summary>The name under which the package stores a path.</summary>
-    public static string RemapPath(string path) =>
+    public string RemapPath(string path) =>
         storedNames.Count == 0 ? path : storedNames.GetValueOrDefault(path.StartsWith('/') ? path : "/" + path, path);
 
     /// <summary>Masking with key 0 changes nothing.</summary>
-    internal static void UnmaskText(Span<byte> bytes) => BlockScrambler.MaskInPlace(bytes, TextKey);
+    internal void UnmaskText(Span<byte> bytes) => BlockScrambler.MaskInPlace(bytes, TextKey);
 }

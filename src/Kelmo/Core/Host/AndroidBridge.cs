@@ -10,8 +10,8 @@ namespace Kelmo;
 /// </summary>
 public static class AndroidBridge
 {
-    static string clientUid = "";
-    static string cachedString = "";
+    static readonly ClientValue<string> clientUid = new("");
+    static readonly ClientValue<string> cachedString = new("");
 
     /// <summary>A file below the package's folder; null when there is none. Any thread.</summary>
     public static byte[]? ReadPackageFile(string path) =>
@@ -56,14 +56,14 @@ public static class AndroidBridge
 
     /// <summary>Asked for until it is not empty.</summary>
     public static string GetCachedNativeString() =>
-        cachedString.Length > 0 ? cachedString : cachedString = Ask<string>();
+        cachedString.Value.Length > 0 ? cachedString.Value : cachedString.Value = Ask<string>();
 
     /// <summary>Empty until the player has accepted the privacy terms.</summary>
     public static string GetClientUid()
     {
-        if (clientUid.Length == 0 && PlatformMsgHandler.privacyConfirm)
-            clientUid = Ask<string>();
-        return clientUid;
+        if (clientUid.Value.Length == 0 && PlatformMsgHandler.privacyConfirm)
+            clientUid.Value = Ask<string>();
+        return clientUid.Value;
     }
 
     public static string GetPlatformTag() => "desktop";

@@ -11,7 +11,11 @@ public class HostActivity
 {
     readonly ConcurrentQueue<(string Method, string? Text)> messages = new();
 
-    public static HostActivity Current { get; set; } = new();
+    public static HostActivity Current
+    {
+        get => ClientParts.Of<HostActivity>();
+        set => ClientParts.Set(value);
+    }
 
     /// <summary>
     /// Any thread. A method that the host does not have raises a <see cref="MissingMethodException"/>.

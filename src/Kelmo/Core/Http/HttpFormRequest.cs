@@ -100,7 +100,7 @@ public class HttpFormRequest
         (contentType, uploadField, uploadPath) = (null, "", "");
         fields.Clear();
         if (addDefaultField)
-            fields.Set(DefaultField, ClientConfig.mRequestTag);
+            fields.Set(DefaultField, ClientConfig.RequestTag.Value);
     }
 
     WebForm BuildForm()
@@ -139,7 +139,7 @@ public class HttpFormRequest
         {
             name = PathGuard.FileNameOf(result.Url) ?? throw new InvalidDataException("The address names no file.");
             isSaved = FileHelper.WriteBytes(result.Bytes!, ClientUtil.PersistentPath(saveDirectory + "/" + name));
-            KelmoProxy.RequestCleanup(1);
+            MemoryPolicy.RequestCleanup(1);
         }
         catch (Exception exception)
         {

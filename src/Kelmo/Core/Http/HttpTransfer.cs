@@ -14,7 +14,7 @@ internal static class HttpTransfer
     const int PieceLength = 4096;
     const int MaxLength = 1 << 28;
 
-    static readonly HttpClient Client = new(new SocketsHttpHandler
+    static readonly HttpClient Http = new(new SocketsHttpHandler
     {
         UseProxy = false,
         UseCookies = false,
@@ -43,7 +43,7 @@ internal static class HttpTransfer
                 request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(form.ContentType);
             }
 
-            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             response.EnsureSuccessStatusCode();
             var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout);
             body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout);

@@ -13,6 +13,8 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     const int DefaultTimeout = 15_000;
     const int NoAnswer = 404;
 
+    static readonly Setting<int> workerCount = new("HttpWorkerPool.WorkerCount", 1);
+
     readonly Channel<HttpRequestItem> requests = Channel.CreateUnbounded<HttpRequestItem>();
     readonly ConcurrentQueue<HttpResultItem> results = new();
     readonly CancellationTokenSource stop = new();
@@ -21,8 +23,7 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// <summary>Once a process. Requests made before wait.</summary>
     public void StartWorkers()
     {
-        var count = 1;
-        ClientConfig.ReadInt("HttpWorkerPool.WorkerCount", ref count);
+        int count = workerCount;
         for (var i = 0; i < count; i++)
             Task.Run(Work);
         ClientLog.Info("HTTP workers: {0}", count);

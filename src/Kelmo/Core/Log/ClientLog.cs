@@ -16,28 +16,76 @@ public class ClientLog
 
     static readonly string Date = LogLine.DateOf(DateTime.Now);
 
-    static LogFile? file;
-    static LogAgent? clientAgent;
-    static LogAgent? luaAgent;
-    static LogAgent? statisticsAgent;
-    static LogAgent? debugAgent;
+    static readonly Setting<bool> scriptSwitch = new("ClientLog.ScriptSwitch", false);
+    static readonly Setting<bool> logEnabled = new("ClientLog.LogEnabled", true);
+    static readonly Setting<bool> remoteLogEnabled = new("ClientLog.RemoteLogEnabled", false);
+    static readonly Setting<bool> fileLogEnabled = new("ClientLog.FileLogEnabled", false);
+    static readonly Setting<bool> agentLogEnabled = new("ClientLog.AgentLogEnabled", true);
+    static readonly Setting<bool> statisticsLog = new("StatManager.StatisticsLog", false);
+    static readonly Setting<string> remoteAddress = new("RemoteLogClient.Address", "");
+    static readonly Setting<int> remotePort = new("RemoteLogClient.Port", 0);
+
+    static readonly ClientValue<Channels> channels = new(new Channels());
+    static readonly ClientValue<bool> debugEnabled = new(false);
+    static readonly ClientValue<Action<string, string?>?> errorReporter = new(default(Action<string, string?>?));
 
     /// <summary>For scripts alone.</summary>
-    public static bool ScriptSwitch { get; set; }
+    public static bool ScriptSwitch
+    {
+        get => scriptSwitch;
+        set => scriptSwitch.Value = value;
+    }
 
     /// <summary>While off, nothing reaches a file; remote copies and error reports go on.</summary>
-    public static bool LogEnabled { get; set; } = true;
+    public static bool LogEnabled
+    {
+        get => logEnabled;
+        set => logEnabled.Value = value;
+    }
 
-    public static bool RemoteLogEnabled { get; set; }
+    public static bool RemoteLogEnabled
+    {
+        get => remoteLogEnabled;
+        set => remoteLogEnabled.Value = value;
+    }
 
     /// <summary>Lines bear date, time and level, and those of all channels go to the one client log file.</summary>
-    public static bool FileLogEnabled { get; set; }
+    public static bool FileLogEnabled
+    {
+        get => fileLogEnabled;
+        set => fileLogEnabled.Value = value;
+    }
 
     /// <summary>Each channel writes its own file.</summary>
-    public static bool AgentLogEnabled { get; set; } = true;
+    public static bool AgentLogEnabled
+    {
+        get => agentLogEnabled;
+        set => agentLogEnabled.Value = value;
+    }
+
+    /// <summary>Debug lines are written only while this is on.</summary>
+    internal static bool DebugEnabled
+    {
+        get => debugEnabled.Value;
+        set => debugEnabled.Value = value;
+    }
+
+    /// <summary>Hears of every error line, with the name of its channel. Any thread.</summary>
+    internal static Action<string, string?>? ErrorReporter
+    {
+        get => errorReporter.Value;
+        set => errorReporter.Value = value;
+    }
 
     /// <summary>Forgets the agents for the rest of the run; the client log file stays open.</summary>
-    public static void Shutdown() => clientAgent = luaAgent = statisticsAgent = debugAgent = null;
+    public static void Shutdown() => channels.Value = channels.Value with { Host = null, Lua = null, Statistics = null, Debug = null };
+
+    /// <summary>After the switches were loaded.</summary>
+    internal static void FollowSwitches()
+    {
+        if (RemoteLogEnabled)
+            RemoteLogClient.Instance.Connect(remoteAddress, remotePort);
+    }
 
     /// <summary>Before the client's folder is emptied. The next line starts its file anew.</summary>
     internal static void CloseFiles() => LogFile.CloseAll();
@@ -45,37 +93,36 @@ public class ClientLog
     /// <summary>Once a run: keeps the last run's log beside the new one. The level is not used.</summary>
     public static void Init(int level)
     {
-        if (file != null)
+        if (channels.Value.File != null)
             throw new InvalidOperationException("The log is already initialised.");
         var folder = ClientUtil.PersistentPath("");
         var path = Path.Combine(folder, FileName);
         LogFile.Keep(path, Path.Combine(folder, "last_client.log"));
-        file = LogFile.At(path);
-        ScriptLog.InfoWriter = Info;
-        ScriptLog.WarningWriter = Warning;
-        ScriptLog.ErrorWriter = Error;
-        ScriptLog.LuaLogWriter = LuaLog;
-        clientAgent = new LogAgent(file);
-        luaAgent = new LogAgent(file);
-        if (StatManager.StatisticsLog)
-            statisticsAgent = new LogAgent(LogFile.At(Path.Combine(folder, "game_performance.log")));
-        debugAgent = new LogAgent(LogFile.At(Path.Combine(folder, "debug.log")));
+        var file = LogFile.At(path);
+        channels.Value = new Channels
+        {
+            File = file,
+            Host = new LogAgent(file),
+            Lua = new LogAgent(file),
+            Statistics = statisticsLog ? new LogAgent(LogFile.At(Path.Combine(folder, "game_performance.log"))) : null,
+            Debug = new LogAgent(LogFile.At(Path.Combine(folder, "debug.log"))),
+        };
     }
 
     /// <summary>The statistics channel: lines without date, remote copy or report.</summary>
-    public static void StatLog(string? text) => WriteLine(statisticsAgent, (int)LogLevel.LL_INFO, text);
+    public static void StatLog(string? text) => WriteLine(channels.Value.Statistics, (int)LogLevel.LL_INFO, text);
 
     public static void StatLog(int level, string? format, params object?[] arguments) =>
-        WriteLine(statisticsAgent, level, LogLine.Expand(format, arguments));
+        WriteLine(channels.Value.Statistics, level, LogLine.Expand(format, arguments));
 
     public static void StatLog(string? format, params object?[] arguments) =>
         StatLog((int)LogLevel.LL_INFO, format, arguments);
 
     public static void Write(int level, string? format, params object?[] arguments) =>
-        Write(clientAgent, HostTag, level, LogLine.Expand(format, arguments));
+        Write(channels.Value.Host, HostTag, level, LogLine.Expand(format, arguments));
 
     /// <summary>The scripts' channel; the text is never expanded.</summary>
-    public static void LuaLog(int level, string? text) => Write(luaAgent, ScriptTag, level, text);
+    public static void LuaLog(int level, string? text) => Write(channels.Value.Lua, ScriptTag, level, text);
 
     /// <summary>
     /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need
@@ -86,7 +133,7 @@ public class ClientLog
         var text = format.Contains("LuaLog", StringComparison.Ordinal)
             ? string.Concat(arguments.Select(argument => " " + argument!.ToString()).Prepend(format))
             : LogLine.Expand(format, arguments);
-        WriteLine(debugAgent, level, text);
+        WriteLine(channels.Value.Debug, level, text);
     }
 
     public static void Info(string? format, params object?[] arguments) =>
@@ -100,20 +147,22 @@ public class ClientLog
 
     public static void Debug(string format, params object?[] arguments)
     {
-        if (StatHelper.DebugLog)
+        if (DebugEnabled)
             DebugFormat((int)LogLevel.LL_DEBUG, format, arguments);
     }
 
     /// <summary>A warning of the remote log itself: forwarding it would only make more of them.</summary>
     internal static void WarnLocally(string text) =>
-        WriteLine(clientAgent, (int)LogLevel.LL_WARNING, Decorated((int)LogLevel.LL_WARNING, text));
+        WriteLine(channels.Value.Host, (int)LogLevel.LL_WARNING, Decorated((int)LogLevel.LL_WARNING, text));
+
+    internal static void ReportError(string tag, string? text) => ErrorReporter?.Invoke(tag, text);
 
     static void Write(LogAgent? agent, string reportTag, int level, string? text)
     {
         if (RemoteLogEnabled)
             RemoteLogClient.Instance.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
-            StatHelper.ReportError(reportTag, text, upload: true);
+            ReportError(reportTag, text);
         if (reportTag == ScriptTag || level == (int)LogLevel.LL_ERROR)
             HostActivity.Current.Show(KindOf(level), text);
         WriteLine(agent, level, Decorated(level, text));
@@ -126,6 +175,7 @@ public class ClientLog
     {
         if (!LogEnabled || level > MaxLevel || string.IsNullOrEmpty(line))
             return;
+        var file = channels.Value.File;
         if (FileLogEnabled)
             file?.WriteLine(line);
         // An agent of the very file that has just got the line would write it twice.
@@ -139,4 +189,17 @@ public class ClientLog
         (int)LogLevel.LL_WARNING => LogKind.Warning,
         _ => LogKind.Log,
     };
+
+    sealed record Channels
+    {
+        public LogFile? File { get; init; }
+
+        public LogAgent? Host { get; init; }
+
+        public LogAgent? Lua { get; init; }
+
+        public LogAgent? Statistics { get; init; }
+
+        public LogAgent? Debug { get; init; }
+    }
 }

@@ -21,7 +21,7 @@ public sealed class ThreadFileLog
     {
         var message = LogLine.Expand(format, arguments);
         if (level == (int)LogLevel.LL_ERROR)
-            StatHelper.ReportError("Client", message, upload: true);
+            ClientLog.ReportError("Client", message);
         if (level <= (int)LogLevel.LL_DEBUG)
             file?.WriteLine(LogLine.Compose(date, level, message));
     }

@@ -55,6 +55,6 @@ public class EffectSpawnParams
             EffectHideLevel.HideMiddleLevel);
         (mDelay, mPlayArg, mPartFollowTime, mOnStart) = (0, 0, 0, null);
         (mIgnoreBudget, mSpareFlag1, mSpareFlag2, mSpareInt) = (false, false, false, 0);
-        (mLayer, mPriority) = (GameDefines.LayerUI9, DownloadPriority.DownloadPRI_Common);
+        (mLayer, mPriority) = (GameDefines.Current.LayerUI9, DownloadPriority.DownloadPRI_Common);
     }
 }

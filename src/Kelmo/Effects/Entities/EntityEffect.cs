@@ -6,7 +6,7 @@ namespace Kelmo;
 /// <summary>An effect that belongs to an entity. Once released it serves the next one.</summary>
 public partial class EntityEffect : EffectHandle, IPoolable
 {
-    static EffectSpawnParams shared = new();
+    static readonly ClientValue<EffectSpawnParams> shared = new(static () => new EffectSpawnParams());
 
     readonly EffectAttachInfo place = new();
     SceneEntity? owner;
@@ -28,8 +28,8 @@ public partial class EntityEffect : EffectHandle, IPoolable
     /// <summary>One for all: fill it and spawn at once. It never becomes null.</summary>
     public static EffectSpawnParams? sSharedParams
     {
-        get => shared;
-        set => shared = value ?? shared;
+        get => shared.Value;
+        set => shared.Value = value ?? shared.Value;
     }
 
     /// <summary>What stood in for an effect that is not shown has no end: it is over as soon as it began.</summary>
@@ -74,9 +74,9 @@ public partial class EntityEffect : EffectHandle, IPoolable
         if (effect == null)
             return false;
         effect.Loops = parameters.mKind == EffectKind.StaticFx;
-        effect.SetLayer(parameters.mLayer == GameDefines.LayerEntityEffectFixed
-            ? GameDefines.LayerEntityEffectFixed
-            : GameDefines.LayerEntityEffect);
+        effect.SetLayer(parameters.mLayer == GameDefines.Current.LayerEntityEffectFixed
+            ? GameDefines.Current.LayerEntityEffectFixed
+            : GameDefines.Current.LayerEntityEffect);
         return true;
     }
 

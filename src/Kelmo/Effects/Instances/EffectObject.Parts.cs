@@ -9,7 +9,7 @@ sealed partial class EffectObject
     const string BoltShader = "Effect/Trail";
 
     static readonly List<Component> scratch = [];
-    static Material? boltMaterial;
+    static readonly ClientValue<Material?> boltMaterial = new(default(Material?));
 
     readonly List<Particles> particles = [];
     readonly List<Animator> animators = [];
@@ -23,9 +23,9 @@ sealed partial class EffectObject
     {
         get
         {
-            if (boltMaterial == null && ShaderRegistry.CurrentInstance.FindShader(BoltShader) is { } shader)
-                boltMaterial = new Material(shader);
-            return boltMaterial;
+            if (boltMaterial.Value == null && ShaderRegistry.CurrentInstance.FindShader(BoltShader) is { } shader)
+                boltMaterial.Value = new Material(shader);
+            return boltMaterial.Value;
         }
     }
 
@@ -101,14 +101,14 @@ sealed partial class EffectObject
     /// <summary>Distorts the picture around some parts of the effect.</summary>
     public void StartMaskedDistortion(string? childName, in MaskedDistortion distortion)
     {
-        if (!IsLoaded || IsPlaceholder || Root is not { } root || GameDefines.LayerDistortionMask < 0)
+        if (!IsLoaded || IsPlaceholder || Root is not { } root || GameDefines.Current.LayerDistortionMask < 0)
             return;
         var isFound = false;
         for (var i = 0; i < root.ChildCount; i++)
         {
             if (root.GetChild(i).SceneObject is not { } child || child.Name != childName)
                 continue;
-            (child.Layer, isFound) = (GameDefines.LayerDistortionMask, true);
+            (child.Layer, isFound) = (GameDefines.Current.LayerDistortionMask, true);
         }
 
         if (!isFound)

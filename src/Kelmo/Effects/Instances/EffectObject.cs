@@ -67,7 +67,7 @@ sealed partial class EffectObject : ModelObject
     {
         Prepare(node, isReused);
         SetNode(node);
-        SetLayer(GameDefines.LayerEffect);
+        SetLayer(GameDefines.Current.LayerEffect);
         IsLoaded = true;
     }
 
@@ -75,7 +75,7 @@ sealed partial class EffectObject : ModelObject
     {
         SetNode(placeholder);
         IsPlaceholder = true;
-        SetLayer(GameDefines.LayerEffect);
+        SetLayer(GameDefines.Current.LayerEffect);
     }
 
     /// <summary>Nothing better comes.</summary>
@@ -157,7 +157,7 @@ sealed partial class EffectObject : ModelObject
     public override void SetLayer(int layer)
     {
         if (Node is { } node && node.Layer != layer)
-            SceneObjectUtil.SetLayerRecursive(node, layer, GameDefines.LayerUI2);
+            SceneObjectUtil.SetLayerRecursive(node, layer, GameDefines.Current.LayerUI2);
     }
 
     /// <param name="rootOnly">Its particle systems keep their directions.</param>

@@ -14,8 +14,8 @@ sealed class EffectConfig
     public static EffectConfig Empty { get; } = new([], []);
 
     public static EffectConfig Read() => Parse(
-        ResourceCipherConfig.ReadText(PackageLayout.EffectDependencies),
-        ResourceCipherConfig.ReadText(PackageLayout.EffectExtras));
+        ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.EffectDependencies),
+        ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.EffectExtras));
 
     /// <summary>A text that cannot be read counts as an empty list.</summary>
     public static EffectConfig Parse(string dependencies, string textures) =>

@@ -35,7 +35,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
     void OnLoaded(LoadBatch batch)
     {
         if (LoadBatch.CheckSucceeded(batch))
-            KelmoProxy.StartRoutine(Prepare(batch));
+            ClientRoutines.Start(Prepare(batch));
         else
             ended(null);
     }

@@ -8,7 +8,7 @@ namespace Kelmo;
 /// </summary>
 public partial class SceneEffect : EffectHandle, IPoolable
 {
-    static SceneEffectParams shared = new();
+    static readonly ClientValue<SceneEffectParams> shared = new(static () => new SceneEffectParams());
 
     LuaFunctionRef? releaseFunction;
     SceneEffectPlayMode playMode;
@@ -24,8 +24,8 @@ public partial class SceneEffect : EffectHandle, IPoolable
     /// <summary>One for all: fill it and play at once. It never becomes null.</summary>
     public static SceneEffectParams? sSharedParams
     {
-        get => shared;
-        set => shared = value ?? shared;
+        get => shared.Value;
+        set => shared.Value = value ?? shared.Value;
     }
 
     /// <summary>Hears of the effect when it is there, a frame before it plays.</summary>

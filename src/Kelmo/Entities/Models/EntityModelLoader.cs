@@ -55,7 +55,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         else if (urgent)
             FinishWith(batch);
         else
-            KelmoProxy.StartRoutine(FinishSlowly(batch));
+            ClientRoutines.Start(FinishSlowly(batch));
     }
 
     /// <summary>Many models that arrive together do not stop one frame.</summary>

@@ -17,7 +17,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
     readonly List<ModelTemplate> all = [];
 
     readonly EffectObjectCache instances = new(static target => EngineObject.DestroyNow(target), CacheCapacity);
-    readonly float expiry = GameDefines.TemplateIdleExpiry;
+    readonly float expiry = GameDefines.Current.TemplateIdleExpiry;
 
     /// <summary>The model that lies under entities as their shadow, and stands in for one that is missing.</summary>
     public string DefaultModelName { get; set; } = "model/shadow";
@@ -30,7 +30,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         foreach (var template in all)
         {
             if (template.UserCount == 0)
-                template.IdleSince -= GameDefines.TemplateSceneChangeAge;
+                template.IdleSince -= GameDefines.Current.TemplateSceneChangeAge;
         }
 
         Tick();
@@ -41,7 +41,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
 
     public void ReportHeavyTemplates()
     {
-        var heavy = all.FindAll(static template => template.UserCount >= GameDefines.HeavyTemplateUserCount);
+        var heavy = all.FindAll(static template => template.UserCount >= GameDefines.Current.HeavyTemplateUserCount);
         foreach (var template in heavy)
             ClientLog.Warning("{0} entities show {1}.", template.UserCount, template.Name);
         if (heavy.Count > 0)

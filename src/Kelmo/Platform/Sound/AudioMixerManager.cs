@@ -82,7 +82,7 @@ public sealed class AudioMixerManager : Singleton<AudioMixerManager>
         isDucked = false;
         StartFade(Levels, former);
         Stop(ref settling);
-        settling = KelmoProxy.StartRoutine(Settle());
+        settling = ClientRoutines.Start(Settle());
     }
 
     public void SetDuckingAllowed(bool isAllowed)
@@ -116,7 +116,7 @@ public sealed class AudioMixerManager : Singleton<AudioMixerManager>
     static void Stop(ref Routine? routine)
     {
         if (routine != null)
-            KelmoProxy.StopRoutine(routine);
+            ClientRoutines.Stop(routine);
         routine = null;
     }
 
@@ -124,7 +124,7 @@ public sealed class AudioMixerManager : Singleton<AudioMixerManager>
     {
         Stop(ref fade);
         ClientLog.Info("Music and effects go from {0} to {1} dB", from, to);
-        fade = KelmoProxy.StartRoutine(Fade(from, to));
+        fade = ClientRoutines.Start(Fade(from, to));
     }
 
     IEnumerator Fade((float Music, float Effects) from, (float Music, float Effects) to)

@@ -13,7 +13,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     const int SourceCount = 32;
     const int NamedCount = 28;
 
-    static AudioSource? musicSource;
+    static readonly ClientValue<AudioSource?> musicSource = new(default(AudioSource?));
 
     readonly Dictionary<string, AudioClip> clips = new(StringComparer.OrdinalIgnoreCase);
     readonly AudioSource[] effectSources = new AudioSource[SourceCount];
@@ -29,14 +29,14 @@ public sealed class SoundManager : Singleton<SoundManager>
         var listener = new SceneObject("SoundListener");
         EngineObject.Keep(listener);
         listener.AddComponent<AudioListener>();
-        musicSource = ChildOf(listener, "Music").AddComponent<AudioSource>();
-        musicSource.Loop = true;
+        musicSource.Value = ChildOf(listener, "Music").AddComponent<AudioSource>();
+        musicSource.Value.Loop = true;
         var effects = ChildOf(listener, "Effects");
         for (var i = 0; i < SourceCount; i++)
             effectSources[i] = effects.AddComponent<AudioSource>();
     }
 
-    public void SetMusicVolume(float volume) => musicSource!.Volume = volume;
+    public void SetMusicVolume(float volume) => musicSource.Value!.Volume = volume;
 
     public void SetEffectVolume(float volume)
     {
@@ -45,20 +45,20 @@ public sealed class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>The music can go on.</summary>
-    public void HaltMusic() => musicSource!.Stop();
+    public void HaltMusic() => musicSource.Value!.Stop();
 
     public void StopAll()
     {
         foreach (var source in effectSources)
             Silence(source);
-        Silence(musicSource!);
+        Silence(musicSource.Value!);
     }
 
     public void PauseAll()
     {
         foreach (var source in effectSources)
             Pause(source);
-        Pause(musicSource!);
+        Pause(musicSource.Value!);
     }
 
     /// <summary>Plays again whatever still has its clip.</summary>
@@ -66,7 +66,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         foreach (var source in effectSources)
             Resume(source);
-        Resume(musicSource!);
+        Resume(musicSource.Value!);
     }
 
     /// <summary>Forgets the clips; who plays one goes on.</summary>
@@ -81,7 +81,7 @@ public sealed class SoundManager : Singleton<SoundManager>
         }
     }
 
-    public void SetMusicEnabled(bool isEnabled) => musicSource!.Enabled = isEnabled;
+    public void SetMusicEnabled(bool isEnabled) => musicSource.Value!.Enabled = isEnabled;
 
     /// <summary>An index of 0 to 27 names a source; any other takes one that is free.</summary>
     public void PlayEffect(string? name, bool loop, int index = -1)
@@ -112,8 +112,8 @@ public sealed class SoundManager : Singleton<SoundManager>
     /// <summary>The old music goes on until the new one is there.</summary>
     public void PlayMusic(string? name, bool loop)
     {
-        Route(musicSource!, AudioMixerManager.MusicGroup);
-        var source = musicSource!;
+        Route(musicSource.Value!, AudioMixerManager.MusicGroup);
+        var source = musicSource.Value!;
         Load(name, source, clip =>
         {
             if (clip != null)
@@ -121,11 +121,11 @@ public sealed class SoundManager : Singleton<SoundManager>
         });
     }
 
-    public void PauseMusic() => Pause(musicSource!);
+    public void PauseMusic() => Pause(musicSource.Value!);
 
-    public void StopMusic() => Silence(musicSource!);
+    public void StopMusic() => Silence(musicSource.Value!);
 
-    public void ResumeMusic() => Resume(musicSource!);
+    public void ResumeMusic() => Resume(musicSource.Value!);
 
     public void PlayOnObject(SceneObject? target, string? name, bool loop)
     {
@@ -151,8 +151,8 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         if (clips.Count == 0)
             return;
-        musicSource!.Stop();
-        musicSource.Clip = null;
+        musicSource.Value!.Stop();
+        musicSource.Value.Clip = null;
         foreach (var source in effectSources)
         {
             if (!source.IsPlaying)

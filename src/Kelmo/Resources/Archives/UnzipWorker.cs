@@ -174,7 +174,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
 
         var md5 = Convert.ToHexStringLower(digest.GetHashAndReset());
         var listed = index.GetServerFileMd5(path);
-        if (ResourceIndexManager.mVerifyMd5 && !md5.Equals(listed, StringComparison.OrdinalIgnoreCase))
+        if (ResourceIndexManager.VerifyMd5.Value && !md5.Equals(listed, StringComparison.OrdinalIgnoreCase))
         {
             ClientLog.Info("{0} has the MD5 {1}, not {2}.", path, md5, listed);
             return false;

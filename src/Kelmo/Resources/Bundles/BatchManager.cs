@@ -11,8 +11,6 @@ public sealed class BatchManager : ScriptComponent
     const int MaxRunning = 6;
     const int UnloadsPerFrame = 2;
 
-    static BatchManager? instance;
-
     readonly Dictionary<string, WWWLoader> loaders = new(StringComparer.Ordinal);
     readonly List<WWWLoader> waiting = [];
     readonly HashSet<WWWLoader> running = [];
@@ -23,20 +21,7 @@ public sealed class BatchManager : ScriptComponent
     bool isPaused;
     int resumeFrame;
 
-    public static BatchManager Instance
-    {
-        get
-        {
-            if (instance == null)
-            {
-                var holder = new SceneObject("BatchManager");
-                EngineObject.Keep(holder);
-                instance = holder.AddComponent<BatchManager>();
-            }
-
-            return instance;
-        }
-    }
+    public static BatchManager Instance => ClientParts.Component<BatchManager>();
 
     /// <summary>Bundles that are loaded or on their way.</summary>
     internal int LoaderCount => loaders.Count;
@@ -88,7 +73,7 @@ public sealed class BatchManager : ScriptComponent
 
         if (IsRunning())
             UnloadUnused();
-        for (var i = 0; i < GameDefines.BatchCompletionsPerFrame && completed.TryDequeue(out var batch); i++)
+        for (var i = 0; i < GameDefines.Current.BatchCompletionsPerFrame && completed.TryDequeue(out var batch); i++)
             batch.Complete();
     }
 
@@ -164,7 +149,7 @@ public sealed class BatchManager : ScriptComponent
 
     void UnloadUnused()
     {
-        var budget = TerrainHelper.IsChangingScene ? int.MaxValue : UnloadsPerFrame;
+        var budget = SceneSwitch.IsRunning ? int.MaxValue : UnloadsPerFrame;
         foreach (var (path, loader) in loaders)
         {
             if (loader.RefCount > 0 || !(loader.IsFinished || waiting.Remove(loader)))
@@ -180,6 +165,6 @@ public sealed class BatchManager : ScriptComponent
         foreach (var path in unloaded)
             loaders.Remove(path);
         unloaded.Clear();
-        KelmoProxy.RequestCleanup(1);
+        MemoryPolicy.RequestCleanup(1);
     }
 }

@@ -103,7 +103,7 @@ public class BundleAssetHelper
     }
 
     internal static void UnloadDeferred(Bundle bundle, bool withAssets = false) =>
-        KelmoProxy.StartRoutine(UnloadSoon(bundle, withAssets));
+        ClientRoutines.Start(UnloadSoon(bundle, withAssets));
 
     static IEnumerator UnloadSoon(Bundle bundle, bool withAssets)
     {

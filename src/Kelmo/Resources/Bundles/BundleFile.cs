@@ -29,13 +29,13 @@ internal static class BundleFile
 
     static Bundle? OpenAt(ResourceLocation location)
     {
-        if (!location.IsInPackage || ResourceCipherConfig.BundleKey == 0)
+        if (!location.IsInPackage || ResourceCipherConfig.Current.BundleKey == 0)
             return location.FullPath is { } path ? Bundle.Open(path, OffsetIn(location)) : null;
         if (location.Bytes is not { } bytes)
             return null;
-        ResourceCipherConfig.DecodeBundleBytes(bytes);
+        ResourceCipherConfig.Current.DecodeBundleBytes(bytes);
         return Bundle.Open(bytes);
     }
 
-    static long OffsetIn(ResourceLocation location) => location.IsInPackage ? ResourceCipherConfig.BundleOffset : 0;
+    static long OffsetIn(ResourceLocation location) => location.IsInPackage ? ResourceCipherConfig.Current.BundleOffset : 0;
 }

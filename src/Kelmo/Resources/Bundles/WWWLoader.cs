@@ -78,7 +78,7 @@ public sealed class WWWLoader
     internal bool Start()
     {
         var index = ResourceIndexManager.CurrentInstance;
-        if (!isDownloaded && ClientConfig.mOnDemandDownload && index.LacksFile(Path))
+        if (!isDownloaded && ClientConfig.OnDemandDownload.Value && index.LacksFile(Path))
         {
             foreach (var batch in batches)
                 batch.OnNotFound(Path);
@@ -89,7 +89,7 @@ public sealed class WWWLoader
         if (LoadsAtOnce())
             Finish(BundleFile.Open(index.Locate(Path)));
         else
-            KelmoProxy.RunTimedRoutine(Load(index.Locate(Path)));
+            ClientRoutines.StartTimed(Load(index.Locate(Path)));
         return true;
     }
 
@@ -100,9 +100,9 @@ public sealed class WWWLoader
         allAssets = null;
     }
 
-    bool LoadsAtOnce() => ResourceCipherConfig.BundlesEncrypted
+    bool LoadsAtOnce() => ResourceCipherConfig.Current.BundlesEncrypted
         || Priority == DownloadPriority.DownloadPRI_Superlative_Sync
-        || (Priority == DownloadPriority.DownloadPRI_Layout && !TerrainHelper.IsChangingScene);
+        || (Priority == DownloadPriority.DownloadPRI_Layout && !SceneSwitch.IsRunning);
 
     void OnDownloaded(DownloadTask task)
     {

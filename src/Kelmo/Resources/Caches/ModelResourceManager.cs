@@ -12,7 +12,7 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
 
     readonly Dictionary<ResKey, ModelCacheEntry> entries = [];
     readonly List<ResKey> removed = [];
-    readonly float idleTime = GameDefines.ModelCacheIdleTime;
+    readonly float idleTime = GameDefines.Current.ModelCacheIdleTime;
     float sinceSweep;
     bool hasMore;
 
@@ -111,7 +111,7 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         foreach (var entry in entries.Values)
         {
             if (entry.RefCount <= 0)
-                entry.ReleaseTime -= GameDefines.ModelCacheSceneChangeAge;
+                entry.ReleaseTime -= GameDefines.Current.ModelCacheSceneChangeAge;
         }
     }
 
@@ -141,14 +141,14 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
     }
 
     static float KeepTime(EntityKind kind, ModelResourceType type) => type == ModelResourceType.TextureType
-        ? -GameDefines.ModelCacheIdleTime
+        ? -GameDefines.Current.ModelCacheIdleTime
         : kind switch
         {
-            EntityKind.MainRole => GameDefines.ModelKeepTimeMainRole,
-            EntityKind.OtherRole => GameDefines.ModelKeepTimeOtherRole,
-            EntityKind.Mount or EntityKind.Yujian => GameDefines.ModelKeepTimeMount,
-            EntityKind.Pet => GameDefines.ModelKeepTimePet,
-            EntityKind.Wing => GameDefines.ModelKeepTimeWing,
+            EntityKind.MainRole => GameDefines.Current.ModelKeepTimeMainRole,
+            EntityKind.OtherRole => GameDefines.Current.ModelKeepTimeOtherRole,
+            EntityKind.Mount or EntityKind.Yujian => GameDefines.Current.ModelKeepTimeMount,
+            EntityKind.Pet => GameDefines.Current.ModelKeepTimePet,
+            EntityKind.Wing => GameDefines.Current.ModelKeepTimeWing,
             _ => 0,
         };
 

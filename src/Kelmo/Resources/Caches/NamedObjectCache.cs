@@ -60,6 +60,6 @@ public sealed class NamedObjectCache(Action<SceneObject> release, int capacity)
             return;
         named[..count].ForEach(release);
         named.RemoveRange(0, count);
-        KelmoProxy.RequestCleanup(cleanup);
+        MemoryPolicy.RequestCleanup(cleanup);
     }
 }

@@ -31,4 +31,16 @@ public partial class ClientUtil
         var index = ResourceIndexManager.CurrentInstance;
         return [index.DownloadAllTotal, index.DownloadAllDone];
     }
+
+    /// <summary>
+    /// Fetches a resource of the server when it is missing or outdated and downloads on demand are on.
+    /// </summary>
+    public static void RequestResourceDownload(
+        string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
+    {
+        var path = ResourceUrl(relativePath);
+        var index = ResourceIndexManager.CurrentInstance;
+        if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
+            index.RequestDownload(path, priority);
+    }
 }

@@ -87,7 +87,7 @@ internal sealed class DownloadThreadPool(ResourceIndexManager index, string name
 
     async Task<DownloadResult> Download(DownloadTask task, ThreadFileLog log, CancellationToken aborting)
     {
-        var whole = TimeSpan.FromSeconds(ResourceIndexManager.mDownloadTimeout);
+        var whole = TimeSpan.FromSeconds(ResourceIndexManager.DownloadTimeout.Value);
         var limits = new DownloadLimits(whole, whole < PieceLimit ? whole : PieceLimit, TimeSpan.MaxValue);
         try
         {

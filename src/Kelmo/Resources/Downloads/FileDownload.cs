@@ -14,7 +14,7 @@ internal static class FileDownload
     // Less than this within the limit is no progress: a server may not hold a worker by dripping.
     const int LeastPiece = 1024;
 
-    static readonly HttpClient Client = new(new SocketsHttpHandler
+    static readonly HttpClient Http = new(new SocketsHttpHandler
     {
         UseProxy = false,
         UseCookies = false,
@@ -36,14 +36,14 @@ internal static class FileDownload
         {
             limit.CancelAfter(limits.Answer);
             var url = ClientUtil.GetHttpDownloadPath(task.Path, task.version, useBackup);
-            using var response = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            using var response = await Http.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             response.EnsureSuccessStatusCode();
             using var file = new StagedFile(path);
             var md5 = await Receive(response.Content, file.Stream, task, limits, limit);
             if (!md5.Equals(task.md5, StringComparison.OrdinalIgnoreCase))
             {
                 ClientLog.Info("{0} has the MD5 {1}, not {2}.", task.Path, md5, task.md5);
-                if (ResourceIndexManager.mVerifyMd5)
+                if (ResourceIndexManager.VerifyMd5.Value)
                     return DownloadResult.MD5_NOT_MATCH;
             }
 

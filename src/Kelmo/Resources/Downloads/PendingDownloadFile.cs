@@ -25,7 +25,7 @@ internal sealed class PendingDownloadFile
     {
         lock (gate)
         {
-            (replacement, finished) = ((list, ClientConfig.mServerResVersion), []);
+            (replacement, finished) = ((list, ServerAnswer.Current.ServerResVersion), []);
             Wake();
         }
     }

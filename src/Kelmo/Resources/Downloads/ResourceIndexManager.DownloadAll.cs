@@ -50,13 +50,13 @@ public sealed partial class ResourceIndexManager
         backgroundPool ??= new DownloadThreadPool(this, "background");
         backgroundPool.Start(backgroundWorkers);
         StopDownloadAll();
-        downloadAll = ClientHooks.StartRoutine(DownloadAll(targetLevel, levels, completed));
+        downloadAll = ClientRoutines.Start(DownloadAll(targetLevel, levels, completed));
     }
 
     public void StopDownloadAll()
     {
         if (downloadAll != null)
-            ClientHooks.StopRoutine(downloadAll);
+            ClientRoutines.Stop(downloadAll);
         downloadAll = null;
     }
 
@@ -83,8 +83,8 @@ public sealed partial class ResourceIndexManager
         ClientLog.Info("All resources checked, complete: {0}", isComplete);
         if (!isComplete)
             yield break;
-        ClientConfig.mSceneDownload = ClientConfig.mOnDemandDownload = false;
-        ClientConfig.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
+        ClientConfig.SceneDownload.Value = ClientConfig.OnDemandDownload.Value = false;
+        ResourceIndexManager.CurrentInstance.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
     }
 
     IEnumerator DownloadAll(int targetLevel, IReadOnlyDictionary<string, int> levels, DownloadAllComplete? completed)

@@ -12,6 +12,9 @@ public sealed partial class ResourceIndexManager
     // Of the workers without a pool: for the answer and for every next piece of it.
     static readonly TimeSpan AnswerLimit = TimeSpan.FromSeconds(30);
 
+    static readonly Setting<int> chosenMaxDownloads = new("ResourceIndexManager.MaxDownloads", 0);
+    static readonly Setting<int> chosenMode = new("ResourceIndexManager.DownloadMode", 0);
+
     readonly DownloadQueue urgent = new();
     readonly DownloadQueue background = new();
 
@@ -80,15 +83,12 @@ public sealed partial class ResourceIndexManager
     /// <summary>Requests may come before the workers start; they wait.</summary>
     public void StartWorkers()
     {
-        var mode = (int)Mode;
-        ClientConfig.ReadInt("ResourceIndexManager.MaxDownloads", ref maxDownloads);
-
         // Scripts of a running game may have allowed none; an update would wait for ever.
-        maxDownloads = Math.Max(maxDownloads, 1);
-        ClientConfig.ReadInt("ResourceIndexManager.DownloadMode", ref mode);
-        Mode = (DownloadMode)mode;
+        maxDownloads = chosenMaxDownloads != 0 ? Math.Max(chosenMaxDownloads, 1) : Math.Max(maxDownloads, 1);
+        if (chosenMode != 0)
+            Mode = (DownloadMode)chosenMode.Value;
         ClientLog.Info(
-            "{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.BundleOffset);
+            "{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.Current.BundleOffset);
         if (Mode == DownloadMode.Download_TheadManual)
             urgentPool.Start(maxDownloads);
         if (abort.IsCancellationRequested)
@@ -198,7 +198,7 @@ public sealed partial class ResourceIndexManager
 
     async Task DownloadAlone(DownloadTask task, CancellationToken stop)
     {
-        var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(mDownloadTimeout));
+        var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(DownloadTimeout.Value));
         try
         {
             task.Result = await FileDownload.Run(this, task, useBackup: false, limits, stop);

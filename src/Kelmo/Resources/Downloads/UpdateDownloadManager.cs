@@ -10,6 +10,8 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 {
     const int LeastSyncInterval = 3;
 
+    static readonly Setting<int> usualSyncInterval = new("UpdateDownloadManager.SyncInterval", LeastSyncInterval);
+
     readonly PendingDownloadFile pendingFile = new();
     readonly DownloadSpeed speed = new();
     readonly List<string> finished = [];
@@ -52,8 +54,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
         syncInterval = chosenSyncInterval;
         if (syncInterval >= 1)
             return;
-        ClientConfig.ReadInt("UpdateDownloadManager.SyncInterval", ref syncInterval);
-        syncInterval = Math.Max(syncInterval, LeastSyncInterval);
+        syncInterval = Math.Max(usualSyncInterval, LeastSyncInterval);
     }
 
     /// <summary>

@@ -54,7 +54,8 @@ public sealed partial class ResourceIndexManager
         if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase)
             || serverMd5.Equals(FindDownloadedEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase))
             return false;
-        Md5Differs?.Invoke(path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
+        ClientParts.Find<ResourceUse>()?.Record(
+            path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
         return true;
     }
 
@@ -131,7 +132,7 @@ public sealed partial class ResourceIndexManager
     {
         var bytes = FileHelper.ReadPackageBytes(PackageLayout.ServerManifest)
             ?? throw new FileNotFoundException("There is none.");
-        ResourceCipherConfig.UnmaskText(bytes);
+        ResourceCipherConfig.Current.UnmaskText(bytes);
         return bytes;
     }
 }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Kelmo;
 
 /// <summary>
@@ -12,24 +14,16 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
 
-    /// <summary>
-    /// Hears of each file whose copy differs from the server's: path, size, version, server's MD5, local MD5.
-    /// </summary>
-    public static event Action<string, int, int, string, string>? Md5Differs;
-
-    /// <summary>Hears of each resource that is read from the package.</summary>
-    public static event Action<string>? PackageRead;
-
     /// <summary>Takes whatever lies in persistent storage, else in the package, without looking at the index.</summary>
-    public static bool mDirectFileRead { get; set; }
+    public static readonly Setting<bool> DirectFileRead = new("ResourceIndexManager.DirectFileRead", false);
 
     /// <summary>Whether files whose MD5 differs from the server's are refused.</summary>
-    public static bool mVerifyMd5 { get; set; } = true;
+    public static readonly Setting<bool> VerifyMd5 = new("ResourceIndexManager.VerifyMd5", true);
 
     /// <summary>Seconds.</summary>
-    public static int mDownloadTimeout { get; set; } = 120;
+    public static readonly Setting<int> DownloadTimeout = new("ResourceIndexManager.DownloadTimeout", 120);
 
-    public static bool mIndexMaintenance { get; set; } = true;
+    static readonly Setting<bool> indexMaintenance = new("ResourceIndexManager.IndexMaintenance", true);
 
     /// <summary>
     /// Opens the index, or opens it again. Trouble is logged: without a database nothing outlives the run, and a
@@ -37,7 +31,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     /// </summary>
     public void Init()
     {
-        if (!database.Reopen(mIndexMaintenance))
+        if (!database.Reopen(indexMaintenance))
             ClientLog.Error("There is no resource index: files are fetched again in every run.");
         LoadPackageManifest();
         LoadDownloadedTable();
@@ -49,7 +43,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         {
             var text = FileHelper.ReadPackageBytes(PackageLayout.PackageManifest)
                 ?? throw new FileNotFoundException("The package has none.");
-            ResourceCipherConfig.UnmaskText(text);
+            ResourceCipherConfig.Current.UnmaskText(text);
             packaged = FileTable.Parse(text, static file => new ResourceEntry(file.version, file.md5));
             ClientLog.Info("The package lists {0} files.", packaged.Count);
         }
@@ -82,22 +76,30 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     }
 
     /// <summary>The current copy as its file holds it; null, after a line in the log, when there is none.</summary>
-    public byte[]? ReadBytes(string path) => mDirectFileRead ? FileHelper.ReadBytes(path) : Locate(path).Bytes;
+    public byte[]? ReadBytes(string path) => DirectFileRead.Value ? FileHelper.ReadBytes(path) : Locate(path).Bytes;
+
+    /// <summary>The text of a resource, wherever its current copy lies; empty when there is none.</summary>
+    public string ReadText(string path)
+    {
+        var location = Locate(path);
+        var bytes = location.Bytes ?? [];
+        return location.IsInPackage ? ResourceCipherConfig.Current.DecodeText(bytes) : Encoding.UTF8.GetString(bytes);
+    }
 
     /// <summary>The file of the current copy; null, after a line in the log, when there is none.</summary>
     public string? ResolvePath(string path) =>
-        mDirectFileRead ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
+        DirectFileRead.Value ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
 
     public string? GetFullPath(string path, ResourceLocationKind kind)
     {
-        if (mDirectFileRead)
+        if (DirectFileRead.Value)
             return ClientUtil.ResolveReadPath(path);
         switch (kind)
         {
             case ResourceLocationKind.READ_PERSISTENTDATA:
                 return ClientUtil.PersistentPath(path);
             case ResourceLocationKind.READ_STREAMINGASSETS:
-                PackageRead?.Invoke(ClientUtil.NormalizePath(path));
+                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientUtil.NormalizePath(path));
                 return ClientUtil.StreamingAssetsPath(path);
             default:
                 ClientLog.Info("There is no resource {0}.", path);
@@ -112,7 +114,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             case ResourceLocationKind.READ_PERSISTENTDATA:
                 return FileHelper.ReadBytes(path);
             case ResourceLocationKind.READ_STREAMINGASSETS:
-                PackageRead?.Invoke(ClientUtil.NormalizePath(path));
+                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientUtil.NormalizePath(path));
                 return FileHelper.ReadPackageBytes(path);
             default:
                 ClientLog.Info("There is no resource {0}.", path);
@@ -127,7 +129,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public bool EnsureReleased(string path)
     {
         path = ClientUtil.NormalizePath(path);
-        if (!ResourceCipherConfig.IsRemapped || !FileReleaseState.IsReleasablePath(path))
+        if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path))
             return false;
         var kind = GetLocation(path);
         if (kind != ResourceLocationKind.READ_STREAMINGASSETS)

@@ -25,7 +25,7 @@ public partial class ModelObject
     static void SetLayer(SceneObject? target, int layer, int keptLayer, bool skipsMarked)
     {
         if (target == null || target.Layer == layer || target.Layer == keptLayer
-            || target.Layer == GameDefines.LayerUI2 || target.Layer == GameDefines.LayerEntityEffectFixed)
+            || target.Layer == GameDefines.Current.LayerUI2 || target.Layer == GameDefines.Current.LayerEntityEffectFixed)
             return;
         target.Layer = layer;
         for (var i = 0; i < target.Transform.ChildCount; i++)

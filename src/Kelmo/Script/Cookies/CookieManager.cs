@@ -6,7 +6,8 @@ namespace Kelmo;
 /// </summary>
 public class CookieManager : Singleton<CookieManager>
 {
-    static CookieManager? first;
+    /// <summary>Scripts that ask again get the manager whose cookies they have loaded.</summary>
+    static readonly ClientValue<CookieManager?> first = new(default(CookieManager?));
 
     readonly CookieStore store = new(ScriptHost.Instance!.State);
 
@@ -23,7 +24,7 @@ public class CookieManager : Singleton<CookieManager>
 
     public static new CookieManager Instance() => GetInstance();
 
-    public static CookieManager GetInstance() => first ??= CurrentInstance;
+    public static CookieManager GetInstance() => first.Value ??= CurrentInstance;
 
     public string GetCookiePath() => store.DefaultPath;
 
@@ -38,13 +39,13 @@ public class CookieManager : Singleton<CookieManager>
     public void SaveCookie(string name, string? keyPath, string? directory)
     {
         store.Save(name, keyPath, directory);
-        KelmoProxy.CollectGarbage();
+        MemoryPolicy.CollectGarbage();
     }
 
     /// <summary>Saves each table to a file named after its key.</summary>
     public void SaveAllCookies(string? directory)
     {
         store.SaveAll(directory);
-        KelmoProxy.CollectGarbage();
+        MemoryPolicy.CollectGarbage();
     }
 }

@@ -6,18 +6,18 @@ namespace Kelmo;
 /// <summary>Tells scripts which entities come into view and leave it. One function for each serves all components.</summary>
 public class MonoVisible : ScriptComponent
 {
-    static LuaFunctionRef? visibleFunction;
-    static LuaFunctionRef? invisibleFunction;
+    static readonly ClientValue<LuaFunctionRef?> visibleFunction = new(default(LuaFunctionRef?));
+    static readonly ClientValue<LuaFunctionRef?> invisibleFunction = new(default(LuaFunctionRef?));
 
     int id = -1;
     bool isEnabled = true;
     bool isVisible;
 
     /// <summary>The first function stays until the scripts are loaded anew.</summary>
-    public void SetVisibleFunction(LuaFunctionRef? function) => Keep(ref visibleFunction, function);
+    public void SetVisibleFunction(LuaFunctionRef? function) => Keep(visibleFunction, function);
 
     /// <summary>The first function stays until the scripts are loaded anew.</summary>
-    public void SetInvisibleFunction(LuaFunctionRef? function) => Keep(ref invisibleFunction, function);
+    public void SetInvisibleFunction(LuaFunctionRef? function) => Keep(invisibleFunction, function);
 
     /// <summary>What the functions get; below 0 they are not called.</summary>
     internal void SetId(int value) => id = value;
@@ -26,18 +26,18 @@ public class MonoVisible : ScriptComponent
 
     internal static void ReleaseFunctions()
     {
-        ScriptCalls.Release(visibleFunction, invisibleFunction);
-        (visibleFunction, invisibleFunction) = (null, null);
+        ScriptCalls.Release(visibleFunction.Value, invisibleFunction.Value);
+        (visibleFunction.Value, invisibleFunction.Value) = (null, null);
     }
 
-    protected override void OnVisible() => Turn(true, visibleFunction);
+    protected override void OnVisible() => Turn(true, visibleFunction.Value);
 
-    protected override void OnInvisible() => Turn(false, invisibleFunction);
+    protected override void OnInvisible() => Turn(false, invisibleFunction.Value);
 
-    static void Keep(ref LuaFunctionRef? slot, LuaFunctionRef? function)
+    static void Keep(ClientValue<LuaFunctionRef?> slot, LuaFunctionRef? function)
     {
-        if (!LuaReference.IsSet(slot) && LuaReference.IsSet(function))
-            slot = function;
+        if (!LuaReference.IsSet(slot.Value) && LuaReference.IsSet(function))
+            slot.Value = function;
     }
 
     void Turn(bool visible, LuaFunctionRef? function)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelmo;
 using Kelmo.Engine;
 
 namespace UILib;
@@ -8,7 +9,7 @@ namespace UILib;
 /// </summary>
 public class Image : Kelmo.Engine.Image
 {
-    static Sprite? whiteSprite;
+    static readonly ClientValue<Sprite?> whiteSprite = new(default(Sprite?));
 
     /// <summary>A sprite that a helper assigns also sets the size.</summary>
     public bool autoNativeSize;
@@ -41,10 +42,10 @@ public class Image : Kelmo.Engine.Image
     {
         get
         {
-            if (whiteSprite == null || whiteSprite.Texture != Texture2D.White)
-                whiteSprite = Sprite.Create(
+            if (whiteSprite.Value == null || whiteSprite.Value.Texture != Texture2D.White)
+                whiteSprite.Value = Sprite.Create(
                     Texture2D.White, new Rect(0, 0, Texture2D.White.Width, Texture2D.White.Height), Vector2.Zero);
-            return whiteSprite;
+            return whiteSprite.Value;
         }
     }
 

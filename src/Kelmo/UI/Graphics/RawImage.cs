@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelmo;
 using Kelmo.Engine;
 
 namespace UILib;
@@ -10,7 +11,7 @@ public class RawImage : Kelmo.Engine.RawImage, ILocationFilter
 {
     const float SmallestArea = 1e-10f;
 
-    static Texture2D? defaultTexture;
+    static readonly ClientValue<Texture2D?> defaultTexture = new(default(Texture2D?));
 
     /// <summary>A texture that a helper assigns also sets the size.</summary>
     public bool autoNativeSize;
@@ -33,12 +34,12 @@ public class RawImage : Kelmo.Engine.RawImage, ILocationFilter
     {
         get
         {
-            if (defaultTexture != null)
-                return defaultTexture;
-            defaultTexture = new Texture2D(4, 4, TextureFormat.Alpha8, false) { Name = "transparent" };
-            defaultTexture.SetPixels(new Colour[16]);
-            defaultTexture.Apply();
-            return defaultTexture;
+            if (defaultTexture.Value != null)
+                return defaultTexture.Value;
+            defaultTexture.Value = new Texture2D(4, 4, TextureFormat.Alpha8, false) { Name = "transparent" };
+            defaultTexture.Value.SetPixels(new Colour[16]);
+            defaultTexture.Value.Apply();
+            return defaultTexture.Value;
         }
     }
 

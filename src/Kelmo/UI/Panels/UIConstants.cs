@@ -30,15 +30,15 @@ public static class UIConstants
         "LayerUI0", "LayerUI1", "LayerUI2", "LayerUI3", "LayerUI4", "LayerUI5", "LayerUI6", "LayerUI7", "LayerUI8",
     ];
 
-    public static readonly int UILayer = GameDefines.LayerUI2;
+    public static int UILayer => GameDefines.Current.LayerUI2;
 
     public static readonly int UICameraMask = LayerNames.Sum(static name => 1 << ProjectLayers.Number(name));
 
     /// <summary>Of models that are shown inside the UI.</summary>
-    public static readonly int UIModelLayer = GameDefines.LayerModelView;
+    public static int UIModelLayer => GameDefines.Current.LayerModelView;
 
-    public static readonly int UIModelCameraMask =
-        1 << UIModelLayer | 1 << UILayer | 1 << GameDefines.LayerEntityEffect;
+    public static int UIModelCameraMask =>
+        1 << UIModelLayer | 1 << UILayer | 1 << GameDefines.Current.LayerEntityEffect;
 
     /// <summary>Far from everything else in the world.</summary>
     public static readonly Vector2 RootPosition = new(1000);

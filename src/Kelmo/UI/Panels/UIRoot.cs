@@ -10,8 +10,6 @@ public sealed partial class UIRoot
 {
     const int LayerCount = 10;
 
-    static UIRoot? instance;
-
     readonly List<UIPanel>[] layerPanels = [.. Enumerable.Range(0, LayerCount).Select(static _ => new List<UIPanel>())];
 
     /// <summary>Each call builds everything anew; the panels of the layers stay on their lists.</summary>
@@ -98,5 +96,5 @@ public sealed partial class UIRoot
     public void PinAsset(string key) => UIResManager.Instance.PinAsset(key);
 
     /// <summary>Shared by all, and not built until somebody asks for it.</summary>
-    public static UIRoot Instance => instance ??= new UIRoot();
+    public static UIRoot Instance => ClientParts.Of<UIRoot>();
 }

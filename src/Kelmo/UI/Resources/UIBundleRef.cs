@@ -32,7 +32,7 @@ sealed class UIBundleRef
     /// <summary>Gives all uses back when the last one was long ago. What was taken from the bundle lives on.</summary>
     public bool ReleaseIfIdle(float now)
     {
-        if (uses > 0 && now - lastUse <= GameDefines.UIBundleHoldTime)
+        if (uses > 0 && now - lastUse <= GameDefines.Current.UIBundleHoldTime)
             return false;
         Loader.RefCount -= uses;
         uses = 0;

@@ -30,7 +30,7 @@ public sealed partial class UIResManager
 
         textureWaiters.Add(path, [request]);
         var index = ResourceIndexManager.CurrentInstance;
-        if (ClientConfig.mOnDemandDownload && index.NeedsDownload(path))
+        if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
             index.RequestDownload(path, DownloadPriority.DownloadPRI_High, task => OnTextureDownloaded(path, task));
         else
             ServeWaiters(path);

@@ -15,9 +15,6 @@ public sealed partial class UIResManager : ScriptComponent
     const string TextureFolder = "texture/";
     const string FontFolder = "font/";
 
-    static UIResManager? instance;
-    static bool wasMade;
-
     readonly Dictionary<string, List<UIResRequest>> waiting = new(StringComparer.Ordinal);
     readonly HashSet<string> failed = new(StringComparer.Ordinal);
     readonly HashSet<string> reported = new(StringComparer.Ordinal);
@@ -68,21 +65,7 @@ public sealed partial class UIResManager : ScriptComponent
         }, DownloadPriority.DownloadPRI_Common);
 
     /// <summary>Made on first use. A destroyed one, at the end of the program, is not made again.</summary>
-    public static UIResManager Instance
-    {
-        get
-        {
-            if (!wasMade)
-            {
-                wasMade = true;
-                var holder = new SceneObject("UIResManager");
-                Keep(holder);
-                instance = holder.AddComponent<UIResManager>();
-            }
-
-            return instance!;
-        }
-    }
+    public static UIResManager Instance => ClientParts.Find<UIResManager>() is { } made ? made : ClientParts.Component<UIResManager>();
 
     protected override void OnLate()
     {
@@ -161,8 +144,8 @@ public sealed partial class UIResManager : ScriptComponent
     }
 
     /// <summary>True when loading it again would only be reported again.</summary>
-    bool IsNowhere(string bundlePath) => !ResourceIndexManager.mDirectFileRead && IsStillMissing(bundlePath)
-        && !(ClientConfig.mOnDemandDownload
+    bool IsNowhere(string bundlePath) => !ResourceIndexManager.DirectFileRead.Value && IsStillMissing(bundlePath)
+        && !(ClientConfig.OnDemandDownload.Value
             && ResourceIndexManager.CurrentInstance.NeedsDownload(ClientUtil.ResourceUrl(FileOf(bundlePath))));
 
     /// <summary>It failed, and there is no file on this machine yet.</summary>

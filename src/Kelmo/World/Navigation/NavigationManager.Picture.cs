@@ -17,7 +17,7 @@ public sealed partial class NavigationManager
 
     void DrawPath()
     {
-        var (grid, points) = (cells, mPathPoints ?? []);
+        var (grid, points) = (Cells, mPathPoints ?? []);
         var picture = new char[grid.Height][];
         for (var y = 0; y < grid.Height; y++)
         {

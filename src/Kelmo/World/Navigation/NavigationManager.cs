@@ -10,8 +10,9 @@ namespace Kelmo;
 public sealed partial class NavigationManager : Singleton<NavigationManager>
 {
     static readonly GridPathFinder Finder = new();
-    static PathWorker? worker;
-    static volatile CellGrid cells = CellGrid.None;
+    static readonly ClientValue<PathWorker?> worker = new(default(PathWorker?));
+    static readonly ClientValue<CellGrid> cells = new(CellGrid.None);
+    static readonly ClientValue<string> sceneName = new("scene");
 
     int reservedWidth = 300;
     int reservedHeight = 260;
@@ -25,30 +26,34 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
 
     public byte[][]? mRegionIds { get; set; }
 
-    internal static CellGrid Cells => cells;
+    internal static CellGrid Cells => cells.Value;
 
     /// <summary>Names the picture of a path that was hard to find.</summary>
-    internal static string SceneName { get; set; } = "scene";
+    internal static string SceneName
+    {
+        get => sceneName.Value;
+        set => sceneName.Value = value;
+    }
 
     /// <summary>Takes the jump regions of a scene and drops all routes asked for so far.</summary>
     public void InitRegions(LuaTableRef? regions, LuaTableRef? costs, LuaTableRef? links)
     {
-        worker ??= new PathWorker(this);
-        worker.Init(RegionMapReader.Read(regions, costs, links));
+        worker.Value ??= new PathWorker(this);
+        worker.Value.Init(RegionMapReader.Read(regions, costs, links));
     }
 
     /// <summary>The answer comes in a later frame.</summary>
     public void FindPathAsync(Vector2 from, Vector2 to, float range, LuaFunctionRef? callback)
     {
-        worker ??= new PathWorker(this);
-        worker.Request(from, to, range, callback);
+        worker.Value ??= new PathWorker(this);
+        worker.Value.Request(from, to, range, callback);
     }
 
     /// <summary>The least size of the next region grid.</summary>
     public void ReserveGridSize(int width, int height)
     {
         (reservedWidth, reservedHeight) = (Math.Max(reservedWidth, width), Math.Max(reservedHeight, height));
-        ClientLog.Info("Grids hold at least {0} x {1} cells.", reservedWidth, reservedHeight);
+        ClientLog.Info("Grids hold at least {0} x {1} Cells.", reservedWidth, reservedHeight);
     }
 
     /// <summary>
@@ -60,9 +65,9 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
         var fits = CellGrid.Fits(grid, width, height);
         if (!fits)
             ClientLog.Warning("There is no grid of {0} x {1} cells: everything is blocked.", width, height);
-        cells = fits ? new CellGrid(grid!, width, height) : CellGrid.None;
+        cells.Value = fits ? new CellGrid(grid!, width, height) : CellGrid.None;
         mCellFlags = fits ? Array.ConvertAll(grid![..width], column => column[..height]) : null;
-        if (!CellGrid.Fits(mRegionIds, cells.Width, cells.Height))
+        if (!CellGrid.Fits(mRegionIds, Cells.Width, Cells.Height))
             mRegionIds = NewRegionGrid();
     }
 
@@ -71,7 +76,7 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     {
         if (mRegionIds == null || !CellGrid.Fits(grid, width, height))
         {
-            ClientLog.Error("There are no region ids for {0} x {1} cells.", width, height);
+            ClientLog.Error("There are no region ids for {0} x {1} Cells.", width, height);
             if (grid == null)
                 mRegionIds = null;
             return;
@@ -95,7 +100,7 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     public bool FindGridPath(Vector2 from, Vector2 to, float range, bool ignoreDynamic = false)
     {
         var points = mPathPoints ??= [];
-        var isFound = Finder.FindPoints(cells, points, from, to, range, ignoreDynamic);
+        var isFound = Finder.FindPoints(Cells, points, from, to, range, ignoreDynamic);
         if (isFound && Finder.LastNodeIndex >= GridPathFinder.ManyNodes)
         {
             ReportTooManyNodes(CellGrid.CellOf(from), CellGrid.CellOf(to), Finder.LastNodeIndex, SceneName);
@@ -107,14 +112,14 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
 
     /// <summary>Blocked cells stop the walk, marked ones only when they are not allowed.</summary>
     public bool CanWalkStraight(Vector2 from, Vector2 to, bool allow16 = false) =>
-        StraightWalk.Try(cells, from, to - from, Vector2.Distance(from, to), allow16, out _);
+        StraightWalk.Try(Cells, from, to - from, Vector2.Distance(from, to), allow16, out _);
 
     /// <summary>The cell that a walk reaches: one step before its end, or before what stops it.</summary>
     public Vector2 GetStraightWalkEnd(Vector2 from, Vector2 direction, float length, bool allow16 = false)
     {
         if (direction == Vector2.Zero)
             return from;
-        StraightWalk.Try(cells, from, direction, length, allow16, out var end);
+        StraightWalk.Try(Cells, from, direction, length, allow16, out var end);
         return new Vector2(end.x, end.y);
     }
 
@@ -130,29 +135,29 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     public bool SetDynamicObstacle(Vector2 point, bool blocked)
     {
         var cell = CellGrid.CellOf(point);
-        if (!(point.X >= 0 && point.Y >= 0) || !cells.Contains(cell))
+        if (!(point.X >= 0 && point.Y >= 0) || !Cells.Contains(cell))
             return false;
         // A cell that is blocked by itself stays so.
         var isBlockedAnyway = mCellFlags is { } flags && cell.x < flags.Length
             && flags[cell.x] is { } column && cell.y < column.Length && column[cell.y] == SceneDefs.CELL_BLOCK;
-        return cells.SetObstacle(cell, blocked || isBlockedAnyway);
+        return Cells.SetObstacle(cell, blocked || isBlockedAnyway);
     }
 
     public void SetDynamicObstacleLine(Vector2 from, Vector2 to, bool blocked) =>
-        new ObstacleFill(cells, cell => SetDynamicObstacle(cell, blocked)).Line(from, to);
+        new ObstacleFill(Cells, cell => SetDynamicObstacle(cell, blocked)).Line(from, to);
 
     public void SetDynamicObstacleQuad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, bool blocked) =>
-        new ObstacleFill(cells, cell => SetDynamicObstacle(cell, blocked)).Quad(a, b, c, d);
+        new ObstacleFill(Cells, cell => SetDynamicObstacle(cell, blocked)).Quad(a, b, c, d);
 
     public bool SetDynamicObstaclePoint(Vector2 point, bool blocked) => SetDynamicObstacle(point, blocked);
 
     public bool IsPointBlocked(Vector2 point, bool ignoreDynamic = false)
     {
         var cell = CellGrid.CellOf(point);
-        return cells.IsBlocked(cell.x, cell.y, ignoreDynamic);
+        return Cells.IsBlocked(cell.x, cell.y, ignoreDynamic);
     }
 
-    public bool IsCellBlocked(int x, int y, bool ignoreDynamic = false) => cells.IsBlocked(x, y, ignoreDynamic);
+    public bool IsCellBlocked(int x, int y, bool ignoreDynamic = false) => Cells.IsBlocked(x, y, ignoreDynamic);
 
     public bool CellHasFlag8(int x, int y) => HasFlags(x, y, SceneDefs.CELL_FLAG_8);
 
@@ -181,7 +186,7 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     public bool CellHasFlag64(int x, int y) => HasFlags(x, y, SceneDefs.CELL_FLAG_64);
 
     /// <summary>While on, cells with mark 64 are blocked.</summary>
-    public void SetSpecialBlockMode(bool on = false) => cells.SpecialBlockMode = on;
+    public void SetSpecialBlockMode(bool on = false) => Cells.SpecialBlockMode = on;
 
     /// <summary>Draws the grid into a file each time that path points are read.</summary>
     public void SetPathDumpEnabled(bool on) => drawsEveryPath = on;
@@ -205,24 +210,24 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
         pictureName = $"{FileName(text)}_{count}_{from.x}_{from.y}_{to.x}_{to.y}.txt";
 
     /// <summary>Every frame: one finished route reaches its script.</summary>
-    internal static void PumpPathResults() => worker?.DeliverOne();
+    internal static void PumpPathResults() => worker.Value?.DeliverOne();
 
     /// <summary>When the client quits.</summary>
     internal static void StopPathWorker()
     {
-        worker?.Stop();
-        worker = null;
+        worker.Value?.Stop();
+        worker.Value = null;
     }
 
     internal int RegionOf(AStarPoint cell) => GetRegionId(cell.x, cell.y);
 
-    static bool HasFlags(int x, int y, int mask) => (cells.FlagsAt(x, y, false) & mask) != 0;
+    static bool HasFlags(int x, int y, int mask) => (Cells.FlagsAt(x, y, false) & mask) != 0;
 
     byte[][] NewRegionGrid()
     {
-        var ids = new byte[Math.Max(reservedWidth, cells.Width)][];
+        var ids = new byte[Math.Max(reservedWidth, Cells.Width)][];
         for (var x = 0; x < ids.Length; x++)
-            ids[x] = new byte[Math.Max(reservedHeight, cells.Height)];
+            ids[x] = new byte[Math.Max(reservedHeight, Cells.Height)];
         return ids;
     }
 }

@@ -3,7 +3,7 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-public sealed partial class KelmoProxy
+public sealed partial class Client
 {
     const string MainScript = "main.lua";
     const string UpdateFunction = "Game.Update";
@@ -11,21 +11,38 @@ public sealed partial class KelmoProxy
 
     const string ShaderBundle = "shaders";
 
-    static bool mMainScriptLoaded;
+    static readonly Setting<bool> scriptSwitch = new("ClientConfig.ScriptSwitch", true);
+
+    bool hasRunMainScript;
 
     /// <summary>Brings the game up after the last update.</summary>
-    static Routine? mGameStart;
+    Routine? gameStart;
+
+    /// <summary>The scripts have asked for a restart: from now on they are told that they reconnect.</summary>
+    public bool IsReconnecting { get; private set; }
+
+    /// <summary>Updates the client again without leaving it; the scripts are then loaded anew.</summary>
+    public void Restart()
+    {
+        IsReconnecting = true;
+        var host = ScriptHost.Instance!;
+        host.SetUpdateFunction("");
+        host.SetLateUpdateFunction("");
+        UILoadPanel.Instance.Build();
+        UILoadPanel.Instance.Show();
+        UpdateFlow.CurrentInstance.Restart();
+    }
 
     /// <summary>
     /// Turns an up-to-date installation into a running game, one step a frame, so that the loading screen goes on.
     /// </summary>
-    public static IEnumerator CreateStartupRoutine(bool resourcesUpdated)
+    public IEnumerator CreateStartupRoutine(bool resourcesUpdated)
     {
         LogTime($"The game starts; new resources: {resourcesUpdated}");
         UpdateEvents.Tell(UpdateEvents.Start, "begin");
         if (resourcesUpdated)
         {
-            ClientConfig.Load();
+            SettingsScripts.Load();
             yield return null;
         }
 
@@ -44,7 +61,7 @@ public sealed partial class KelmoProxy
         var host = ScriptHost.Instance!;
         host.SetGlobalBoolean("HostFlag1", true);
         host.SetGlobalBoolean("HostFlag2", true);
-        host.SetGlobalBoolean("HostFlag3", ClientConfig.mScriptSwitch);
+        host.SetGlobalBoolean("HostFlag3", scriptSwitch);
         host.SetGlobalBoolean("HostFlag4", true);
         Try("Lua start", files.StartLua);
         Try("Lua delegates", files.InitLuaDelegates);
@@ -61,9 +78,9 @@ public sealed partial class KelmoProxy
         }
 
         Try("model manifest", static () => EntityManager.CurrentInstance.LoadModelManifest());
-        Try("scene shaders", SceneBundleLoader.LoadShaderBundle);
-        Try("bundle manifest", static () => SceneBundleLoader.LoadBundleManifest());
-        if (IsReConnect)
+        Try("scene shaders", SceneBundleLoader.Current.LoadShaderBundle);
+        Try("bundle manifest", static () => SceneBundleLoader.Current.LoadBundleManifest());
+        if (IsReconnecting)
             Try("reconnect", Reconnect);
         else if (resourcesUpdated)
             LoadShadersAndStartGame();
@@ -74,7 +91,7 @@ public sealed partial class KelmoProxy
     }
 
     /// <summary>Waits for the shaders.</summary>
-    public static IEnumerator CreateGameStartRoutine()
+    public IEnumerator CreateGameStartRoutine()
     {
         while (!ShaderRegistry.CurrentInstance.IsLoaded())
         {
@@ -87,12 +104,12 @@ public sealed partial class KelmoProxy
         UpdateEvents.Tell(UpdateEvents.Start, "game");
     }
 
-    public static void StartLuaGame()
+    public void StartLuaGame()
     {
         var host = ScriptHost.Instance!;
-        var start = mGameStart;
+        var start = gameStart;
         Try("Game.Start", () => host.CallFunction("Game.Start"));
-        if (mGameStart != start)
+        if (gameStart != start)
         {
             ClientLog.Info("The game has asked for a restart instead.");
             return;
@@ -104,36 +121,36 @@ public sealed partial class KelmoProxy
         PlatformSdkBridge.CurrentInstance.OnGameStarted();
     }
 
-    public static void RunMainScriptOnce()
+    public void RunMainScriptOnce()
     {
-        if (mMainScriptLoaded)
+        if (hasRunMainScript)
             return;
         ScriptHost.Instance!.DoFileOnce(MainScript);
-        mMainScriptLoaded = true;
+        hasRunMainScript = true;
     }
 
-    internal static void BeginGame(bool resourcesUpdated) =>
-        mGameStart = StartRoutine(CreateStartupRoutine(resourcesUpdated));
+    internal void BeginGame(bool resourcesUpdated) =>
+        gameStart = ClientRoutines.Start(CreateStartupRoutine(resourcesUpdated));
 
     /// <summary>When the update begins again: the game comes up after it, not during it as well.</summary>
-    internal static void AbandonGameStart()
+    internal void AbandonGameStart()
     {
-        if (mGameStart != null)
-            StopRoutine(mGameStart);
-        mGameStart = null;
+        if (gameStart != null)
+            ClientRoutines.Stop(gameStart);
+        gameStart = null;
     }
 
-    static void LoadShadersAndStartGame()
+    void LoadShadersAndStartGame()
     {
-        var start = mGameStart;
+        var start = gameStart;
         ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, () =>
         {
-            if (mGameStart == start)
+            if (gameStart == start)
                 StartGame();
         });
     }
 
-    static void StartGame() => mGameStart = StartRoutine(CreateGameStartRoutine());
+    void StartGame() => gameStart = ClientRoutines.Start(CreateGameStartRoutine());
 
     static void Reconnect()
     {

@@ -3,20 +3,22 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-public sealed partial class KelmoProxy
+public sealed partial class Client
 {
     const string LaunchKey = "launch";
     const string LuaErrorMark = "LuaScriptError";
     const int PathCorners = 128;
 
+    /// <summary>Errors of the engine also go to the client's log.</summary>
+    static readonly Setting<bool> uploadsHostErrors = new("KelmoProxy.upload_host_error", false);
+
     /// <summary>When the driver is created.</summary>
     static readonly Step[] Creation =
     [
         new("paths", static _ => ClientUtil.InitPaths()),
-        new("hooks", static _ => RegisterClientHooks()),
         new("log", static _ => ClientLog.Init((int)LogLevel.LL_DEBUG)),
-        new("decoding configuration", static _ => ResourceCipherConfig.Load()),
-        new("device information", static _ => GraphicsQuality.ReadDeviceInfo()),
+        new("decoding configuration", static _ => ResourceCipherConfig.Current.Load()),
+        new("device information", static _ => GraphicsQuality.Current.ReadDeviceInfo()),
         new("shader look-up", static _ => ShaderRegistry.CurrentInstance.InstallLookupHook()),
         new("UI resources", static _ => UIResManager.Instance.Init()),
         new("UI root", static _ => UIRoot.Instance.EnsureBuilt()),
@@ -34,9 +36,8 @@ public sealed partial class KelmoProxy
     static readonly Step[] ScriptLayer =
     [
         new("script classes", static _ => ScriptFileSystem.CurrentInstance.InstallLuaHooks()),
-        new("build", static _ => ClientLog.Info("Build {0}", BuildCode)),
+        new("build", static _ => ClientLog.Info("Build {0}", ClientConfig.BuildCode)),
         new("named methods", static _ => NamedMethodInvoker.CreateInstance()),
-        new("keep", static _ => Keep(Runner.SceneObject)),
         new("loading screen", static _ => UILoadPanel.Instance.Show()),
         new("shown", static _ => ClientLog.Info("The loading screen is shown.")),
     ];
@@ -44,7 +45,7 @@ public sealed partial class KelmoProxy
     /// <summary>In the third frame.</summary>
     static readonly Step[] Services =
     [
-        new("device lines", static _ => GraphicsQuality.DumpSettings()),
+        new("device lines", static _ => GraphicsQuality.Current.DumpSettings()),
         new("launch parameter", static _ => ReadLaunchParameter()),
         new("engine log", static _ => WatchEngineLog()),
         new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StartWorkers()),
@@ -52,10 +53,10 @@ public sealed partial class KelmoProxy
         new("update", static _ => UpdateFlow.CurrentInstance.Restart()),
         new("effect configuration", static _ => EffectManager.CurrentInstance.LoadEffectConfig()),
         new("model manifest", static _ => EntityManager.CurrentInstance.LoadModelManifest()),
-        new("scene shaders", static _ => SceneBundleLoader.LoadShaderBundle()),
+        new("scene shaders", static _ => SceneBundleLoader.Current.LoadShaderBundle()),
         new("shaders", static _ => LoadShaders()),
         new("service mark", static _ => ServiceStub.CurrentInstance.StartUp()),
-        new("memory policy", static _ => mLastCleanupTime = GameClock.RealTime),
+        new("memory policy", static _ => MemoryPolicy.Begin()),
         new("started", static _ => ClientLog.Info("The services are started.")),
     ];
 
@@ -74,26 +75,18 @@ public sealed partial class KelmoProxy
         new("log", static _ => ClientLog.Shutdown()),
     ];
 
-    protected override void OnCreated()
-    {
-        runner = this;
-        (IsReConnect, m_upload_host_error, mPaused, mMainScriptLoaded) = (false, false, false, false);
-        ResetMemoryPolicy();
-        Run(Creation);
-    }
-
     static void ApplyStartupSettings()
     {
         Screen.SleepTimeout = SleepTimeout.Never;
         ClientLog.Info("Preferred quality of the last run: {0}", Preferences.GetInt("quality"));
-        ClientConfig.Load();
+        SettingsScripts.Load();
         Environment.SetEnvironmentVariable("KELMO_CLIENT", "1");
     }
 
     static void OpenResourceIndex()
     {
         ResourceIndexManager.CurrentInstance.Init();
-        ClientConfig.StopDownloadsOfFullClient();
+        SettingsScripts.StopDownloadsOfFullClient();
     }
 
     static void LogDebugBuild()
@@ -130,7 +123,7 @@ public sealed partial class KelmoProxy
 
     static void WatchEngineLog()
     {
-        if (!m_upload_host_error)
+        if (!uploadsHostErrors)
             return;
         ClientLog.Info("Errors of the engine go to this log.");
         Application.LogWritten += OnEngineLog;

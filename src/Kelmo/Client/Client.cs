@@ -1,0 +1,130 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// The client: it owns its managers and the order of a frame. The first frames bring it up, every later one calls the
+/// managers in their order. A new client begins from nothing.
+/// </summary>
+public sealed partial class Client : ClientParts
+{
+    const int ScriptLayerFrame = 2;
+
+    static readonly Step[] Managers =
+    [
+        new("update flow", static time => UpdateFlow.CurrentInstance.Update(time)),
+        new("entities", static _ => EntityManager.CurrentInstance.UpdateAll()),
+        new("effects", static time => EffectManager.CurrentInstance.Update(time)),
+        new("scene caches", static _ => SceneCacheControl.CurrentInstance.Update()),
+        new("back key", static time => SceneTouchLayer.CurrentInstance.HandleBackKey(time)),
+        new("area of interest", static _ => AoiManager.CurrentInstance.Update()),
+        new("HTTP", static _ => HttpWorkerPool.CurrentInstance.Update()),
+        new("update downloads", static _ => UpdateDownloadManager.CurrentInstance.Update()),
+        new("resource index", static _ => ResourceIndexManager.CurrentInstance.Update()),
+        new("unzip", static _ => UnzipWorker.CurrentInstance.Update()),
+        new("frame rate", static _ => FrameRateMonitor.CurrentInstance.Tick()),
+        new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Animate()),
+        new("camera effects", static _ => CameraEffectControl.UpdateDelays()),
+        new("path results", static _ => NavigationManager.PumpPathResults()),
+        new("scene switch", static _ => TerrainHelper.CurrentInstance.UpdateStages()),
+        new("model templates", static _ => TemplateFactoryManager.CurrentInstance.Tick()),
+        new("model cache", static _ => ModelResourceManager.CurrentInstance.Tick()),
+        new("power saving", static _ => PowerSaveMode.Instance().Tick()),
+    ];
+
+    static readonly Step[] LateManagers =
+    [
+        new("entity callbacks", static _ => EntityManager.CurrentInstance.FlushReadyCallbacks()),
+        new("bundle batches", static _ => BatchManager.Instance.Update()),
+        new("scripts' late function", static time => ScriptHost.Instance?.LateTick(time)),
+    ];
+
+    static readonly Step LuaTick = new("scripts' frame function", static time => ScriptHost.Instance?.Tick(time));
+
+    bool isPaused;
+    bool isStarted;
+    int frameCount;
+    float lastLuaTick;
+
+    /// <summary>Takes the place of the client that ran before.</summary>
+    public Client() => Begin();
+
+    public static Client Current => (Client)Running;
+
+    /// <summary>The frame loop stands still, the staged start included.</summary>
+    public void Pause() => isPaused = true;
+
+    public void Resume() => isPaused = false;
+
+    internal void Create() => Run(Creation);
+
+    internal void RunFrame()
+    {
+        if (isPaused)
+            return;
+        if (!isStarted)
+        {
+            frameCount++;
+            if (frameCount == ScriptLayerFrame)
+                Run(ScriptLayer);
+            if (frameCount <= ScriptLayerFrame)
+                return;
+            Run(Services);
+            isStarted = true;
+        }
+
+        var switches = StatHelper.CurrentInstance();
+        if (switches.mLuaMgrUpdate)
+            TickScripts(GameClock.RealTime);
+        if (switches.mKelmoUpdate)
+            UpdateManagers();
+        MemoryPolicy.Update();
+        PlatformSdkBridge.CurrentInstance.Tick();
+    }
+
+    internal void RunLate()
+    {
+        if (!isPaused && isStarted)
+            UpdateLateManagers();
+    }
+
+    internal void End() => Run(Ending);
+
+    /// <summary>What the managers do in each frame, for tools and tests that bring up a part of the client only.</summary>
+    internal static void UpdateManagers() => Run(Managers);
+
+    internal static void UpdateLateManagers() => Run(LateManagers);
+
+    void TickScripts(float now)
+    {
+        var interval = GraphicsQuality.Current.mMinUpdateInterval;
+        if (interval > 0 && lastLuaTick > 0 && now - lastLuaTick < interval)
+            return;
+        var time = now - lastLuaTick;
+        lastLuaTick = now;
+        LuaTick.Run(time);
+    }
+
+    static void Run(Step[] steps)
+    {
+        var time = GameClock.FrameTime;
+        foreach (var step in steps)
+            step.Run(time);
+    }
+
+    /// <summary>One call of the client. When it fails, the others go on.</summary>
+    sealed class Step(string name, Action<float> call)
+    {
+        public void Run(float time)
+        {
+            try
+            {
+                call(time);
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, exception);
+            }
+        }
+    }
+}
