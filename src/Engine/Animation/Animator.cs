@@ -58,7 +58,7 @@ public partial class Animator : SwitchableComponent, IAnimated
     public bool IsInitialised => rig != null;
 
     /// <summary>How the bones stood before anything moved them. A copy of a moving object needs it.</summary>
-    [Stored]
+    [Stored(Varies = true)]
     internal BonePose[] RestPose
     {
         get => rig?.Rest.Bones ?? known;

@@ -28,7 +28,7 @@ sealed class ComponentWriter(INamedTypeSymbol type, Compilation compilation)
             {
                 public static ComponentType Create() => new ComponentType(
                     typeof({{name}}), {{create}}, (ScriptCallbacks){{Callbacks()}},
-                    new string[] { {{fields}} }, {{(members.Count == 0 ? "null, null" : "Read, Copy")}});
+                    new string[] { {{fields}} }, {{(members.Count == 0 ? "null, null, null" : "Read, Copy, IsSame")}});
 
             {{(members.Count == 0 ? "" : FieldMethods(name, members))}}{{values.Helpers}}}
 
@@ -44,6 +44,8 @@ sealed class ComponentWriter(INamedTypeSymbol type, Compilation compilation)
             $"            case {i}: {values.Access(member, "x", type)} = {values.Read(member.Type)}; break;\n");
         var copies = members.Select(member =>
             $"        {values.Access(member, "b", type)} = {values.Copy(member.Type, values.Access(member, "a", type))};\n");
+        var comparisons = members.Where(static member => !member.Varies).Select(member =>
+            $"\n            && {values.Compare(member.Type, values.Access(member, "a", type), values.Access(member, "b", type))}");
         return $$"""
                 static void Read(Component target, int field, ref ValueReader r)
                 {
@@ -58,6 +60,13 @@ sealed class ComponentWriter(INamedTypeSymbol type, Compilation compilation)
                     var a = ({{name}})from;
                     var b = ({{name}})to;
             {{string.Concat(copies)}}    }
+
+                static bool IsSame(Component original, Component copy, CopyMap map)
+                {
+                    var a = ({{name}})original;
+                    var b = ({{name}})copy;
+                    return true{{string.Concat(comparisons)}};
+                }
 
             """;
     }

@@ -7,12 +7,13 @@ sealed class StoredMember
 {
     const string Mark = KnownTypes.Engine + "StoredAttribute";
 
-    StoredMember(ISymbol symbol, ITypeSymbol type, string storedName, bool isMarked)
+    StoredMember(ISymbol symbol, ITypeSymbol type, string storedName, AttributeData? mark)
     {
         Symbol = symbol;
         Type = type;
         StoredName = storedName;
-        IsMarked = isMarked;
+        IsMarked = mark != null;
+        Varies = mark?.NamedArguments.Any(static argument => argument is { Key: "Varies", Value.Value: true }) == true;
     }
 
     public ISymbol Symbol { get; }
@@ -23,6 +24,9 @@ sealed class StoredMember
 
     /// <summary>Marked by hand: then a type that cannot be stored is a mistake.</summary>
     public bool IsMarked { get; }
+
+    /// <summary>Of no account when a copy is compared with its original.</summary>
+    public bool Varies { get; }
 
     /// <summary>A private field is reached without its class's help.</summary>
     public bool NeedsAccessor => Symbol is IFieldSymbol { IsReadOnly: true } || !KnownTypes.IsReachable(Symbol);
@@ -53,6 +57,6 @@ sealed class StoredMember
         if (type == null || !isStored)
             return null;
         var name = mark?.ConstructorArguments.FirstOrDefault().Value as string ?? member.Name;
-        return new StoredMember(member, type, name, mark != null);
+        return new StoredMember(member, type, name, mark);
     }
 }

@@ -40,6 +40,7 @@ sealed class ValueWriter
 
     readonly Dictionary<string, string> readers = [];
     readonly Dictionary<string, string> copiers = [];
+    readonly Dictionary<string, string> comparers = [];
     readonly Dictionary<string, string> accessors = [];
     readonly Dictionary<string, bool> answers = [];
     readonly StringBuilder helpers = new();
@@ -120,6 +121,23 @@ sealed class ValueWriter
         }
 
         return $"{method}({value}, map)";
+    }
+
+    public string Compare(ITypeSymbol type, string original, string copy)
+    {
+        var name = KnownTypes.Name(type);
+        if (IsPlainValue(type) || Own.ContainsKey(name))
+            return $"CopyMap.IsSame({original}, {copy})";
+        if (KnownTypes.IsEngineObject(type))
+            return $"map.Leads({original}, {copy})";
+        if (!comparers.TryGetValue(name, out var method))
+        {
+            comparers[name] = method = $"IsSame{comparers.Count}";
+            var body = Item(type) is { } item ? CompareItems(type, item) : CompareRecord(type);
+            helpers.Append($"\n    static bool {method}({name} a, {name} b, CopyMap map)\n    {{\n{body}    }}\n");
+        }
+
+        return $"{method}({original}, {copy}, map)";
     }
 
     static bool IsPlainValue(ITypeSymbol type) => Simple.ContainsKey(KnownTypes.Name(type))
@@ -209,5 +227,32 @@ sealed class ValueWriter
             ? "        var b = a;\n"
             : $"        if (a == null)\n            return null;\n        var b = new {KnownTypes.Name(type)}();\n";
         return $"{start}{string.Concat(lines)}        return b;\n";
+    }
+
+    string CompareItems(ITypeSymbol type, ITypeSymbol item)
+    {
+        var length = type is IArrayTypeSymbol ? "Length" : "Count";
+        return $$"""
+                    if (a == null || b == null)
+                        return a == b;
+                    if (a.{{length}} != b.{{length}})
+                        return false;
+                    for (var i = 0; i < a.{{length}}; i++)
+                        if (!{{Compare(item, "a[i]", "b[i]")}})
+                            return false;
+                    return true;
+
+            """;
+    }
+
+    string CompareRecord(ITypeSymbol type)
+    {
+        var comparisons = Members(type).Select(member =>
+        {
+            var owner = member.Symbol.ContainingType;
+            return $"\n            && {Compare(member.Type, Access(member, "a", owner), Access(member, "b", owner))}";
+        });
+        var start = type.IsValueType ? "" : "        if (a == null || b == null)\n            return a == b;\n";
+        return $"{start}        return true{string.Concat(comparisons)};\n";
     }
 }

@@ -49,6 +49,46 @@ public sealed class CopyTests : EmptyWorld
     }
 
     [Fact]
+    public void Whatever_was_changed_on_a_copy_is_noticed()
+    {
+        settings.Target = child.Transform;
+        settings.Others = [stranger, root];
+        settings.Curve = AnimationCurve.Linear(0, 0, 1, 1);
+        settings.Stages.Add(new Stage { Name = "one", Goal = child, Places = [Vector3.One] });
+        settings.Links = [new Link { Weight = 2, End = root }];
+        child.AddComponent<MeshRenderer>();
+        Action<SceneObject>[] changes =
+        [
+            static copy => copy.Layer++,
+            static copy => copy.Transform.GetChild(0).LocalScale *= 1.01f,
+            static copy => copy.Transform.GetChild(0).SceneObject.SetActive(false),
+            static copy => copy.Transform.GetChild(0).SceneObject.AddComponent<Settings>(),
+            static copy => new SceneObject("badge").Transform.SetParent(copy.Transform),
+            static copy => copy.FindComponentBelow<MeshRenderer>()!.SharedMaterials = [null!],
+            static copy =>
+            {
+                var block = new PropertyBlock();
+                block.SetFloat("_Brightness", 2);
+                copy.FindComponentBelow<MeshRenderer>()!.SetPropertyBlock(block);
+            },
+            static copy => copy.FindComponent<Settings>()!.SetSecret(8),
+            static copy => copy.FindComponent<Settings>()!.Target = copy.Transform,
+            static copy => copy.FindComponent<Settings>()!.Others[1] = copy.Transform.GetChild(0).SceneObject,
+            static copy => copy.FindComponent<Settings>()!.Curve.AddKey(0.5f, 9),
+            static copy => copy.FindComponent<Settings>()!.Stages[0].Places[0] = Vector3.Zero,
+            static copy => copy.FindComponent<Settings>()!.Links[0].Weight = 3,
+        ];
+        Assert.All(changes, change =>
+        {
+            var copy = (SceneObject)EngineObject.Copy(root);
+            copy.FindComponent<Settings>()!.RunTime = 9;
+            Assert.True(ObjectComparer.IsUnchanged(root, copy));
+            change(copy);
+            Assert.False(ObjectComparer.IsUnchanged(root, copy));
+        });
+    }
+
+    [Fact]
     public void Callbacks_of_a_copy_run_from_the_root_down_with_all_fields_filled()
     {
         var below = child.AddComponent<Settings>();

@@ -17,6 +17,7 @@ public sealed class ComponentType
     readonly string[] fields;
     readonly FieldReader? read;
     readonly FieldCopier? copy;
+    readonly FieldComparer? compare;
     readonly ComponentType? parent;
 
     /// <param name="callbacks">Those that the class itself overrides.</param>
@@ -27,13 +28,15 @@ public sealed class ComponentType
         ScriptCallbacks callbacks,
         string[] fields,
         FieldReader? read,
-        FieldCopier? copy)
+        FieldCopier? copy,
+        FieldComparer? compare)
     {
         this.type = type;
         this.create = create;
         this.fields = fields;
         this.read = read;
         this.copy = copy;
+        this.compare = compare;
         parent = type == typeof(Component) ? null : Of(type.BaseType!);
         IsTransform = typeof(Transform).IsAssignableFrom(type);
         Callbacks = callbacks | (parent?.Callbacks ?? ScriptCallbacks.None);
@@ -43,6 +46,8 @@ public sealed class ComponentType
     public delegate void FieldReader(Component target, int field, ref ValueReader value);
 
     public delegate void FieldCopier(Component from, Component to, CopyMap map);
+
+    public delegate bool FieldComparer(Component original, Component copy, CopyMap map);
 
     /// <summary>The bare class name for the engine's own types, with the namespace for all others.</summary>
     public string Name => NameOf(type);
@@ -70,7 +75,7 @@ public sealed class ComponentType
 
     internal static ComponentType Of(Type type) => Known.TryGetValue(type, out var known)
         ? known
-        : Known.GetOrAdd(type, static key => new ComponentType(key, FactoryOf(key), Overrides(key), [], null, null));
+        : Known.GetOrAdd(type, static key => new ComponentType(key, FactoryOf(key), Overrides(key), [], null, null, null));
 
     internal static string NameOf(Type type) =>
         type.Assembly == typeof(ComponentType).Assembly ? type.Name : type.FullName!.Replace('+', '.');
@@ -98,6 +103,10 @@ public sealed class ComponentType
         parent?.Copy(from, to, map);
         copy?.Invoke(from, to, map);
     }
+
+    /// <summary>False when a stored field holds something else than the copy was given.</summary>
+    internal bool IsSame(Component original, Component copy, CopyMap map) =>
+        parent?.IsSame(original, copy, map) != false && compare?.Invoke(original, copy, map) != false;
 
     static Func<Component>? FactoryOf(Type type) => typeof(Component).IsAssignableFrom(type) && !type.IsAbstract
         ? () => (Component)Activator.CreateInstance(type, nonPublic: true)!

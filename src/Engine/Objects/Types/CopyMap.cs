@@ -1,10 +1,14 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
 
 namespace Kelmo.Engine;
 
 /// <summary>Leads from the objects of a copied tree to their copies while fields are taken over.</summary>
 public sealed class CopyMap
 {
+    /// <summary>Rotations lose a little when they are taken over.</summary>
+    const float SameRotation = 1e-10f;
+
     readonly Dictionary<SceneObject, SceneObject> copies = [];
 
     [return: NotNullIfNotNull(nameof(curve))]
@@ -22,6 +26,28 @@ public sealed class CopyMap
     [return: NotNullIfNotNull(nameof(offset))]
     public static RectOffset? Offset(RectOffset? offset) =>
         offset == null ? null : new RectOffset(offset.Left, offset.Right, offset.Top, offset.Bottom);
+
+    public static bool IsSame<T>(T original, T copy) => EqualityComparer<T>.Default.Equals(original, copy);
+
+    public static bool IsSame(Quaternion original, Quaternion copy) =>
+        (original - copy).LengthSquared() < SameRotation || (original + copy).LengthSquared() < SameRotation;
+
+    public static bool IsSame(AnimationCurve? original, AnimationCurve? copy) => original == null || copy == null
+        ? original == copy
+        : (original.PreWrap, original.PostWrap) == (copy.PreWrap, copy.PostWrap) && original.Keys.SequenceEqual(copy.Keys);
+
+    public static bool IsSame(Gradient? original, Gradient? copy) => original == null || copy == null
+        ? original == copy
+        : original.IsStepped == copy.IsStepped && original.ColourKeys.SequenceEqual(copy.ColourKeys)
+            && original.AlphaKeys.SequenceEqual(copy.AlphaKeys);
+
+    public static bool IsSame(RectOffset? original, RectOffset? copy) => original == null || copy == null
+        ? original == copy
+        : (original.Left, original.Right, original.Top, original.Bottom) == (copy.Left, copy.Right, copy.Top, copy.Bottom);
+
+    /// <summary>Whether the copy refers to what it was given.</summary>
+    public bool Leads<T>(T? original, T? copy) where T : EngineObject =>
+        ReferenceEquals(Follow(original), copy.OrNull());
 
     /// <summary>The copy of something inside the tree; anything else, assets included, is shared. None when destroyed.</summary>
     public T? Follow<T>(T? target) where T : EngineObject

@@ -9,4 +9,7 @@ namespace Kelmo.Engine;
 public sealed class StoredAttribute(string? name = null) : Attribute
 {
     public string? Name => name;
+
+    /// <summary>It differs between copies that nobody has changed.</summary>
+    public bool Varies { get; init; }
 }
