@@ -8,7 +8,7 @@ public partial class SceneEntity
 {
     const float UsualFade = 0.3f;
 
-    static int callbackCount;
+    EntityAnimator Animations => Use<EntityAnimator>();
 
     /// <summary>False when it changes nothing: the same loop already runs, or there is no model yet.</summary>
     public bool PlayAnimation(
@@ -16,40 +16,30 @@ public partial class SceneEntity
         PlayAnimationFade(name, wrapMode, fade, startTime, UsualFade, layer);
 
     public bool PlayAnimationFade(
-        string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, float fadeTime, int layer = 0)
-    {
-        var isNew = animator.Play(name, 1, startTime, wrapMode, fade, fadeTime, layer);
-        if (isNew)
-            RemoveAnimEffects();
-        return isNew;
-    }
+        string? name, AnimationWrapMode wrapMode, CrossFadeMode fade, float startTime, float fadeTime, int layer = 0) =>
+        Animations.Play(name, startTime, wrapMode, fade, fadeTime, layer);
 
     /// <summary>From its start, in the mode of the animation before.</summary>
-    public void PlayAnimationDirect(string? name)
-    {
-        if (animator.HasClip(name))
-            RemoveAnimEffects();
-        animator.PlayDirect(name);
-    }
+    public void PlayAnimationDirect(string? name) => Animations.PlayDirect(name);
 
-    public void CrossFade(string? name, float fadeTime) => animator.CrossFade(name, fadeTime);
+    public void CrossFade(string? name, float fadeTime) => Animations.CrossFade(name, fadeTime);
 
-    public void PauseAnimation() => animator.Pause();
+    public void PauseAnimation() => Animations.Pause();
 
-    public void ResumeAnimation() => animator.Resume();
+    public void ResumeAnimation() => Animations.Resume();
 
-    public void SetAnimationSpeed(float speed) => animator.SetSpeed(speed);
+    public void SetAnimationSpeed(float speed) => Animations.SetSpeed(speed);
 
-    public bool IsPlayingAnimation(string? name) => animator.CurrentName.Length > 0 && animator.CurrentName == name;
+    public bool IsPlayingAnimation(string? name) => Animations.CurrentName.Length > 0 && Animations.CurrentName == name;
 
-    public string GetCurrentAnimationName() => animator.CurrentName;
+    public string GetCurrentAnimationName() => Animations.CurrentName;
 
     /// <summary>In seconds; 0 for an unknown animation.</summary>
-    public float GetAnimationLength(string? name) => animator.GetClipLength(name);
+    public float GetAnimationLength(string? name) => Animations.GetClipLength(name);
 
-    public float GetAnimationNormalizedTime() => animator.NormalizedTime;
+    public float GetAnimationNormalizedTime() => Animations.NormalizedTime;
 
-    public void SetAnimatorEnabled(bool on) => animator.SetEnabled(on);
+    public void SetAnimatorEnabled(bool on) => Animations.SetEnabled(on);
 
     /// <summary>
     /// The key by which the callback can be removed; null when there is no such animation or no function.
@@ -73,20 +63,14 @@ public partial class SceneEntity
             return null;
         }
 
-        var key = $"{name}#{++callbackCount}";
-        var callback = EntityAnimCallback.Get(name, time, mode, function!, key);
-        if (animator.AddCallback(callback, replace))
-            return key;
-        callback.Release();
-        Warn("it has no animation " + name);
-        return null;
+        return Animations.AddCallback(name, time, mode, function!, replace);
     }
 
     /// <summary>False without a model; a key that is not in use any more does no harm.</summary>
     public bool RemoveAnimationCallback(string? key)
     {
         if (IsModelLoaded)
-            animator.RemoveCallback(key);
+            Animations.RemoveCallback(key);
         return IsModelLoaded;
     }
 }

@@ -10,40 +10,40 @@ public partial class SceneEntity
 
     public float GetMountHeight()
     {
-        if (kind != EntityKind.Mount || !IsModelLoaded || model.FindBone(SeatBone) is not { } seat)
+        if (kind != EntityKind.Mount || !IsModelLoaded || Model.FindBone(SeatBone) is not { } seat)
             return GetHeight();
-        var body = model.FindBone(Path.GetFileName(resource));
+        var body = Model.FindBone(Path.GetFileName(Figure.Resource));
         var isBone = body != null && body.FindComponent<SkinnedMeshRenderer>() == null;
         return seat.LocalPosition.Y + (isBone ? body!.LocalPosition.Y : 0);
     }
 
     /// <summary>Above the model's root; 0 for a bone that is missing or below it.</summary>
     public float GetBoneHeight(string? bone) =>
-        IsModelLoaded && model.FindBone(bone) is { } found ? MathF.Max(found.Position.Y - model.Position.Y, 0) : 0;
+        IsModelLoaded && Model.FindBone(bone) is { } found ? MathF.Max(found.Position.Y - Model.Position.Y, 0) : 0;
 
     /// <summary>Height to width.</summary>
     public float GetAspect()
     {
-        if (SkinnedRenderer is { LocalBounds.Extents: { Z: > 0 } extents })
+        if (Skin is { LocalBounds.Extents: { Z: > 0 } extents })
             return extents.X / extents.Z;
-        return model.BoxCollider is { Size: { X: > 0 } size } ? size.Y / size.X : 1;
+        return Model.BoxCollider is { Size: { X: > 0 } size } ? size.Y / size.X : 1;
     }
 
     public void SetLocalBounds(Vector3 centre, Vector3 size)
     {
-        if (NeedsModel() && model.SkinnedRenderer is { } renderer)
-            (renderer.LocalBounds, isReusable) = (new Bounds(centre, size), false);
+        if (NeedsModel() && Model.SkinnedRenderer is { } renderer)
+            renderer.LocalBounds = new Bounds(centre, size);
     }
 
     public void SetColliderCenter(Vector3 centre)
     {
-        if (NeedsModel() && model.BoxCollider is { } collider)
+        if (NeedsModel() && Model.BoxCollider is { } collider)
             collider.Centre = centre;
     }
 
     public void SetColliderSize(Vector3 size)
     {
-        if (NeedsModel() && model.BoxCollider is { } collider)
+        if (NeedsModel() && Model.BoxCollider is { } collider)
             collider.Size = size;
     }
 
@@ -52,52 +52,20 @@ public partial class SceneEntity
 
     public void DisablePhysics() => SetPhysics(false);
 
-    internal float GetHeight() => SkinnedRenderer is { } renderer
+    internal float GetHeight() => Skin is { } renderer
         ? renderer.LocalBounds.Size.X
-        : model.BoxCollider is { } collider ? 2 * collider.Size.Y : 0;
+        : Model.BoxCollider is { } collider ? 2 * collider.Size.Y : 0;
 
     internal float GetMaxExtent()
     {
-        if (SkinnedRenderer is { LocalBounds.Extents: var extents })
+        if (Skin is { LocalBounds.Extents: var extents })
             return MathF.Max(extents.X, extents.Y);
-        return model.BoxCollider is { Size: var size } ? MathF.Max(size.X, size.Y) : 0;
+        return Model.BoxCollider is { Size: var size } ? MathF.Max(size.X, size.Y) : 0;
     }
 
     void SetPhysics(bool on)
     {
-        if (model.Node.OrNull()?.FindComponent<Rigidbody>() is not { } body)
-            return;
-        (body.IsKinematic, body.UseGravity) = (!on, on);
-        isReusable = false;
-    }
-
-    bool NeedsModel()
-    {
-        if (!IsModelLoaded)
-            Warn("its model is not loaded");
-        return IsModelLoaded;
-    }
-
-    /// <summary>Around everything that is drawn; a flat stand-in gets the box of a figure.</summary>
-    void FitCollider(Transform root)
-    {
-        var collider = model.BoxCollider.OrNull() ?? model.AddBoxCollider()!;
-        (collider.Enabled, collider.IsTrigger) = (true, false);
-        Renderer[] drawn = model.SkinnedRenderer is { } skinned ? [skinned] : model.MeshRenderers;
-        if (drawn.Length == 0 && isLoaded)
-            return;
-        var bounds = drawn is [var first, ..] ? first.Bounds : default;
-        foreach (var renderer in drawn)
-            bounds.Encapsulate(renderer.Bounds);
-        bounds = bounds.Transformed(root.WorldToLocalMatrix);
-        if (!isLoaded && model.SkinnedRenderer == null)
-        {
-            var half = bounds.Extents;
-            bounds = half.Y > 0.5f
-                ? new Bounds(bounds.Centre with { Y = half.Y }, 3 * half)
-                : new Bounds(Vector3.UnitY, new Vector3(2));
-        }
-
-        (collider.Centre, collider.Size) = (bounds.Centre, bounds.Size);
+        if (Model.Node.OrNull()?.FindComponent<Rigidbody>() is { } body)
+            (body.IsKinematic, body.UseGravity) = (!on, on);
     }
 }

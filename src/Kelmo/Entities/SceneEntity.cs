@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -11,11 +12,15 @@ public partial class SceneEntity : IPoolable
 {
     const int None = -1;
 
-    EntityManager? registry;
     LuaFunctionRef? readyFunction;
     int managerId = None;
     int gameId = None;
     EntityKind kind = EntityKind.Invalid;
+
+    public SceneEntity() => StartAnew();
+
+    /// <summary>None for an entity that scripts have made themselves.</summary>
+    internal EntityManager? Registry { get; private set; }
 
     /// <summary>What the scripts wanted to remember of its creation; for the log.</summary>
     internal string Trace { get; set; } = "";
@@ -29,7 +34,7 @@ public partial class SceneEntity : IPoolable
     /// <summary>Shows the default model, whatever was there before, and calls the function within the call.</summary>
     public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
     {
-        if (isLoaded)
+        if (IsModelLoaded)
         {
             FreeCarriedNodes();
             ReleaseModel(keep: true);
@@ -37,7 +42,7 @@ public partial class SceneEntity : IPoolable
 
         this.managerId = managerId;
         TakeReadyFunction(onReady);
-        ShowDefaultModel();
+        Figure.ShowDefault();
         CallReadyFunction();
     }
 
@@ -59,39 +64,39 @@ public partial class SceneEntity : IPoolable
     /// </param>
     public void Release(bool keepModel = true)
     {
-        if (registry == null)
+        if (Registry == null)
             ReleaseModel(keepModel);
         else
-            registry.End(managerId, keepModel);
+            Registry.End(managerId, keepModel);
     }
 
     void IPoolable.ResetForPool()
     {
         ReleaseModel(keep: false);
         TakeReadyFunction(null);
-        (registry, managerId, gameId, kind, Trace) = (null, None, None, EntityKind.Invalid, "");
-        ResetPlacement();
+        (Registry, managerId, gameId, kind, Trace) = (null, None, None, EntityKind.Invalid, "");
+        StartAnew();
     }
 
     internal void Init(
         EntityManager owner, int newManagerId, int newGameId, EntityKind newKind, string? resource,
         LuaFunctionRef? onReady, bool urgent)
     {
-        registry = owner;
+        Registry = owner;
         managerId = newManagerId;
         Load(newGameId, newKind, resource, onReady, urgent);
     }
 
     internal void InitFromTemplate(EntityManager owner, int newManagerId, LuaFunctionRef? onReady)
     {
-        registry = owner;
+        Registry = owner;
         InitFromTemplate(newManagerId, onReady);
     }
 
     /// <summary>Once; a function that fails is not called again.</summary>
     internal void CallReadyFunction()
     {
-        if (model.IsEmpty)
+        if (Model.IsEmpty)
             return;
         var function = readyFunction;
         readyFunction = null;
@@ -108,19 +113,24 @@ public partial class SceneEntity : IPoolable
     /// <summary>Once a frame.</summary>
     internal void Update()
     {
-        UpdateEffects();
-        if (model.IsEmpty)
-            return;
-        UpdateTurn();
-        animator.Tick();
-        UpdateMark();
+        if (!Model.IsEmpty)
+            Place.GoOnTurning();
+        Tell(static part => part.OnFrame());
     }
 
     void Load(int newGameId, EntityKind newKind, string? resource, LuaFunctionRef? onReady, bool urgent)
     {
         (gameId, kind) = (newGameId, newKind);
         TakeReadyFunction(onReady);
-        LoadModel(resource ?? "", urgent);
+        Figure.Load(resource ?? "", urgent);
+    }
+
+    /// <summary>Scripts may still have used the entity after its end.</summary>
+    [MemberNotNull(nameof(Figure), nameof(Place))]
+    void StartAnew()
+    {
+        EndParts();
+        (Figure, Place) = (new EntityFigure(this), new EntityPlace(this));
     }
 
     void TakeReadyFunction(LuaFunctionRef? function)
@@ -129,5 +139,6 @@ public partial class SceneEntity : IPoolable
         readyFunction = function;
     }
 
-    void Warn(string text) => ClientLog.Warning("Entity {0} {1} {2}: {3}", gameId, resource, Trace, text);
+    internal void Warn(string text) =>
+        ClientLog.Warning("Entity {0} {1} {2}: {3}", gameId, Figure.Resource, Trace, text);
 }

@@ -83,7 +83,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
             coin = spawn('coin', 6)
             """);
         world.RunUntil("#ready == 3");
-        world.Run("assert(not box(coin).Enabled)");
+        world.Run("assert(box(coin) == nil)");
     }
 
     [Fact]

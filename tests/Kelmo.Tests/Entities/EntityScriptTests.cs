@@ -102,6 +102,20 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void A_strike_leaves_the_legs_running()
+    {
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:PlayAnimation('run', 2, 0, 0) hero:PlayAnimation('attack', 1, 0, 0, 1)");
+        var animator = world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>()!;
+        Assert.Equal((true, false), (animator.CurrentState(0).IsLooping, animator.CurrentState(1).IsLooping));
+        world.Run("hero:PlayAnimation('fly', 1, 0, 0, 1)");
+        Assert.True(animator.CurrentState(0).IsLooping);
+        world.Run("hero:PlayAnimation('idle', 2, 0, 0, 1) hero:PlayAnimation('run', 1, 0, 0)");
+        Assert.Equal((false, true), (animator.CurrentState(0).IsLooping, animator.CurrentState(1).IsLooping));
+    }
+
+    [Fact]
     public void A_click_names_who_is_under_it()
     {
         var camera = new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" };

@@ -14,12 +14,11 @@ internal static class ClipFile
     /// <summary>A state without a clip, in which the model stands still.</summary>
     const string EmptyState = "empty";
 
-    /// <summary>While this parameter is on, a state begins again at its end.</summary>
-    const string LoopParameter = "loop";
 
     const int StepsPerSecond = 30;
 
-    static readonly string[] Layers = ["base", "upper"];
+    /// <summary>Each with the parameter that makes its states begin again at their end.</summary>
+    static readonly (string Name, string LoopParameter)[] Layers = [("base", "loop"), ("upper", "loop_upper")];
 
     enum TrackKind
     {
@@ -43,22 +42,26 @@ internal static class ClipFile
     static byte[] BuildController(Animation[] clips) => RecordData.ToArray(value => value.Record(2, () =>
     {
         value.Field("Parameters");
-        value.List(1, () => value.Record(2, () =>
+        value.List(Layers.Length, () =>
         {
-            value.Field("Name");
-            value.Text(LoopParameter);
-            value.Field("Kind");
-            value.Text("Bool");
-        }));
+            foreach (var (_, parameter) in Layers)
+                value.Record(2, () =>
+                {
+                    value.Field("Name");
+                    value.Text(parameter);
+                    value.Field("Kind");
+                    value.Text("Bool");
+                });
+        });
         value.Field("Layers");
         value.List(Layers.Length, () =>
         {
-            foreach (var layer in Layers)
-                WriteLayer(value, layer, clips);
+            foreach (var (name, parameter) in Layers)
+                WriteLayer(value, name, parameter, clips);
         });
     }));
 
-    static void WriteLayer(ValueWriter value, string name, Animation[] clips) => value.Record(2, () =>
+    static void WriteLayer(ValueWriter value, string name, string loop, Animation[] clips) => value.Record(2, () =>
     {
         value.Field("Name");
         value.Text(name);
@@ -66,16 +69,16 @@ internal static class ClipFile
         value.List(clips.Length + 1, () =>
         {
             // A layer starts in its first state; the upper one must not cover the base.
-            if (name != Layers[0])
-                WriteState(value, EmptyState, -1);
+            if (name != Layers[0].Name)
+                WriteState(value, EmptyState, loop, -1);
             for (var i = 0; i < clips.Length; i++)
-                WriteState(value, clips[i].Name, i);
-            if (name == Layers[0])
-                WriteState(value, EmptyState, -1);
+                WriteState(value, clips[i].Name, loop, i);
+            if (name == Layers[0].Name)
+                WriteState(value, EmptyState, loop, -1);
         });
     });
 
-    static void WriteState(ValueWriter value, string name, int clip) => value.Record(clip < 0 ? 1 : 3, () =>
+    static void WriteState(ValueWriter value, string name, string loop, int clip) => value.Record(clip < 0 ? 1 : 3, () =>
     {
         value.Field("Name");
         value.Text(name);
@@ -84,7 +87,7 @@ internal static class ClipFile
         value.Field("Clip");
         value.Asset(clip);
         value.Field("LoopParameter");
-        value.Text(LoopParameter);
+        value.Text(loop);
     });
 
     static byte[] BuildClip(Animation clip) => RecordData.ToArray(value => value.Record(2, () =>

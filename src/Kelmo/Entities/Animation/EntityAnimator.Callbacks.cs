@@ -1,9 +1,12 @@
 using Kelmo.Engine;
+using Kelmo.Lua;
 
 namespace Kelmo;
 
-public sealed partial class EntityAnimator
+sealed partial class EntityAnimator
 {
+    static int callbackCount;
+
     readonly Dictionary<string, List<EntityAnimCallback>> callbacks = new(StringComparer.Ordinal);
 
     /// <summary>
@@ -14,18 +17,24 @@ public sealed partial class EntityAnimator
     int callbackChanges;
 
     /// <param name="replaces">Takes the place of all others that the clip has.</param>
-    /// <returns>False for a clip that the model lacks.</returns>
-    public bool AddCallback(EntityAnimCallback callback, bool replaces)
+    /// <returns>The key by which it can be removed; null, after a warning, for a clip that the model lacks.</returns>
+    public string? AddCallback(string clip, float time, AnimCallbackMode mode, LuaFunctionRef function, bool replaces)
     {
-        if (FindClip(callback.ClipName) == null)
-            return false;
-        if (!callbacks.TryGetValue(callback.ClipName, out var list))
-            callbacks.Add(callback.ClipName, list = []);
+        if (FindClip(clip) == null)
+        {
+            function.Dispose();
+            Entity.Warn("it has no animation " + clip);
+            return null;
+        }
+
+        if (!callbacks.TryGetValue(clip, out var list))
+            callbacks.Add(clip, list = []);
         callbackChanges++;
         if (replaces)
             Release(list);
-        list.Add(callback);
-        return true;
+        var key = $"{clip}#{++callbackCount}";
+        list.Add(EntityAnimCallback.Get(clip, time, mode, function, key));
+        return key;
     }
 
     public void RemoveCallback(string? key)
@@ -42,10 +51,10 @@ public sealed partial class EntityAnimator
     }
 
     /// <summary>
-    /// Once a frame: calls what is due, never in the frame in which the clip began. When a function changes the
+    /// Calls what is due, never in the frame in which the clip began. When a function changes the
     /// callbacks or plays another clip, the rest waits for the next frame.
     /// </summary>
-    public void Tick()
+    public override void OnFrame()
     {
         if (current is not { Count: > 0 } list || animator == null || startFrame == GameClock.FrameCount)
             return;
@@ -92,7 +101,7 @@ public sealed partial class EntityAnimator
         current?.ForEach(static callback => callback.HasFired = false);
     }
 
-    void ClearCallbacks()
+    public override void OnEnd()
     {
         callbackChanges++;
         foreach (var list in callbacks.Values)

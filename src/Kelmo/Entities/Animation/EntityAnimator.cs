@@ -5,16 +5,12 @@ namespace Kelmo;
 /// <summary>
 /// Plays the clips of one entity by name. Without a model, or for a clip that it lacks, nothing moves.
 /// </summary>
-public sealed partial class EntityAnimator
+sealed partial class EntityAnimator : EntityPart
 {
     /// <summary>The state in which a model stands still; no clip bears its name.</summary>
     const string EmptyState = "empty";
 
-    /// <summary>The switch of all controllers that makes states begin again.</summary>
-    static readonly int LoopParameter = Animator.HashOf("loop");
-
     Animator? animator;
-    bool isBound;
     AnimationWrapMode wrapMode;
     float speed = 1;
     int layer;
@@ -38,42 +34,20 @@ public sealed partial class EntityAnimator
         }
     }
 
-    bool IsLooping => animator != null && animator.Controller != null && animator.GetBool(LoopParameter);
-
-    public void Bind(ModelObject model)
-    {
-        (animator, isBound) = (model.Animator, true);
-        if (animator != null)
-            animator.CullingMode = AnimatorCulling.Bones;
-    }
-
-    /// <summary>Leaves the model as it was before anything was played on it.</summary>
-    public void Reset()
-    {
-        if (animator != null)
-        {
-            (animator.Speed, animator.Enabled) = (1, true);
-            animator.WriteDefaults();
-        }
-
-        (animator, isBound, CurrentName, wrapMode) = (null, false, "", AnimationWrapMode.Default);
-        (speed, layer, startFrame) = (1, 0, -1);
-        ClearCallbacks();
-    }
+    public override void OnModelShown() => animator = Model.Animator;
 
     /// <summary>False when nothing has changed: no name, no model yet, or the loop that runs already.</summary>
     /// <param name="startTime">In lengths of the clip.</param>
     /// <param name="fadeTime">In lengths of the clip that plays now.</param>
     public bool Play(
-        string? name, float newSpeed, float startTime, AnimationWrapMode wrap, CrossFadeMode fade, float fadeTime,
-        int onLayer)
+        string? name, float startTime, AnimationWrapMode wrap, CrossFadeMode fade, float fadeTime, int onLayer)
     {
-        if (string.IsNullOrEmpty(name) || !isBound)
+        if (string.IsNullOrEmpty(name) || Model.IsEmpty)
             return false;
         if (wrap == AnimationWrapMode.Default)
             wrap = AnimationWrapMode.HoldEnd;
         var isSameLoop = wrap == AnimationWrapMode.Loop && wrapMode == wrap && name == CurrentName;
-        if (isSameLoop && (animator == null || IsLooping))
+        if (isSameLoop && (animator == null || Repeats(layer)))
             return false;
 
         if (HasClip(name))
@@ -82,19 +56,19 @@ public sealed partial class EntityAnimator
                 animator!.Play(name, onLayer, startTime);
             else
                 animator!.CrossFade(name, fadeTime, onLayer, startTime);
-            animator.SetBool(LoopParameter, wrap == AnimationWrapMode.Loop);
-            animator.Speed = newSpeed;
+            animator.Speed = 1;
             layer = FindLayer(name, onLayer);
+            SetRepeats(layer, wrap == AnimationWrapMode.Loop);
             RearmCallbacks(name);
         }
         else
         {
             ClientLog.Warning("There is no animation {0}.", name);
-            if (animator != null && animator.Controller != null)
-                animator.SetBool(LoopParameter, false);
+            SetRepeats(Math.Max(onLayer, 0), false);
         }
 
-        (CurrentName, wrapMode, speed, startFrame) = (name, wrap, newSpeed, GameClock.FrameCount);
+        (CurrentName, wrapMode, speed, startFrame) = (name, wrap, 1, GameClock.FrameCount);
+        Entity.RemoveAnimEffects();
         return true;
     }
 
@@ -107,6 +81,7 @@ public sealed partial class EntityAnimator
         layer = 0;
         animator!.Play(name!, 0);
         RearmCallbacks(name!);
+        Entity.RemoveAnimEffects();
     }
 
     /// <summary>Fades for the looks alone: the clip before remains the current one.</summary>
@@ -162,6 +137,19 @@ public sealed partial class EntityAnimator
         while (found < animator!.LayerCount - 1 && !animator.HasState(found, Animator.HashOf(clip)))
             found++;
         return found;
+    }
+
+    /// <summary>Each layer has a switch that makes all its states begin again.</summary>
+    string? RepeatSwitch(int ofLayer) => animator.OrNull()?.Controller is { Layers: var layers } && ofLayer < layers.Length
+        ? Array.Find(layers[ofLayer].States, static state => state.LoopParameter != null)?.LoopParameter
+        : null;
+
+    bool Repeats(int onLayer) => RepeatSwitch(onLayer) is { } name && animator!.GetBool(name);
+
+    void SetRepeats(int onLayer, bool on)
+    {
+        if (RepeatSwitch(onLayer) is { } name)
+            animator!.SetBool(name, on);
     }
 
     float TimeOn(int onLayer) => animator!.InTransition(onLayer)

@@ -9,10 +9,10 @@ namespace Kelmo;
 /// </summary>
 public sealed class ModelTemplate(string name, string animations)
 {
-    readonly HashSet<SceneEntity> users = [];
+    readonly HashSet<EntityFigure> users = [];
     readonly List<ResKey> heldKeys = [];
-    List<SceneEntity> waiters = [];
-    List<SceneEntity> told = [];
+    List<EntityFigure> waiters = [];
+    List<EntityFigure> told = [];
     SceneObject? original;
     bool isFetched;
 
@@ -35,10 +35,10 @@ public sealed class ModelTemplate(string name, string animations)
     /// <summary>Stays when nobody uses it.</summary>
     public bool IsKept { get; internal set; }
 
-    internal void Join(SceneEntity entity, bool urgent)
+    internal void Join(EntityFigure figure, EntityKind kind, bool urgent)
     {
-        users.Add(entity);
-        waiters.Add(entity);
+        users.Add(figure);
+        waiters.Add(figure);
         if (State == ModelTemplateState.Ready && original == null)
         {
             ClientLog.Warning("The template of {0} is lost.", name);
@@ -48,18 +48,18 @@ public sealed class ModelTemplate(string name, string animations)
         if (State == ModelTemplateState.Empty)
         {
             State = ModelTemplateState.Loading;
-            new EntityModelLoader(this, entity.GetKind(), urgent).Start();
+            new EntityModelLoader(this, kind, urgent).Start();
         }
         else if (isFetched)
         {
-            entity.ShowDefaultModel();
+            figure.ShowDefault();
         }
     }
 
-    internal void Leave(SceneEntity entity)
+    internal void Leave(EntityFigure figure)
     {
-        waiters.Remove(entity);
-        if (users.Remove(entity) && users.Count == 0)
+        waiters.Remove(figure);
+        if (users.Remove(figure) && users.Count == 0)
             IdleSince = GameClock.RealTime;
     }
 
@@ -69,13 +69,13 @@ public sealed class ModelTemplate(string name, string animations)
         if (waiters.Count == 0 || State != ModelTemplateState.Ready)
             return;
         (waiters, told) = (told, waiters);
-        foreach (var entity in told)
+        foreach (var figure in told)
         {
-            if (!users.Contains(entity))
+            if (!users.Contains(figure))
                 continue;
             try
             {
-                entity.OnModelReady();
+                figure.ShowOwn();
             }
             catch (Exception exception)
             {
@@ -108,6 +108,7 @@ public sealed class ModelTemplate(string name, string animations)
         asset.SetActive(false);
         original = (SceneObject)EngineObject.Copy(asset);
         original.Name = name;
+        Prepare(original);
         ObjectParkingRoots.CurrentInstance.ParkTemplate(original);
         heldKeys.AddRange(keys);
         (State, isFetched) = (ModelTemplateState.Ready, false);
@@ -120,20 +121,22 @@ public sealed class ModelTemplate(string name, string animations)
         return (SceneObject)EngineObject.Copy(original!);
     }
 
-    /// <summary>Gives a used copy the rotation, size, layers and box of a new one.</summary>
-    internal void Restore(SceneObject used)
+    /// <summary>
+    /// Gives a used copy that is put away the name, place, pose, layers and box of a new one. False when something else was
+    /// changed on it.
+    /// </summary>
+    internal bool Restore(SceneObject used)
     {
         if (original == null)
-            return;
+            return false;
+        used.Name = original.Name;
+        used.Transform.LocalPosition = original.Transform.LocalPosition;
         used.Transform.LocalRotation = original.Transform.LocalRotation;
         used.Transform.LocalScale = original.Transform.LocalScale;
         RestoreLayers(used.Transform, original.Transform);
-        if (used.FindComponent<BoxCollider>() is not { } box)
-            return;
-        var own = original.FindComponent<BoxCollider>();
-        box.Enabled = own is { Enabled: true };
-        if (own != null)
-            (box.Centre, box.Size, box.IsTrigger) = (own.Centre, own.Size, own.IsTrigger);
+        RestoreBox(used, original.FindComponent<BoxCollider>());
+        RestorePose(used);
+        return ObjectComparer.IsUnchanged(original, used);
     }
 
     internal void Destroy()
@@ -142,6 +145,35 @@ public sealed class ModelTemplate(string name, string animations)
         original = null;
         heldKeys.ForEach(ModelResourceManager.CurrentInstance.ReleaseRef);
         heldKeys.Clear();
+    }
+
+    /// <summary>What holds for a model whoever shows it.</summary>
+    static void Prepare(SceneObject original)
+    {
+        var model = new ModelObject();
+        model.SetNode(original);
+        if (model.MainRenderer is { } renderer)
+            (renderer.ShadowCasting, renderer.ReceiveShadows) = (0, false);
+        if (model.Animator is { } animator)
+            animator.CullingMode = AnimatorCulling.Bones;
+    }
+
+    static void RestoreBox(SceneObject used, BoxCollider? own)
+    {
+        if (used.FindComponent<BoxCollider>() is not { } box)
+            return;
+        if (own == null)
+            EngineObject.DestroyNow(box);
+        else
+            (box.Enabled, box.Centre, box.Size, box.IsTrigger) = (own.Enabled, own.Centre, own.Size, own.IsTrigger);
+    }
+
+    static void RestorePose(SceneObject used)
+    {
+        if (used.FindComponentBelow<Animator>(inactive: true) is not { } animator)
+            return;
+        (animator.Speed, animator.Enabled) = (1, true);
+        animator.WriteDefaults();
     }
 
     /// <summary>Whatever was added stands behind the model's own parts.</summary>
@@ -154,7 +186,7 @@ public sealed class ModelTemplate(string name, string animations)
 
     void ShowDefaultModels()
     {
-        foreach (var entity in waiters.ToArray())
-            entity.ShowDefaultModel();
+        foreach (var figure in waiters.ToArray())
+            figure.ShowDefault();
     }
 }

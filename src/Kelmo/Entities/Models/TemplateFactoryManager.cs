@@ -89,17 +89,12 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         return taken;
     }
 
-    /// <summary>Keeps a model that looks like a new one for the next entity.</summary>
+    /// <summary>Keeps a model for the next entity, unless it differs from a new one.</summary>
     internal void CacheInstance(ModelTemplate template, SceneObject used)
     {
-        if (!instances.Put(template.Key, used))
-        {
-            EngineObject.DestroyNow(used);
-            return;
-        }
-
         ObjectParkingRoots.CurrentInstance.ParkCachedInstance(used);
-        template.Restore(used);
+        if (!template.Restore(used) || !instances.Put(template.Key, used))
+            EngineObject.DestroyNow(used);
     }
 
     /// <summary>Loaded within the call the first time; null when there is no such model.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -22,6 +23,12 @@ public partial class ModelObject
     public SkinnedMeshRenderer[] TaggedSkinnedRenderers => taggedRenderers ??= node == null ? []
         : Array.FindAll(node.ComponentsBelow<SkinnedMeshRenderer>(inactive: true), static renderer =>
             Array.Exists(Tags, tag => renderer.Name.EndsWith(tag, StringComparison.Ordinal)));
+
+    /// <summary>The main mesh, or all that there are.</summary>
+    public Renderer[] DrawnRenderers => SkinnedRenderer is { } skinned ? [skinned] : MeshRenderers;
+
+    /// <summary>The skinned renderer, or the only one that the model has.</summary>
+    public Renderer? MainRenderer => SkinnedRenderer is { } skinned ? skinned : MeshRenderers is [var only] ? only : null;
 
     public BoxCollider? BoxCollider =>
         boxCollider.OrNull() ?? (boxCollider = node.OrNull()?.FindComponent<BoxCollider>());
@@ -55,6 +62,29 @@ public partial class ModelObject
         carriesOthers = true;
     }
 
-    /// <summary>Stores it, so that the next look-up is free.</summary>
-    internal BoxCollider? AddBoxCollider() => boxCollider = node.OrNull()?.AddComponent<BoxCollider>();
+    /// <summary>Puts the box that clicks hit around everything that is drawn.</summary>
+    /// <param name="isStandIn">When flat, it gets the box of a figure.</param>
+    internal void FitCollider(bool isStandIn)
+    {
+        if (Node is not { } target)
+            return;
+        var collider = boxCollider = BoxCollider.OrNull() ?? target.AddComponent<BoxCollider>();
+        (collider.Enabled, collider.IsTrigger) = (true, false);
+        var drawn = DrawnRenderers;
+        if (drawn.Length == 0 && !isStandIn)
+            return;
+        var bounds = drawn is [var first, ..] ? first.Bounds : default;
+        foreach (var renderer in drawn)
+            bounds.Encapsulate(renderer.Bounds);
+        bounds = bounds.Transformed(target.Transform.WorldToLocalMatrix);
+        if (isStandIn && SkinnedRenderer == null)
+        {
+            var half = bounds.Extents;
+            bounds = half.Y > 0.5f
+                ? new Bounds(bounds.Centre with { Y = half.Y }, 3 * half)
+                : new Bounds(Vector3.UnitY, new Vector3(2));
+        }
+
+        (collider.Centre, collider.Size) = (bounds.Centre, bounds.Size);
+    }
 }

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>The disc that lies on the ground below an entity. It is as thin as the entity.</summary>
+sealed class BlobShadow : EntityPart
+{
+    /// <summary>How far above the ground.</summary>
+    const float Lift = 0.1f;
+
+    ModelTemplate? template;
+    SceneObject? disc;
+    RendererLook? look;
+    bool isShown;
+
+    /// <summary>Also while it is not shown.</summary>
+    public SceneObject? Disc => disc.OrNull();
+
+    float GroundLift => Entity.Place.Scale < 2 ? Lift : Lift / Entity.Place.Scale;
+
+    public void Show(bool show)
+    {
+        isShown = show;
+        if (show && disc == null)
+            Make();
+        Refresh();
+        if (show)
+            Lay();
+    }
+
+    public void SetScale(float scale)
+    {
+        if (scale > 0 && disc != null)
+            disc.Transform.LocalScale = new Vector3(scale);
+    }
+
+    /// <summary>It stays on the ground when the entity jumps.</summary>
+    public override void OnMoved()
+    {
+        if (!isShown || Entity.Mount != null || disc == null)
+            return;
+        var position = Entity.GetPosition();
+        var hasGround = TerrainHelper.FindGround(position.X, position.Z, out var ground);
+        disc.Transform.Position = position with { Y = hasGround ? ground.Point.Y + GroundLift : position.Y };
+    }
+
+    public override void OnMounted() => Lay();
+
+    public override void OnHidden(bool hidden) => Refresh();
+
+    public override void OnThinned(float alpha)
+    {
+        if (look is { Colour: { } colour })
+            look.SetTint(alpha < 1 ? colour with { A = colour.A * alpha } : null);
+    }
+
+    public override void OnEnd()
+    {
+        if (disc == null)
+            return;
+        look?.Restore();
+        disc.SetActive(false);
+        TemplateFactoryManager.CurrentInstance.CacheInstance(template!, disc);
+    }
+
+    void Make()
+    {
+        var factory = TemplateFactoryManager.CurrentInstance;
+        template = factory.DefaultTemplate();
+        if (template == null)
+            return;
+        disc = factory.Take(template, Entity.GetPosition());
+        disc.Name = $"shadow of {Entity.GetGameId()}";
+        disc.Layer = Model.Layer;
+        disc.Transform.SetParent(Model.Root);
+        if (disc.FindComponentBelow<Renderer>() is { } renderer)
+            look = new RendererLook(renderer);
+        if (Entity.Find<EntityLooks>() is { } looks)
+            OnThinned(looks.Alpha);
+        if (Entity.GetKind() is EntityKind.OtherRole or EntityKind.Monster)
+            Entity.Use<ScreenReporter>().Watch(disc);
+    }
+
+    void Refresh()
+    {
+        if (disc != null)
+            disc.SetActive(isShown && !Entity.IsHidden);
+    }
+
+    /// <summary>Below whatever stands on the ground: a rider does not.</summary>
+    void Lay()
+    {
+        if (disc == null)
+            return;
+        disc.Transform.SetParent((Entity.Mount ?? Entity).Model.Root);
+        disc.Transform.LocalPosition = new Vector3(0, GroundLift, 0);
+    }
+}

@@ -1,0 +1,74 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>A picture that is thrown on the ground from above, around an entity.</summary>
+sealed class GroundProjector : EntityPart
+{
+    const string ShaderName = "Ground/Projector";
+    const string Picture = "effect/ground_ring.tex";
+    const string Falloff = "effect/ground_falloff.tex";
+
+    Projector? projector;
+    Vector3 offset;
+
+    /// <summary>Size and ignored layers count the first time only.</summary>
+    public void Show(
+        float size, float brightness, float farClip, int ignoreLayers, Colour colour, float aspect, Vector3 newOffset)
+    {
+        if (projector == null)
+        {
+            projector = Make(size, ignoreLayers);
+            projector.Transform.Position = Entity.GetPosition() + newOffset;
+        }
+
+        projector.SceneObject.SetActive(true);
+        (projector.FarClip, projector.Aspect, offset) = (farClip, aspect, newOffset);
+        projector.Material!.SetFloat(ShaderRegistry.BrightnessId, brightness);
+        projector.Material.SetColour(ShaderRegistry.ColorId, colour);
+    }
+
+    public void Hide()
+    {
+        if (projector != null)
+            projector.SceneObject.SetActive(false);
+    }
+
+    public override void OnMoved()
+    {
+        if (projector == null)
+            return;
+        var position = Entity.GetPosition();
+        var outOfSight = GameDefines.HeightLevel6 + GameDefines.HeightStep / 2;
+        projector.Transform.Position =
+            GameDefines.GroundProjectorsOff ? position with { Y = outOfSight } : position + offset;
+    }
+
+    public override void OnEnd()
+    {
+        if (projector == null)
+            return;
+        EngineObject.DestroyNow(projector.Material, assets: true);
+        EngineObject.DestroyNow(projector.SceneObject);
+    }
+
+    static Projector Make(float size, int ignoreLayers)
+    {
+        var made = new SceneObject("Ground projector").AddComponent<Projector>();
+        made.Transform.EulerAngles = new Vector3(90, 0, 0);
+        (made.Orthographic, made.OrthographicSize, made.IgnoreLayers) = (true, size, ignoreLayers);
+        made.Material = new Material(ShaderRegistry.CurrentInstance.FindShader(ShaderName)!);
+        made.Material.SetTexture(ShaderRegistry.BlitSourceId, Clamped(Picture));
+        made.Material.SetTexture("_FalloffTex", Clamped(Falloff));
+        return made;
+    }
+
+    static Texture2D? Clamped(string name)
+    {
+        var texture = BundleAssetHelper.LoadTexture(name + PackageLayout.BundleExtension);
+        if (texture != null)
+            texture.WrapMode = TextureWrapMode.Clamp;
+        return texture;
+    }
+}
