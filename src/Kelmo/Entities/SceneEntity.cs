@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -17,7 +16,7 @@ public partial class SceneEntity : IPoolable
     int gameId = None;
     EntityKind kind = EntityKind.Invalid;
 
-    public SceneEntity() => StartAnew();
+    public SceneEntity() => (Figure, Place) = (new EntityFigure(this), new EntityPlace(this));
 
     /// <summary>None for an entity that scripts have made themselves.</summary>
     internal EntityManager? Registry { get; private set; }
@@ -72,24 +71,22 @@ public partial class SceneEntity : IPoolable
 
     void IPoolable.ResetForPool()
     {
-        ReleaseModel(keep: false);
         TakeReadyFunction(null);
         (Registry, managerId, gameId, kind, Trace) = (null, None, None, EntityKind.Invalid, "");
-        StartAnew();
     }
 
     internal void Init(
         EntityManager owner, int newManagerId, int newGameId, EntityKind newKind, string? resource,
         LuaFunctionRef? onReady, bool urgent)
     {
-        Registry = owner;
+        StartAnew(owner);
         managerId = newManagerId;
         Load(newGameId, newKind, resource, onReady, urgent);
     }
 
     internal void InitFromTemplate(EntityManager owner, int newManagerId, LuaFunctionRef? onReady)
     {
-        Registry = owner;
+        StartAnew(owner);
         InitFromTemplate(newManagerId, onReady);
     }
 
@@ -126,11 +123,10 @@ public partial class SceneEntity : IPoolable
     }
 
     /// <summary>Scripts may still have used the entity after its end.</summary>
-    [MemberNotNull(nameof(Figure), nameof(Place))]
-    void StartAnew()
+    void StartAnew(EntityManager owner)
     {
-        EndParts();
-        (Figure, Place) = (new EntityFigure(this), new EntityPlace(this));
+        ReleaseModel(keep: false);
+        (Registry, Place) = (owner, new EntityPlace(this));
     }
 
     void TakeReadyFunction(LuaFunctionRef? function)

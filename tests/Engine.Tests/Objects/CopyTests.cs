@@ -63,6 +63,7 @@ public sealed class CopyTests : EmptyWorld
             static copy => copy.Transform.GetChild(0).LocalScale *= 1.01f,
             static copy => copy.Transform.GetChild(0).SceneObject.SetActive(false),
             static copy => copy.Transform.GetChild(0).SceneObject.AddComponent<Settings>(),
+            static copy => EngineObject.Destroy(copy.Transform.GetChild(0).SceneObject),
             static copy => new SceneObject("badge").Transform.SetParent(copy.Transform),
             static copy => copy.FindComponentBelow<MeshRenderer>()!.SharedMaterials = [null!],
             static copy =>

@@ -11,6 +11,19 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
         local hand = EffectAttachInfo.New()
         hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
         local function any() return Vector3.New(r(-3, 3), r(0, 2), r(-3, 3)) end
+        local function part(change)
+            return function(e)
+                local found = e:GetModelTransform()
+                while found and found.ChildCount > 0 and r(4) > 1 do found = found:GetChild(r(0, found.ChildCount - 1)) end
+                if found then change(found, found.SceneObject) end
+            end
+        end
+        local function component(kind, change)
+            return part(function(_, it)
+                local found = it:FindComponentBelow(Engine[kind].BoundType())
+                if found then change(found) end
+            end)
+        end
         local changes = {
             function(e) e:SetScale(r() * 3) end,
             function(e) e:SetMoveDirection(any()) end,
@@ -60,8 +73,20 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             function(e) e:Reinit(r(9), 2, 'model/m_hero', nil, true) end,
             function(e) e:SetScale(10 ^ r(-30, 30)) end,
             function(e) e:SetPositionXYZ(10 ^ r(30), 0, 0) end,
+            part(function(it) it.LocalScale = any() end),
+            part(function(it) it.LocalPosition = any() end),
+            part(function(_, it) it:SetActive(r(2) == 1) end),
+            part(function(_, it) it.Name = 'renamed' end),
+            part(function(_, it) it:AddComponent(MonoVisible.BoundType()) end),
+            part(function(it) Engine.SceneObject.New('Name plate').Transform:SetParent(it) end),
+            part(function(it) if it.ChildCount > 0 then Engine.EngineObject.Destroy(it:GetChild(0).SceneObject) end end),
+            component('Renderer', function(it) it.Enabled = false end),
+            component('Renderer', function(it) it.SortingOrder = r(9) end),
+            component('Renderer', function(it) it.Material.RenderQueue = r(3000) end),
+            component('Animator', function(it) it.Speed = r(3) it:SetBool('loop', true) end),
         }
         function begin()
+            for _, gone in ipairs(list or {}) do changes[r(#changes)](gone, gone) end
             ready, list = {}, {}
             for i, name in ipairs(names) do list[i] = spawn(name, kinds[i], i) end
         end
@@ -69,7 +94,11 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             for _ = 1, r(12) do changes[r(#changes)](list[r(#list)], list[r(#list)]) end
         end
         function finish()
-            while #list > 0 do table.remove(list, r(#list)):Release() end
+            for i = #list, 2, -1 do
+                local other = r(i)
+                list[i], list[other] = list[other], list[i]
+            end
+            for _, entity in ipairs(list) do entity:Release() end
         end
         """;
 
@@ -106,13 +135,15 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
     static void Describe(StringBuilder text, SceneObject part)
     {
         text.Append($"{part.Name} {part.OwnActive} {part.Layer} {part.Transform.LocalScale:0.00}");
+        foreach (var component in part.Components<Component>())
+            text.Append($" {component.GetType().Name}");
         if (part.FindComponent<Animator>() is { } animator)
             text.Append($" {part.Transform.EulerAngles:0} {animator.Enabled} {animator.Speed}");
         if (part.FindComponent<BoxCollider>() is { } box)
             text.Append($" {box.Enabled} {box.Size:0.00}");
         if (part.FindComponent<Renderer>() is { } renderer)
         {
-            text.Append($" {renderer.Enabled} {renderer.HasPropertyBlock()}");
+            text.Append($" {renderer.Enabled} {renderer.HasPropertyBlock()} {renderer.SortingOrder}");
             foreach (var material in renderer.SharedMaterials)
                 text.Append($" {material.InstanceId()} {material.RenderQueue}");
         }

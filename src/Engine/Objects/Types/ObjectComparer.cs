@@ -6,7 +6,8 @@ public static class ObjectComparer
     public static bool IsUnchanged(SceneObject original, SceneObject copy)
     {
         var map = new CopyMap();
-        return IsSameTree(original, copy, map) && HoldsTheSame(original, copy, map);
+        return IsSameTree(original, copy, map) && HoldsTheSame(original, copy, map)
+            && !Runtime.Current.Destroys.Holds(copy);
     }
 
     static bool IsSameTree(SceneObject original, SceneObject copy, CopyMap map)
