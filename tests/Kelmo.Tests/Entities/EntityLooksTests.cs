@@ -90,6 +90,35 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
             """);
     });
 
+    /// <summary>Cape, armour and shadow go and come with the body.</summary>
+    [Theory]
+    [InlineData("hero:SetHidden(true)", "hero:SetHidden(false)")]
+    [InlineData("hero:SetAlpha(0)", "hero:RestoreMaterials()")]
+    [InlineData("hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
+    public void Who_is_not_to_be_seen_leaves_nothing_behind(string hide, string show) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(1, 1.5f, 4), new(0, 0.8f, 0));
+        var empty = pictures.Take();
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetBlobShadow(true) hero:SetAnimationSpeed(0)");
+        world.Frames(1);
+        var full = pictures.Take();
+        world.Run(hide);
+        world.Frames(1);
+        Assert.Equal(empty, pictures.Take());
+        world.Run(show);
+        world.Frames(1);
+        Assert.Equal(full, pictures.Take());
+
+        world.Run("hero:SetSkinnedRenderersHidden(true)");
+        var bare = pictures.Take();
+        world.Run("hero:SetHidden(true) hero:SetHidden(false)");
+        Assert.Equal(bare, pictures.Take());
+        Assert.NotEqual(full, bare);
+    });
+
     [Fact]
     public void Scripts_hear_who_comes_into_view_and_leaves_it() => engine.Run(() =>
     {
