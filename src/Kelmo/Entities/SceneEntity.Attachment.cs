@@ -6,8 +6,8 @@ namespace Kelmo;
 // Riders sit on a carrier and steer it; things are held by its bones and only follow.
 public partial class SceneEntity
 {
-    /// <summary>What it rides.</summary>
-    internal SceneEntity? Mount => Find<EntityRiding>()?.Mount;
+    /// <summary>What it rides, not what holds it.</summary>
+    internal SceneEntity? Mount { get; set; }
 
     /// <summary>Entities that ride on this one turn themselves, not it.</summary>
     public void SetRidersTurnSeparately(bool on) => Use<EntityRiding>().RidersTurnSeparately = on;

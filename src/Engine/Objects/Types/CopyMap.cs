@@ -66,4 +66,6 @@ public sealed class CopyMap
     }
 
     internal void Add(SceneObject original, SceneObject copy) => copies.Add(original, copy);
+
+    internal void Clear() => copies.Clear();
 }

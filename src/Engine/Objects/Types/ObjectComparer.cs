@@ -3,11 +3,20 @@ namespace Kelmo.Engine;
 /// <summary>Tells whether a copy is still as it was made. Run-time state, such as what plays now, does not count.</summary>
 public static class ObjectComparer
 {
+    /// <summary>Empty between two calls.</summary>
+    static readonly CopyMap Scratch = new();
+
     public static bool IsUnchanged(SceneObject original, SceneObject copy)
     {
-        var map = new CopyMap();
-        return IsSameTree(original, copy, map) && HoldsTheSame(original, copy, map)
-            && !Runtime.Current.Destroys.Holds(copy);
+        try
+        {
+            return IsSameTree(original, copy, Scratch) && HoldsTheSame(original, copy, Scratch)
+                && !Runtime.Current.Destroys.Holds(copy);
+        }
+        finally
+        {
+            Scratch.Clear();
+        }
     }
 
     static bool IsSameTree(SceneObject original, SceneObject copy, CopyMap map)

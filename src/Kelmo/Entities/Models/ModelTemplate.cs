@@ -135,7 +135,7 @@ public sealed class ModelTemplate(string name, string animations)
         used.Transform.LocalScale = original.Transform.LocalScale;
         RestoreLayers(used.Transform, original.Transform);
         RestoreBox(used, original.FindComponent<BoxCollider>());
-        RestorePose(used);
+        RestorePose(used, original);
         return ObjectComparer.IsUnchanged(original, used);
     }
 
@@ -168,11 +168,12 @@ public sealed class ModelTemplate(string name, string animations)
             (box.Enabled, box.Centre, box.Size, box.IsTrigger) = (own.Enabled, own.Centre, own.Size, own.IsTrigger);
     }
 
-    static void RestorePose(SceneObject used)
+    static void RestorePose(SceneObject used, SceneObject original)
     {
-        if (used.FindComponentBelow<Animator>(inactive: true) is not { } animator)
+        if (used.FindComponentBelow<Animator>(inactive: true) is not { } animator
+            || original.FindComponentBelow<Animator>(inactive: true) is not { } own)
             return;
-        (animator.Speed, animator.Enabled) = (1, true);
+        (animator.Speed, animator.Enabled) = (own.Speed, own.Enabled);
         animator.WriteDefaults();
     }
 

@@ -14,18 +14,14 @@ sealed class EntityRiding : EntityPart
     readonly List<EntityRiding> carried = [];
     EntityRiding? carrier;
     Transform? formerParent;
-    bool isRiding;
 
     /// <summary>Entities that ride on this one turn themselves, not it.</summary>
     public bool RidersTurnSeparately { get; set; }
 
-    /// <summary>What the entity rides, not what holds it.</summary>
-    public SceneEntity? Mount => isRiding ? carrier!.Entity : null;
-
     public void Ride(SceneEntity target, Transform seat, Vector3 offset)
     {
         BindTo(target);
-        isRiding = true;
+        Entity.Mount = target;
         target.Model.Root!.EulerAngles = Model.Root!.EulerAngles;
         target.Place.TakeFacing();
         Model.AttachTo(seat, offset);
@@ -46,17 +42,16 @@ sealed class EntityRiding : EntityPart
     /// <summary>Ends a ride, or being held. The model goes back to where it was before.</summary>
     public void StandAlone()
     {
-        var wasRiding = isRiding;
+        var mount = Entity.Mount;
         var parent = formerParent.OrNull() ?? ObjectParkingRoots.CurrentInstance.EntityModelRoot;
-        if (wasRiding)
-            carrier!.Entity.Place.TakeFacing();
+        mount?.Place.TakeFacing();
         carrier?.carried.Remove(this);
-        (carrier, formerParent, isRiding) = (null, null, false);
+        (carrier, formerParent, Entity.Mount) = (null, null, null);
         if (Model.Root is not { } root)
             return;
         root.SetParent(parent);
         Entity.Place.ApplyScale();
-        if (wasRiding)
+        if (mount != null)
             Entity.Place.StandUpright();
         Entity.Tell(static part => part.OnMounted());
         Entity.SetPosition(Entity.GetPosition());

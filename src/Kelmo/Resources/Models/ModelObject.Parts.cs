@@ -34,7 +34,8 @@ public partial class ModelObject
         boxCollider.OrNull() ?? (boxCollider = node.OrNull()?.FindComponent<BoxCollider>());
 
     public Animator? Animator =>
-        animator.OrNull() ?? (animator = node.OrNull()?.FindComponentBelow<Animator>(SearchesInactive));
+        animator.OrNull()
+        ?? (animator = carriesOthers ? null : node.OrNull()?.FindComponentBelow<Animator>(SearchesInactive));
 
     /// <summary>Everything that was active when it was first asked for; the object itself first.</summary>
     public Transform[] Bones => bones ??= node.OrNull()?.ComponentsBelow<Transform>(SearchesInactive) ?? [];
@@ -58,7 +59,7 @@ public partial class ModelObject
     /// <summary>To be called before another model hangs on this one: its parts are found for the last time.</summary>
     internal void CarryOthers()
     {
-        _ = (SkinnedRenderer, MeshRenderers, TaggedSkinnedRenderers);
+        _ = (SkinnedRenderer, MeshRenderers, TaggedSkinnedRenderers, Animator);
         carriesOthers = true;
     }
 
