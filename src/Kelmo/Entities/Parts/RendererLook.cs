@@ -30,6 +30,13 @@ sealed class RendererLook(Renderer renderer)
     /// <summary>How thin the renderer is without materials of its own.</summary>
     public float TintAlpha => tint?.A ?? 1;
 
+    public static void SetAlpha(Material material, float alpha)
+    {
+        material.Shader = ShaderRegistry.CurrentInstance.GetReplacementShader(material.Shader);
+        if (material.HasProperty(ShaderRegistry.ColorId))
+            material.SetColour(ShaderRegistry.ColorId, material.GetColour(ShaderRegistry.ColorId) with { A = alpha });
+    }
+
     /// <summary>Copies, made once. A tint that the renderer has had without them goes over to them.</summary>
     public Material[] TakeOwnMaterials()
     {
@@ -94,13 +101,6 @@ sealed class RendererLook(Renderer renderer)
         RestoreMaterials();
         (tint, mark) = (null, 0);
         ApplyBlock();
-    }
-
-    public static void SetAlpha(Material material, float alpha)
-    {
-        material.Shader = ShaderRegistry.CurrentInstance.GetReplacementShader(material.Shader);
-        if (material.HasProperty(ShaderRegistry.ColorId))
-            material.SetColour(ShaderRegistry.ColorId, material.GetColour(ShaderRegistry.ColorId) with { A = alpha });
     }
 
     /// <summary>The tint would cover that of the renderer's own materials.</summary>
