@@ -17,8 +17,6 @@ public sealed partial class FloorTests
         "Core/Host/AndroidBridge.cs: ResourceIndexManager",
         "Core/Host/AndroidBridge.cs: UnzipWorker",
         "Effects/Entities/EntityEffect.cs: SceneEntity",
-        "Entities/SceneEntity.Shadow.cs: TerrainHelper",
-        "Entities/SceneEntity.Slope.cs: TerrainHelper",
         "Platform/PlatformSdkBridge.cs: Client",
         "Platform/PlatformSdkBridge.cs: UILoadPanel",
         "Render/FrameRateMonitor.cs: PowerSaveMode",
@@ -29,8 +27,9 @@ public sealed partial class FloorTests
     static readonly HashSet<string> OfTheProcess =
     [
         "ClientParts.current", "ClientParts.kinds", "ConnectionManager.lastHandle", "ConnectionManager.lastId",
+        "EntityAnimator.callbackCount",
         "LaunchArguments.<CommandLine>k__BackingField", "ProfileSampler.mainThread", "ProfileSampler.referenceMemory",
-        "ProfileSampler.referenceTime", "SceneEntity.callbackCount", "UIUtil.CenterAnchor",
+        "ProfileSampler.referenceTime", "UIUtil.CenterAnchor",
     ];
 
     [Fact]

@@ -80,7 +80,7 @@ public partial class SceneEntity
     /// <summary>Skinned things that hang on certain bones outlive the model.</summary>
     void FreeCarriedNodes()
     {
-        foreach (var name in GameDefines.AttachNodeNames ?? [])
+        foreach (var name in GameDefines.Current.AttachNodeNames ?? [])
         {
             if (Model.FindBone(name) is not { } bone)
                 continue;

@@ -11,7 +11,7 @@ public partial class SceneEntity
     public void ShowGroundProjector(
         float size, float brightness, float farClip, int ignoreLayers, Colour colour, float aspect, Vector3 offset)
     {
-        if (NeedsModel() && !GameDefines.GroundProjectorsOff)
+        if (NeedsModel() && !GameDefines.Current.GroundProjectorsOff)
             Use<GroundProjector>().Show(size, brightness, farClip, ignoreLayers, colour, aspect, offset);
     }
 

@@ -6,7 +6,6 @@ namespace Kelmo;
 // Where the ground is, and where the files of scenes lie: paths below the resource root.
 public sealed partial class TerrainHelper
 {
-    const float Above = 500;
     const float NoGround = -1;
 
     /// <summary>The file of a scene's bundle.</summary>
@@ -31,13 +30,10 @@ public sealed partial class TerrainHelper
     public string[] GetEffectDependencies(string effect) => EffectManager.CurrentInstance.GetBundleDependencies(effect);
 
     /// <summary>-1 where there is none.</summary>
-    public float GetGroundHeight(float x, float z) => FindGround(x, z, out var ground) ? ground.Point.Y : NoGround;
+    public float GetGroundHeight(float x, float z) => Ground.Find(x, z, out var ground) ? ground.Point.Y : NoGround;
 
     /// <summary>Zero where there is none.</summary>
-    internal Vector3 GetGroundNormal(float x, float z) => FindGround(x, z, out var ground) ? ground.Normal : Vector3.Zero;
-
-    internal static bool FindGround(float x, float z, out RayHit ground) => Physics.LineCast(
-        new Vector3(x, Above, z), new Vector3(x, -Above, z), out ground, 1 << GameDefines.Current.LayerGround);
+    internal Vector3 GetGroundNormal(float x, float z) => Ground.Find(x, z, out var ground) ? ground.Normal : Vector3.Zero;
 
     internal static string SceneBundle(string scene) => "scene/" + scene;
 

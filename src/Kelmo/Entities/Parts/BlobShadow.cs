@@ -41,7 +41,7 @@ sealed class BlobShadow : EntityPart
         if (!isShown || Entity.Mount != null || disc == null)
             return;
         var position = Entity.GetPosition();
-        var hasGround = TerrainHelper.FindGround(position.X, position.Z, out var ground);
+        var hasGround = Ground.Find(position.X, position.Z, out var ground);
         disc.Transform.Position = position with { Y = hasGround ? ground.Point.Y + GroundLift : position.Y };
     }
 

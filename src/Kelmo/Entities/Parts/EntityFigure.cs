@@ -124,19 +124,19 @@ sealed class EntityFigure(SceneEntity entity)
         switch (entity.GetKind())
         {
             case EntityKind.Mount:
-                Model.SetLayerSkippingMarked(GameDefines.LayerMonster);
+                Model.SetLayerSkippingMarked(GameDefines.Current.LayerMonster);
                 break;
             case EntityKind.Wing:
-                Model.SetLayerExcept(GameDefines.LayerOtherRole, GameDefines.LayerEntityEffect);
+                Model.SetLayerExcept(GameDefines.Current.LayerOtherRole, GameDefines.Current.LayerEntityEffect);
                 break;
             default:
                 Model.SetLayer(entity.GetKind() switch
                 {
-                    EntityKind.MainRole => GameDefines.LayerMainRole,
-                    EntityKind.OtherRole or EntityKind.Pet or EntityKind.Sprite => GameDefines.LayerOtherRole,
-                    EntityKind.NPC => GameDefines.LayerNpc,
-                    EntityKind.Monster => GameDefines.LayerMonster,
-                    _ => GameDefines.LayerOtherEntity,
+                    EntityKind.MainRole => GameDefines.Current.LayerMainRole,
+                    EntityKind.OtherRole or EntityKind.Pet or EntityKind.Sprite => GameDefines.Current.LayerOtherRole,
+                    EntityKind.NPC => GameDefines.Current.LayerNpc,
+                    EntityKind.Monster => GameDefines.Current.LayerMonster,
+                    _ => GameDefines.Current.LayerOtherEntity,
                 });
                 break;
         }

@@ -36,7 +36,7 @@ sealed class EntityRiding : EntityPart
     {
         BindTo(target);
         Model.AttachKeepRotation(bone, offset);
-        Model.SetLayerExcept(target.Model.Layer, GameDefines.LayerEntityEffect);
+        Model.SetLayerExcept(target.Model.Layer, GameDefines.Current.LayerEntityEffect);
     }
 
     /// <summary>Ends a ride, or being held. The model goes back to where it was before.</summary>

@@ -40,9 +40,9 @@ sealed class GroundProjector : EntityPart
         if (projector == null)
             return;
         var position = Entity.GetPosition();
-        var outOfSight = GameDefines.HeightLevel6 + GameDefines.HeightStep / 2;
+        var outOfSight = GameDefines.Current.HeightLevel6 + GameDefines.Current.HeightStep / 2;
         projector.Transform.Position =
-            GameDefines.GroundProjectorsOff ? position with { Y = outOfSight } : position + offset;
+            GameDefines.Current.GroundProjectorsOff ? position with { Y = outOfSight } : position + offset;
     }
 
     public override void OnEnd()

@@ -203,7 +203,7 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
     public int GetPathPointCount() => mPathPoints?.Count ?? 0;
 
     /// <summary>Whether there is ground at half of the map's coordinates: the second along x, the first along z.</summary>
-    public bool HasGroundAt(float a, float b) => TerrainHelper.FindGround(b / 2, a / 2, out _);
+    public bool HasGroundAt(float a, float b) => Ground.Find(b / 2, a / 2, out _);
 
     /// <summary>Names the file into which paths are drawn.</summary>
     public void ReportTooManyNodes(AStarPoint from, AStarPoint to, int count, string? text) =>
