@@ -9,9 +9,10 @@ namespace Kelmo.Benchmarks;
 /// </summary>
 public static class CanvasBenchmark
 {
-    const int Graphics = 2000, Frames = 500;
+    const int Graphics = 10_000, Frames = 200;
 
     static readonly List<TextLabel> Labels = [];
+    static readonly List<Image> Images = [];
     static UiRect page = null!;
     static int frame;
 
@@ -20,15 +21,23 @@ public static class CanvasBenchmark
         EngineLog.PrintsLines = true;
         using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
         Build();
-        Report("2,000 graphics, nothing changes", () => { });
+        Report("10,000 graphics, nothing changes", () => { });
         Report("one text changes", () => Labels[7].Text = (frame % 1000).ToString());
         Report("one graphic moves", () => Labels[7].UiRect.AnchoredPosition = new Vector2(frame % 2, 0));
         Report("everything moves together", () => page.AnchoredPosition = new Vector2(frame % 2, 0));
-        Report("all texts change", () =>
+        Report("all texts change", ChangeTexts);
+        Report("everything changes", () =>
         {
-            foreach (var label in Labels)
-                label.Text = (frame % 1000).ToString();
+            ChangeTexts();
+            foreach (var image in Images)
+                image.Colour = new Colour(1, 1, frame % 2);
         });
+    }
+
+    static void ChangeTexts()
+    {
+        for (var i = 0; i < Labels.Count; i++)
+            Labels[i].Text = $"number {(i + frame) % Graphics}";
     }
 
     static void Report(string what, Action change)
@@ -68,7 +77,7 @@ public static class CanvasBenchmark
         page = Part(canvas, 0);
         var font = Font.CreateDynamic("", 16);
         for (var i = 0; i < Graphics / 2; i++)
-            Part(page, i).SceneObject.AddComponent(typeof(Image));
+            Images.Add((Image)Part(page, i).SceneObject.AddComponent(typeof(Image)));
         for (var i = 0; i < Graphics / 2; i++)
         {
             var label = (TextLabel)Part(page, i).SceneObject.AddComponent(typeof(TextLabel));

@@ -69,10 +69,10 @@ public sealed class CanvasTests : UiWorld
         inner.SetParent(holder, false);
         var image = Below(inner, "image", 10, 10, typeof(Image));
         Canvas.UpdateAll();
-        Assert.Equal(new Vector3(-5, -5, 0), Root.Mesh.Vertices[0].Position);
+        Assert.Equal(new Vector3(-5, -5, 0), Root.Mesh.Mesh[0].Position);
         holder.LocalPosition = new Vector3(50, 0, 0);
         Canvas.UpdateAll();
-        Assert.Equal(new Vector3(45, -5, 0), Root.Mesh.Vertices[0].Position);
+        Assert.Equal(new Vector3(45, -5, 0), Root.Mesh.Mesh[0].Position);
         holder.SetParent(other.Transform, false);
         Assert.Same(other, image.Canvas);
     }
@@ -85,7 +85,7 @@ public sealed class CanvasTests : UiWorld
         var label = (TextLabel)rect.SceneObject.AddComponent(typeof(TextLabel));
         (label.Font, label.Text) = (new Font(), "x");
         Canvas.UpdateAll();
-        Assert.Equal(4, label.CanvasRenderer.Vertices.Length);
+        Assert.Equal(4, label.CanvasRenderer.Mesh.VertexCount);
         Assert.Equal(0, label.Depth);
         Assert.Single(Root.HitGraphics);
     }
@@ -99,7 +99,7 @@ public sealed class CanvasTests : UiWorld
         label.Font = new Font();
         label.Text = "x";
         Canvas.UpdateAll();
-        Assert.Equal(4, label.CanvasRenderer.Vertices.Length);
+        Assert.Equal(4, label.CanvasRenderer.Mesh.VertexCount);
     }
 
     [Fact]
@@ -111,7 +111,7 @@ public sealed class CanvasTests : UiWorld
         Canvas.UpdateAll();
         font.Characters = [new CharacterInfo { Index = 'x', MaxX = 5, MaxY = 7 }];
         Canvas.UpdateAll();
-        var (corner, opposite) = (label.CanvasRenderer.Vertices[3].Position, label.CanvasRenderer.Vertices[1].Position);
+        var (corner, opposite) = (label.CanvasRenderer.Mesh.Vertices[3].Position, label.CanvasRenderer.Mesh.Vertices[1].Position);
         Assert.Equal(5 / 7f, (opposite.X - corner.X) / (opposite.Y - corner.Y), 0.001f);
     }
 
@@ -120,19 +120,19 @@ public sealed class CanvasTests : UiWorld
     {
         var image = Get<Image>(Below(Root, "part", typeof(Image), typeof(PositionAsUv1)));
         Canvas.UpdateAll();
-        Assert.Equal(new Vector4(-50, -50, 0, 0), image.CanvasRenderer.Vertices[0].Uv1);
-        Assert.Equal(Vector4.Zero, Root.Mesh.Vertices[0].Uv1);
+        Assert.Equal(new Vector4(-50, -50, 0, 0), image.CanvasRenderer.Mesh[0].Uv1);
+        Assert.Equal(Vector4.Zero, Root.Mesh.Mesh[0].Uv1);
         Root.ExtraChannels = CanvasChannels.Uv1;
         Canvas.UpdateAll();
-        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Vertices[0].Uv1);
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Mesh[0].Uv1);
 
         // The nearest canvas decides, also when its graphics lie in the root's mesh.
         var nested = (Canvas)image.SceneObject.AddComponent(typeof(Canvas));
         Canvas.UpdateAll();
-        Assert.Equal(Vector4.Zero, Root.Mesh.Vertices[0].Uv1);
+        Assert.Equal(Vector4.Zero, Root.Mesh.Mesh[0].Uv1);
         nested.ExtraChannels = CanvasChannels.Uv1;
         Canvas.UpdateAll();
-        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Vertices[0].Uv1);
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Mesh[0].Uv1);
     }
 
     [Fact]
@@ -147,13 +147,13 @@ public sealed class CanvasTests : UiWorld
         Get<Outline>(image).Enabled = false;
         Canvas.UpdateAll();
         var renderer = image.CanvasRenderer;
-        Assert.Equal(8, renderer.Vertices.Length);
-        var first = renderer.Vertices[renderer.Indices[0]];
+        Assert.Equal(8, renderer.Mesh.VertexCount);
+        var first = renderer.Mesh[renderer.Mesh.Indices[0]];
         Assert.Equal((new Vector3(595, -605, 0), new Colour32(255, 0, 0, 64)), (first.Position, first.Colour));
-        Assert.Equal(new Vector3(-5, -5, 0), renderer.Vertices[renderer.Indices[6]].Position);
+        Assert.Equal(new Vector3(-5, -5, 0), renderer.Mesh[renderer.Mesh.Indices[6]].Position);
         Get<Outline>(image).Enabled = true;
         Canvas.UpdateAll();
-        Assert.Equal(40, renderer.Vertices.Length);
+        Assert.Equal(40, renderer.Mesh.VertexCount);
 
         var mesh = new Mesh { Vertices = [default, Vector3.UnitY, Vector3.UnitX], Triangles = [0, 1, 2] };
         shadow.ModifyMesh(mesh);

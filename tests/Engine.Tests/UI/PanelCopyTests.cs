@@ -37,7 +37,7 @@ public sealed class PanelCopyTests : PointerWorld
     {
         var drawn = new List<(Vector3, Colour32, Vector4)>();
         foreach (var graphic in panel.SceneObject.ComponentsBelow(typeof(Graphic)).Cast<Graphic>())
-            foreach (var vertex in graphic.CanvasRenderer.Vertices)
+            foreach (var vertex in graphic.CanvasRenderer.Mesh.Vertices)
                 drawn.Add((graphic.Transform.PointToWorld(vertex.Position), vertex.Colour, vertex.Uv0));
         return drawn;
     }

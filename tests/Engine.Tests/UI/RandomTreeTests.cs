@@ -11,6 +11,8 @@ public sealed class RandomTreeTests : UiWorld
     static readonly int Steps = Endurance.Choose(3000, 300_000);
 
     readonly Random random = new(7);
+    readonly Font font = new();
+    readonly Sprite?[] sprites = [null, Sprite.Create(new Texture2D(4, 4)), Sprite.Create(new Texture2D(4, 4))];
     readonly List<UiRect> rects = [];
 
     [Fact]
@@ -43,12 +45,15 @@ public sealed class RandomTreeTests : UiWorld
     {
         if (rects.Count < 40 || random.Next(12) == 0 && rects.Count < 120)
         {
-            rects.Add(Below(rects.Count == 0 || random.Next(4) == 0 ? Root : Any(), "part", Kind()));
+            var added = Below(rects.Count == 0 || random.Next(4) == 0 ? Root : Any(), "part", Kind());
+            if (added.Graphic is TextLabel text)
+                (text.Font, text.Text) = (font, "88");
+            rects.Add(added);
             return;
         }
 
         var rect = Any();
-        switch (random.Next(12))
+        switch (random.Next(17))
         {
             case 0:
                 (rect.AnchorMin, rect.AnchorMax) = (Point(), Point());
@@ -87,6 +92,23 @@ public sealed class RandomTreeTests : UiWorld
             case 11 when rect.OwnCanvas is { } canvas:
                 canvas.OverrideSorting = !canvas.OverrideSorting;
                 break;
+            case 12 or 13 when rect.Graphic is TextLabel label:
+                label.Text = new string('8', random.Next(12));
+                break;
+            case 12 when rect.Graphic is Image image:
+                image.Sprite = sprites[random.Next(sprites.Length)];
+                break;
+            case 14 when rect.Graphic is { } graphic:
+                graphic.Colour = new Colour(1, 1, random.Next(3) / 2f);
+                graphic.FadeAlpha(random.Next(3) / 2f, 0, true);
+                break;
+            case 15 when rect.Group is { } group:
+                group.Alpha = random.Next(1, 3) / 2f;
+                break;
+            case 16 when random.Next(10) == 0:
+                Root.ScaleFactor = 1 + random.Next(3) / 2f;
+                Runtime.Current.Rendering.ScreenSize = (1280 + random.Next(3), 720);
+                break;
         }
     }
 
@@ -123,8 +145,19 @@ public sealed class RandomTreeTests : UiWorld
             && rect.Graphic is { IsActiveAndEnabled: true, CanvasRenderer.IsCulled: false });
         var sorters = canvases.Where(static canvas => canvas.IsShown && canvas.Sorter == canvas);
         Assert.Equal(
-            drawn.Sum(static rect => rect.Graphic!.CanvasRenderer.Vertices.Length),
-            sorters.Sum(static canvas => canvas.Mesh.VertexCount));
+            drawn.Count(static rect => rect.Graphic!.CanvasRenderer is { Mesh.IndexCount: > 0 } renderer
+                && (renderer.Colour.A > 0 || rect.Mask.OrNull()?.MaskEnabled() == true)),
+            sorters.Sum(static canvas => canvas.Mesh.Pieces.Select(static piece => piece.Renderer).Distinct().Count()));
+
+        var shown = canvases.Where(static canvas => canvas.IsShown).ToList();
+        var kept = shown.ConvertAll(static canvas => new DrawnCanvas(canvas));
+        foreach (var rect in rects)
+            rect.Graphic.OrNull()?.MarkAllDirty();
+        foreach (var canvas in shown)
+            canvas.MarkOrderChanged();
+        Canvas.UpdateAll();
+        for (var i = 0; i < shown.Count; i++)
+            kept[i].AssertSame(new DrawnCanvas(shown[i]));
     }
 
     /// <summary>A graphic is clipped by the masks above it, up to the canvas that sorts by itself.</summary>
@@ -157,6 +190,7 @@ public sealed class RandomTreeTests : UiWorld
         4 => [typeof(UiGroup)],
         5 => [typeof(LayoutElement)],
         6 => [typeof(Image), typeof(Mask)],
+        < 10 => [typeof(TextLabel)],
         _ => [typeof(Image)],
     };
 }

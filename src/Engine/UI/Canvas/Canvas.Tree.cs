@@ -55,6 +55,14 @@ public sealed partial class Canvas
 
     internal void MarkJoin() => Sorter.NeedsJoin = true;
 
+    /// <summary>Takes over mesh and colour of a graphic that finds room where it was before.</summary>
+    internal void Refresh(CanvasRenderer renderer)
+    {
+        var sorter = Sorter;
+        if (!sorter.NeedsJoin)
+            sorter.NeedsJoin = !sorter.mesh.Refresh(renderer);
+    }
+
     /// <summary>Graphics came, went or changed their order.</summary>
     internal void MarkOrderChanged()
     {
@@ -152,5 +160,9 @@ public sealed partial class Canvas
             Number(node.Children[i], ref next);
     }
 
-    void TellChanged() => UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasChanged());
+    void TellChanged()
+    {
+        MarkBelow(Rect);
+        UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasChanged());
+    }
 }

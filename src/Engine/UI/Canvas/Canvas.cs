@@ -56,7 +56,7 @@ public sealed partial class Canvas : SwitchableComponent
                 return;
             renderMode = value;
             Place();
-            MarkOrderChanged();
+            MarkBelow(Rect);
         }
     }
 

@@ -5,10 +5,9 @@ namespace Kelmo.Engine;
 /// <summary>What a canvas draws for one graphic: its mesh, material and texture, a tint and a clip rectangle.</summary>
 public sealed class CanvasRenderer : Component
 {
-    UiVertex[] vertices = [];
-    int[] indices = [];
-    int vertexCount;
-    int indexCount;
+    /// <summary>A mesh that leaves its rectangle reaches further in steps, so that few changes of a text reach elsewhere.</summary>
+    const float ReachStep = 16;
+
     Colour colour = Colour.White;
     Rect clipArea;
     bool isCulled;
@@ -21,8 +20,9 @@ public sealed class CanvasRenderer : Component
         {
             if (colour == value)
                 return;
+            var wasSeen = colour.A > 0;
             colour = value;
-            MarkJoin();
+            Mark(wasSeen == value.A > 0);
         }
     }
 
@@ -47,9 +47,19 @@ public sealed class CanvasRenderer : Component
     /// <summary>Place in the drawing order of the canvas, -1 when not drawn.</summary>
     public int Depth { get; internal set; } = -1;
 
-    internal ReadOnlySpan<UiVertex> Vertices => vertices.AsSpan(0, vertexCount);
+    /// <summary>In the space of the graphic's rectangle. Whoever fills it calls <see cref="TakeMesh"/>.</summary>
+    internal VertexStream Mesh { get; } = new();
 
-    internal ReadOnlySpan<int> Indices => indices.AsSpan(0, indexCount);
+    /// <summary>Around the rectangle and the mesh.</summary>
+    internal Rect Reach { get; private set; }
+
+    /// <summary>Of the largest mesh so far: texts may change their length without moving others in the canvas's mesh.</summary>
+    internal int VertexRoom { get; private set; }
+
+    internal int IndexRoom { get; private set; }
+
+    /// <summary>Number in the canvas's mesh, -1 for one that is there twice.</summary>
+    internal int Piece { get; set; }
 
     internal Material? Material { get; private set; }
 
@@ -72,16 +82,14 @@ public sealed class CanvasRenderer : Component
         MarkJoin();
     }
 
-    internal void SetMesh(VertexStream stream)
+    internal void TakeMesh()
     {
-        (vertexCount, indexCount) = (stream.VertexCount, stream.IndexCount);
-        if (vertices.Length < vertexCount)
-            vertices = new UiVertex[Math.Max(vertexCount, 2 * vertices.Length)];
-        if (indices.Length < indexCount)
-            indices = new int[Math.Max(indexCount, 2 * indices.Length)];
-        stream.Vertices.CopyTo(vertices);
-        stream.Indices.CopyTo(indices);
-        MarkJoin();
+        var reach = Mesh.VertexCount > 0 ? FindReach(Owner!.Node.Rect!.Rect) : default;
+        var fits = reach == Reach && Mesh.VertexCount <= VertexRoom && Mesh.IndexCount <= IndexRoom;
+        Reach = reach;
+        VertexRoom = Math.Max(VertexRoom, Mesh.VertexCount);
+        IndexRoom = Math.Max(IndexRoom, Mesh.IndexCount);
+        Mark(fits);
     }
 
     internal void SetMaterial(Material? material, Texture? texture)
@@ -92,5 +100,28 @@ public sealed class CanvasRenderer : Component
         MarkJoin();
     }
 
-    void MarkJoin() => Owner?.Node.Rect?.Canvas?.MarkJoin();
+    void MarkJoin() => Mark(false);
+
+    /// <param name="keepsPlace">Only what is in the graphic's part of the canvas's mesh changed.</param>
+    void Mark(bool keepsPlace)
+    {
+        var canvas = Owner?.Node.Rect?.Canvas;
+        if (keepsPlace)
+            canvas?.Refresh(this);
+        else
+            canvas?.MarkJoin();
+    }
+
+    Rect FindReach(Rect rect)
+    {
+        Vector3 min = new(rect.MinCorner, 0), max = new(rect.MaxCorner, 0);
+        CanvasVertex.Enclose(Mesh.Vertices, ref min, ref max);
+        return min.Z < 0 || max.Z > 0
+            ? CanvasMesh.Everywhere
+            : Rect.MinMax(
+                rect.X - InSteps(rect.X - min.X), rect.Y - InSteps(rect.Y - min.Y),
+                rect.MaxX + InSteps(max.X - rect.MaxX), rect.MaxY + InSteps(max.Y - rect.MaxY));
+    }
+
+    static float InSteps(float distance) => MathF.Ceiling(distance / ReachStep) * ReachStep;
 }

@@ -22,7 +22,7 @@ internal sealed class CanvasSystem
     public IndexedSet<ICanvasElement> Layouts { get; } = new();
     public IndexedSet<ICanvasElement> Graphics { get; } = new();
 
-    public VertexStreamPool Streams { get; } = new();
+    public CanvasLevels Levels => field ??= new CanvasLevels();
     public ColourFades Fades { get; } = new();
     public CanvasMaterials Materials { get; } = new();
     public FontUsers Fonts { get; } = new();

@@ -96,22 +96,20 @@ public abstract partial class Graphic
 
     void UpdateMesh()
     {
-        var system = Runtime.Current.Canvases;
-        var stream = system.Streams.Take();
-        var size = UiRect.Size;
+        var mesh = CanvasRenderer.Mesh;
+        mesh.Clear();
         try
         {
-            if (size.X >= 0 && size.Y >= 0)
-                FillMesh(stream);
+            if (UiRect.Size is { X: >= 0, Y: >= 0 })
+                FillMesh(mesh);
             foreach (var part in SceneObject.Parts)
                 if (part is UiMeshEffect effect && part.IsRunning)
-                    Guard.Run((effect, stream), static work => work.effect.ModifyMesh(work.stream));
-            CanvasRenderer.SetMesh(stream);
-            system.Fills++;
+                    Guard.Run((effect, mesh), static work => work.effect.ModifyMesh(work.mesh));
         }
         finally
         {
-            system.Streams.Return(stream);
+            CanvasRenderer.TakeMesh();
+            Runtime.Current.Canvases.Fills++;
         }
     }
 }

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>A vertex of a graphic. It lies in memory as the renderer's own.</summary>
+/// <summary>A whole vertex of a graphic, for effects that copy them. It lies in memory as the renderer's own.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
 public struct UiVertex
 {

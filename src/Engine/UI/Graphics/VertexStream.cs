@@ -6,7 +6,8 @@ namespace Kelmo.Engine;
 /// <summary>Builds the mesh of a graphic: vertices, and triangles that name three of them each.</summary>
 public sealed class VertexStream
 {
-    readonly List<UiVertex> vertices = [];
+    readonly List<CanvasVertex> vertices = [];
+    readonly List<ExtraUvs> extraUvs = [];
     readonly List<int> triangles = [];
 
     public int VertexCount => vertices.Count;
@@ -16,25 +17,61 @@ public sealed class VertexStream
 
     public UiVertex this[int index]
     {
-        get => vertices[index];
-        set => vertices[index] = value;
+        get
+        {
+            var vertex = vertices[index];
+            var extra = index < extraUvs.Count ? extraUvs[index] : default;
+            return new UiVertex
+            {
+                Position = vertex.Position, Colour = vertex.Colour, Uv0 = vertex.Uv0,
+                Uv1 = extra.Uv1, Uv2 = extra.Uv2, Uv3 = extra.Uv3,
+            };
+        }
+
+        set
+        {
+            vertices[index] = new CanvasVertex { Position = value.Position, Colour = value.Colour, Uv0 = value.Uv0 };
+            var extra = new ExtraUvs(value.Uv1, value.Uv2, value.Uv3);
+            if (HasExtraUvs || extra != default)
+                ExtraUvs[index] = extra;
+        }
     }
 
     /// <summary>Valid until vertices are added.</summary>
-    public Span<UiVertex> Vertices => CollectionsMarshal.AsSpan(vertices);
+    public Span<CanvasVertex> Vertices => CollectionsMarshal.AsSpan(vertices);
+
+    /// <summary>One for each vertex, zero at first. Valid until vertices are added.</summary>
+    public Span<ExtraUvs> ExtraUvs
+    {
+        get
+        {
+            var known = extraUvs.Count;
+            CollectionsMarshal.SetCount(extraUvs, vertices.Count);
+            var all = CollectionsMarshal.AsSpan(extraUvs);
+            all[known..].Clear();
+            return all;
+        }
+    }
+
+    public bool HasExtraUvs => extraUvs.Count > 0;
 
     public Span<int> Indices => CollectionsMarshal.AsSpan(triangles);
 
     public void Clear()
     {
         vertices.Clear();
+        extraUvs.Clear();
         triangles.Clear();
     }
 
-    public void Add(in UiVertex vertex) => vertices.Add(vertex);
+    public void Add(in UiVertex vertex)
+    {
+        vertices.Add(default);
+        this[vertices.Count - 1] = vertex;
+    }
 
     public void Add(Vector3 position, Colour32 colour, Vector2 uv) =>
-        vertices.Add(new UiVertex { Position = position, Colour = colour, Uv0 = new Vector4(uv, 0, 0) });
+        vertices.Add(new CanvasVertex { Position = position, Colour = colour, Uv0 = new Vector4(uv, 0, 0) });
 
     public void AddTriangle(int first, int second, int third)
     {
@@ -46,20 +83,46 @@ public sealed class VertexStream
     /// <summary>Lower left, upper left, upper right, lower right.</summary>
     public void AddQuad(Vector2 min, Vector2 max, Colour32 colour, Vector2 uvMin, Vector2 uvMax)
     {
-        var first = vertices.Count;
-        Add(new Vector3(min, 0), colour, uvMin);
-        Add(new Vector3(min.X, max.Y, 0), colour, new Vector2(uvMin.X, uvMax.Y));
-        Add(new Vector3(max, 0), colour, uvMax);
-        Add(new Vector3(max.X, min.Y, 0), colour, new Vector2(uvMax.X, uvMin.Y));
-        AddTriangle(first, first + 1, first + 2);
-        AddTriangle(first + 2, first + 3, first);
+        var corners = AddQuads(1);
+        corners[0] = Corner(min.X, min.Y, colour, uvMin.X, uvMin.Y);
+        corners[1] = Corner(min.X, max.Y, colour, uvMin.X, uvMax.Y);
+        corners[2] = Corner(max.X, max.Y, colour, uvMax.X, uvMax.Y);
+        corners[3] = Corner(max.X, min.Y, colour, uvMax.X, uvMin.Y);
     }
+
+    /// <summary>Four vertices each, which the caller fills: they go round the quad.</summary>
+    internal Span<CanvasVertex> AddQuads(int count)
+    {
+        var first = AddRoom(count * 4, count * 6);
+        var indices = Indices[^(count * 6)..];
+        for (var i = 0; i < indices.Length; i += 6, first += 4)
+        {
+            var quad = indices.Slice(i, 6);
+            (quad[0], quad[1], quad[2]) = (first, first + 1, first + 2);
+            (quad[3], quad[4], quad[5]) = (first + 2, first + 3, first);
+        }
+
+        return Vertices[^(count * 4)..];
+    }
+
+    /// <summary>What is in it means nothing yet.</summary>
+    /// <returns>The number of the first vertex.</returns>
+    internal int AddRoom(int vertexCount, int indexCount)
+    {
+        var first = vertices.Count;
+        CollectionsMarshal.SetCount(vertices, first + vertexCount);
+        CollectionsMarshal.SetCount(triangles, triangles.Count + indexCount);
+        return first;
+    }
+
+    internal static CanvasVertex Corner(float x, float y, Colour32 colour, float u, float v) =>
+        new() { Position = new Vector3(x, y, 0), Colour = colour, Uv0 = new Vector4(u, v, 0, 0) };
 
     /// <summary>Appends three vertices for each triangle.</summary>
     public void CopyTriangles(List<UiVertex> into)
     {
         foreach (var index in triangles)
-            into.Add(vertices[index]);
+            into.Add(this[index]);
     }
 
     /// <summary>Appends triangles whose vertices are not shared; what is left over at the end is dropped.</summary>
@@ -68,9 +131,9 @@ public sealed class VertexStream
         for (var i = 0; i + 2 < corners.Count; i += 3)
         {
             var first = vertices.Count;
-            vertices.Add(corners[i]);
-            vertices.Add(corners[i + 1]);
-            vertices.Add(corners[i + 2]);
+            Add(corners[i]);
+            Add(corners[i + 1]);
+            Add(corners[i + 2]);
             AddTriangle(first, first + 1, first + 2);
         }
     }
@@ -78,47 +141,31 @@ public sealed class VertexStream
     /// <summary>Appends a mesh with its first part's triangles.</summary>
     internal void Read(Mesh mesh)
     {
-        var colours = mesh.Colours;
         var first = vertices.Count;
-        foreach (var position in mesh.Vertices)
-            vertices.Add(new UiVertex { Position = position, Colour = Colour.White });
-        var added = Vertices[first..];
-        for (var i = 0; i < Math.Min(colours.Length, added.Length); i++)
-            added[i].Colour = colours[i];
-        for (var channel = 0; channel < 4; channel++)
-        {
-            var uvs = mesh.GetUvs4(channel);
-            for (var i = 0; i < Math.Min(uvs.Length, added.Length); i++)
-                Uv(ref added[i], channel) = uvs[i];
-        }
-
+        var (positions, colours) = (mesh.Vertices, mesh.Colours);
+        Vector4[][] uvs = [mesh.GetUvs4(0), mesh.GetUvs4(1), mesh.GetUvs4(2), mesh.GetUvs4(3)];
+        for (var i = 0; i < positions.Length; i++)
+            Add(new UiVertex
+            {
+                Position = positions[i], Colour = i < colours.Length ? colours[i] : Colour.White,
+                Uv0 = uvs[0].ElementAtOrDefault(i), Uv1 = uvs[1].ElementAtOrDefault(i),
+                Uv2 = uvs[2].ElementAtOrDefault(i), Uv3 = uvs[3].ElementAtOrDefault(i),
+            });
         foreach (var index in mesh.GetTriangles(0))
             triangles.Add(first + index);
     }
 
     internal void Write(Mesh mesh)
     {
+        var all = Enumerable.Range(0, VertexCount).Select(i => this[i]).ToArray();
         mesh.Clear();
-        mesh.Vertices = vertices.ConvertAll(vertex => vertex.Position).ToArray();
-        mesh.Colours = vertices.ConvertAll(vertex => vertex.Colour).ToArray();
-        for (var channel = 0; channel < 4; channel++)
-            mesh.SetUvs(channel, vertices.ConvertAll(vertex => Uv(ref vertex, channel)).ToArray());
-        mesh.Triangles = triangles.ToArray();
+        mesh.Vertices = [.. all.Select(vertex => vertex.Position)];
+        mesh.Colours = [.. all.Select(vertex => (Colour)vertex.Colour)];
+        mesh.SetUvs(0, [.. all.Select(vertex => vertex.Uv0)]);
+        mesh.SetUvs(1, [.. all.Select(vertex => vertex.Uv1)]);
+        mesh.SetUvs(2, [.. all.Select(vertex => vertex.Uv2)]);
+        mesh.SetUvs(3, [.. all.Select(vertex => vertex.Uv3)]);
+        mesh.Triangles = [.. triangles];
         mesh.RecalculateBounds();
-    }
-
-    static ref Vector4 Uv(ref UiVertex vertex, int channel)
-    {
-        switch (channel)
-        {
-            case 1:
-                return ref vertex.Uv1;
-            case 2:
-                return ref vertex.Uv2;
-            case 3:
-                return ref vertex.Uv3;
-            default:
-                return ref vertex.Uv0;
-        }
     }
 }

@@ -71,6 +71,9 @@ public sealed partial class UiRect
             return;
         sizeDelta = wanted;
         Place();
+
+        // Whole pixels lie elsewhere now.
+        Canvas?.MarkBelow(this);
     }
 
     /// <summary>A layout group sets one axis, counted from the upper left corner of the parent.</summary>

@@ -58,6 +58,8 @@ public sealed partial class TextGenerator
 
     static bool MayBreakBetween(char before, char here)
     {
+        if (char.IsAsciiLetterOrDigit(here) && char.IsAsciiLetterOrDigit(before))
+            return false;
         if (IsSpace(here) || NeverFirst.Contains(here) || NeverLast.Contains(before))
             return false;
         return IsSpace(before) || IsWide(here) || IsWide(before) || before == '-' && char.IsLetter(here);

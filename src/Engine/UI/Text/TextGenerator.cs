@@ -11,12 +11,14 @@ public sealed partial class TextGenerator
     const int MostPixels = 10_000;
     const char Replacement = '\ufffd';
 
-    readonly TextMarkup markup = new();
+    /// <summary>What only the work on one text needs: each finds it where the last one left it warm.</summary>
+    static readonly TextMarkup markup = new();
+    static Look[] looks = [];
+    static float[] advances = [];
+
     readonly List<TextLine> lines = [];
     readonly List<TextQuad> quads = [];
     readonly List<float> pens = [];
-    Look[] looks = [];
-    float[] advances = [];
     string text = "";
     TextGenerationSettings settings;
     Font font = null!;

@@ -227,16 +227,17 @@ public class TextLabel : MaskableGraphic, ILayoutElement
     protected internal override void FillMesh(VertexStream stream)
     {
         CachedGenerator.Generate(text, GenerationSettings(UiRect.Size));
-        foreach (ref readonly var quad in CachedGenerator.Quads)
+        var quads = CachedGenerator.Quads;
+        var corners = stream.AddQuads(quads.Length);
+        for (var i = 0; i < quads.Length; i++)
         {
-            var first = stream.VertexCount;
+            ref readonly var quad = ref quads[i];
             var (min, max, uvMin, uvMax) = (quad.Min, quad.Max, quad.UvMin, quad.UvMax);
-            stream.Add(new Vector3(min.X, max.Y, 0), quad.Colour, new Vector2(uvMin.X, uvMax.Y));
-            stream.Add(new Vector3(max, 0), quad.Colour, uvMax);
-            stream.Add(new Vector3(max.X, min.Y, 0), quad.Colour, new Vector2(uvMax.X, uvMin.Y));
-            stream.Add(new Vector3(min, 0), quad.Colour, uvMin);
-            stream.AddTriangle(first, first + 1, first + 2);
-            stream.AddTriangle(first + 2, first + 3, first);
+            var own = corners.Slice(i * 4, 4);
+            own[0] = VertexStream.Corner(min.X, max.Y, quad.Colour, uvMin.X, uvMax.Y);
+            own[1] = VertexStream.Corner(max.X, max.Y, quad.Colour, uvMax.X, uvMax.Y);
+            own[2] = VertexStream.Corner(max.X, min.Y, quad.Colour, uvMax.X, uvMin.Y);
+            own[3] = VertexStream.Corner(min.X, min.Y, quad.Colour, uvMin.X, uvMin.Y);
         }
     }
 

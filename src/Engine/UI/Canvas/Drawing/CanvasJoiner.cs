@@ -60,12 +60,13 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
             alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
         var mask = rect.Mask is { } own && own.MaskEnabled() ? own : null;
         var graphic = rect.Graphic is { IsRunning: true } running ? running : null;
-        var shape = graphic == null ? default : Add(graphic, mask, toRoot, alpha, maskDepth, owner);
+        if (graphic != null)
+            Add(graphic, mask, toRoot, alpha, maskDepth, owner);
         WalkChildren(node, toRoot, alpha, mask == null ? maskDepth : maskDepth + 1, owner);
 
         // The same triangles once more take the shape out of the stencil again.
-        if (mask != null && shape.IndexCount > 0)
-            mesh.AddBatch(shape with { Material = Canvas.MaskMaterial, Stencil = Mask.Lower(maskDepth) });
+        if (mask != null)
+            Add(graphic!, mask, toRoot, alpha, maskDepth, owner, isEnd: true);
     }
 
     void WalkChildren(Node node, in Matrix toRoot, float alpha, int maskDepth, Canvas owner)
@@ -84,28 +85,24 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         return matrix;
     }
 
-    CanvasBatch Add(Graphic graphic, Mask? mask, Matrix toRoot, float alpha, int maskDepth, Canvas owner)
+    void Add(
+        Graphic graphic, Mask? mask, Matrix toRoot, float alpha, int maskDepth, Canvas owner, bool isEnd = false)
     {
         var renderer = graphic.CanvasRenderer;
-        var tint = renderer.Colour with { A = renderer.Colour.A * alpha };
-        if (renderer.IsCulled || renderer.Vertices.IsEmpty || tint.A <= 0 && mask == null)
-            return default;
+        if (renderer.IsCulled || renderer.Mesh.IndexCount == 0 || renderer.Colour.A * alpha <= 0 && mask == null)
+            return;
         if (graphic.SnapsToPixels)
             Snap(ref toRoot);
-        var firstVertex = mesh.VertexCount;
-        var firstIndex = mesh.IndexCount;
-        Copy(renderer.Vertices, mesh.AddVertices(renderer.Vertices.Length), toRoot, tint, owner.ExtraChannels);
-        mesh.AddTriangles(renderer.Indices, firstVertex);
-
         var isMasked = maskDepth > 0 && graphic is not MaskableGraphic { Maskable: false };
-        var batch = new CanvasBatch(
-            mask is { ShowMaskGraphic: false } ? Canvas.MaskMaterial : renderer.Material,
+        var look = new CanvasLook(
+            isEnd || mask is { ShowMaskGraphic: false } ? Canvas.MaskMaterial : renderer.Material,
             renderer.Texture,
-            mask != null ? Mask.Raise(maskDepth) : isMasked ? Mask.Test(maskDepth) : null,
+            isEnd ? Mask.Lower(maskDepth) : mask != null ? Mask.Raise(maskDepth) : isMasked ? Mask.Test(maskDepth) : null,
             renderer.IsClipping ? renderer.ClipArea : null,
-            owner.SceneObject.Layer, firstIndex, mesh.IndexCount - firstIndex);
-        mesh.AddBatch(batch);
-        return batch;
+            owner.SceneObject.Layer);
+        mesh.Add(new CanvasPiece(renderer, toRoot, alpha, owner.ExtraChannels), look);
+        if (mask != null)
+            renderer.Piece = -1;
     }
 
     /// <summary>Text is drawn for whole pixels and must stand on them.</summary>
@@ -117,27 +114,5 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         var scale = root.ScaleFactor;
         toRoot.M41 = MathF.Round((toRoot.M41 - corner.X) * scale) / scale + corner.X;
         toRoot.M42 = MathF.Round((toRoot.M42 - corner.Y) * scale) / scale + corner.Y;
-    }
-
-    static void Copy(
-        ReadOnlySpan<UiVertex> from, Span<UiVertex> to, in Matrix toRoot, Colour tint, CanvasChannels channels)
-    {
-        from.CopyTo(to);
-        var isMove = toRoot is { M11: 1, M22: 1, M33: 1, M12: 0, M13: 0, M21: 0, M23: 0, M31: 0, M32: 0 };
-        var by = toRoot.Translation;
-        foreach (ref var vertex in to)
-            vertex.Position = isMove ? vertex.Position + by : Vector3.Transform(vertex.Position, toRoot);
-        if (tint != Colour.White)
-            foreach (ref var vertex in to)
-                vertex.Colour = (Colour)vertex.Colour * tint;
-        if ((channels & CanvasChannels.Uv1) == 0)
-            foreach (ref var vertex in to)
-                vertex.Uv1 = default;
-        if ((channels & CanvasChannels.Uv2) == 0)
-            foreach (ref var vertex in to)
-                vertex.Uv2 = default;
-        if ((channels & CanvasChannels.Uv3) == 0)
-            foreach (ref var vertex in to)
-                vertex.Uv3 = default;
     }
 }

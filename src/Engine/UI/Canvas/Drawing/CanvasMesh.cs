@@ -3,86 +3,101 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Engine;
 
-/// <summary>All graphics of a canvas in one buffer, in the space of the root canvas, and how they are drawn.</summary>
+/// <summary>All graphics of a canvas in one mesh, in the space of the root canvas, and how they are drawn.</summary>
 internal sealed class CanvasMesh : IDisposable
 {
     const int Queue = 3000;
 
-    readonly StreamMesh stream = new();
+    /// <summary>The reach of what leaves the plane of its canvas: where it is seen depends on the camera.</summary>
+    public static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
+
+    readonly VertexStream mesh = new();
+    readonly CanvasBuffers buffers;
+    readonly List<CanvasPiece> pieces = [];
+    readonly List<CanvasLook> looks = [];
+    readonly Dictionary<CanvasLook, int> lookNumbers = [];
     readonly List<CanvasBatch> batches = [];
     readonly List<PropertyBlock> textures = [];
+    CanvasLevels levels = null!;
+    Vector2 min;
+    Vector2 max;
+
+    public CanvasMesh() => buffers = new CanvasBuffers(mesh);
 
     public IReadOnlyList<CanvasBatch> Batches => batches;
+
+    public IReadOnlyList<CanvasPiece> Pieces => pieces;
 
     /// <summary>Of all canvases that it holds.</summary>
     public int LayerBits { get; private set; }
 
-    /// <summary>Around all vertices.</summary>
+    /// <summary>Around everything that is drawn.</summary>
     public Bounds Bounds { get; private set; }
 
-    public ReadOnlySpan<UiVertex> Vertices =>
-        MemoryMarshal.Cast<StreamVertex, UiVertex>(CollectionsMarshal.AsSpan(stream.Vertices));
+    public VertexStream Mesh => mesh;
 
-    public int VertexCount => stream.Vertices.Count;
-
-    public int IndexCount => stream.Indices.Count;
-
+    /// <summary>Starts anew. After all graphics are added, in the order of the tree, comes <see cref="Finish"/>.</summary>
     public void Clear()
     {
-        stream.Clear();
+        levels = Runtime.Current.Canvases.Levels;
+        levels.Clear();
+        mesh.Clear();
+        buffers.MarkNew();
+        pieces.Clear();
+        looks.Clear();
+        lookNumbers.Clear();
         batches.Clear();
         Bounds = default;
         LayerBits = 0;
+        (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
     }
 
-    /// <summary>Room for more vertices, to be filled at once.</summary>
-    public Span<UiVertex> AddVertices(int count)
+    public void Add(in CanvasPiece piece, in CanvasLook look)
     {
-        var first = stream.Vertices.Count;
-        CollectionsMarshal.SetCount(stream.Vertices, first + count);
-        return MemoryMarshal.Cast<StreamVertex, UiVertex>(CollectionsMarshal.AsSpan(stream.Vertices)[first..]);
-    }
-
-    /// <summary>Triangles without an area, those of blanks for instance, are left out.</summary>
-    public void AddTriangles(ReadOnlySpan<int> indices, int firstVertex)
-    {
-        var vertices = CollectionsMarshal.AsSpan(stream.Vertices);
-        for (var i = 0; i + 2 < indices.Length; i += 3)
-        {
-            var (a, b, c) = (indices[i] + firstVertex, indices[i + 1] + firstVertex, indices[i + 2] + firstVertex);
-            if (vertices[a].Position == vertices[b].Position && vertices[b].Position == vertices[c].Position)
-                continue;
-            stream.Indices.Add(a);
-            stream.Indices.Add(b);
-            stream.Indices.Add(c);
-        }
-    }
-
-    /// <summary>Draws a run of triangles, together with the run before where nothing but the place differs.</summary>
-    public void AddBatch(in CanvasBatch batch)
-    {
-        if (batch.IndexCount == 0)
-            return;
-        if (batches.Count > 0 && batches[^1].Takes(batch))
-            batches[^1] = batches[^1] with { IndexCount = batches[^1].IndexCount + batch.IndexCount };
-        else
-            batches.Add(batch);
+        var area = AreaOf(piece);
+        (min, max) = (Vector2.Min(min, area.MinCorner), Vector2.Max(max, area.MaxCorner));
+        levels.Add(area, NumberOf(look));
+        piece.Renderer.Piece = pieces.Count;
+        pieces.Add(piece);
     }
 
     public void Finish()
     {
-        stream.MarkChanged();
-        Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
-        foreach (ref readonly var vertex in CollectionsMarshal.AsSpan(stream.Vertices))
-            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
-        Bounds = min.X <= max.X ? Bounds.MinMax(min, max) : default;
+        var last = -1;
+        foreach (ref readonly var entry in levels.Sorted)
+        {
+            ref var piece = ref CollectionsMarshal.AsSpan(pieces)[entry.Item];
+            var room = piece.Renderer.IndexRoom;
+            piece.FirstIndex = mesh.IndexCount;
+            piece.FirstVertex = mesh.AddRoom(piece.Renderer.VertexRoom, room);
+            Write(piece);
+            var look = (int)(uint)entry.Key;
+            if (look != last)
+                batches.Add(new CanvasBatch(looks[look], piece.FirstIndex, 0));
+            CollectionsMarshal.AsSpan(batches)[^1].IndexCount += room;
+            last = look;
+        }
+
+        if (pieces.Count > 0)
+            Bounds = Bounds.MinMax(new Vector3(min, 0), new Vector3(max, 0));
         while (textures.Count < batches.Count)
             textures.Add(new PropertyBlock());
         for (var i = 0; i < batches.Count; i++)
         {
-            textures[i].SetTexture(PropertyIds.MainTexture, batches[i].Texture);
-            LayerBits |= 1 << batches[i].Layer;
+            textures[i].SetTexture(PropertyIds.MainTexture, batches[i].Look.Texture);
+            LayerBits |= 1 << batches[i].Look.Layer;
         }
+    }
+
+    /// <summary>Takes over mesh and colour of one graphic. False when its place in here is not known.</summary>
+    public bool Refresh(CanvasRenderer renderer)
+    {
+        if ((uint)renderer.Piece >= (uint)pieces.Count || !ReferenceEquals(pieces[renderer.Piece].Renderer, renderer))
+            return false;
+        ref readonly var piece = ref CollectionsMarshal.AsSpan(pieces)[renderer.Piece];
+        Write(piece);
+        buffers.MarkChanged(piece.FirstVertex, renderer.VertexRoom, piece.FirstIndex, renderer.IndexRoom);
+        return true;
     }
 
     /// <param name="place">The root canvas in the world, as the draw knows it.</param>
@@ -90,18 +105,18 @@ internal sealed class CanvasMesh : IDisposable
     {
         for (var i = 0; i < batches.Count; i++)
         {
-            var batch = batches[i];
-            if (draw.Camera != null && (draw.CullingMask & 1 << batch.Layer) == 0)
+            var (look, firstIndex, indexCount) = batches[i];
+            if (draw.Camera != null && (draw.CullingMask & 1 << look.Layer) == 0)
                 continue;
             var item = new DrawItem
             {
-                Geometry = stream.Part(draw.Device, batch.FirstIndex, batch.IndexCount),
-                Material = batch.Material.OrNull() ?? Canvas.DefaultMaterial(),
+                Geometry = buffers.Part(draw.Device, firstIndex, indexCount),
+                Material = look.Material.OrNull() ?? Canvas.DefaultMaterial(),
                 Block = textures[i],
                 Object = place,
                 Queue = Queue,
-                Stencil = batch.Stencil,
-                Clip = batch.Clip is { } clip
+                Stencil = look.Stencil,
+                Clip = look.Clip is { } clip
                     ? draw.AddClip(new Vector4(clip.X, clip.Y, clip.MaxX, clip.MaxY))
                     : (short)0,
             };
@@ -109,5 +124,72 @@ internal sealed class CanvasMesh : IDisposable
         }
     }
 
-    public void Dispose() => stream.Dispose();
+    public void Dispose() => buffers.Dispose();
+
+    /// <summary>Where it can be seen, on the plane of the root canvas.</summary>
+    static Rect AreaOf(in CanvasPiece piece)
+    {
+        var area = piece.ToRoot is { M13: 0, M23: 0, M43: 0 }
+            ? UiRectUtility.Around(piece.Renderer.Reach, piece.ToRoot)
+            : Everywhere;
+        if (!piece.Renderer.IsClipping)
+            return area;
+        var clip = piece.Renderer.ClipArea;
+        return Rect.MinMax(
+            Math.Max(area.X, clip.X), Math.Max(area.Y, clip.Y),
+            Math.Min(area.MaxX, clip.MaxX), Math.Min(area.MaxY, clip.MaxY));
+    }
+
+    int NumberOf(in CanvasLook look)
+    {
+        if (looks.Count > 0 && looks[^1] == look)
+            return looks.Count - 1;
+        if (!lookNumbers.TryGetValue(look, out var number))
+        {
+            lookNumbers[look] = number = looks.Count;
+            looks.Add(look);
+        }
+
+        return number;
+    }
+
+    void Write(in CanvasPiece piece)
+    {
+        var renderer = piece.Renderer;
+        var from = renderer.Mesh;
+        var to = mesh.Vertices.Slice(piece.FirstVertex, from.VertexCount);
+        CanvasVertex.Copy(from.Vertices, to, piece.ToRoot);
+        var tint = renderer.Colour with { A = renderer.Colour.A * piece.Alpha };
+        if (tint != Colour.White)
+            foreach (ref var vertex in to)
+                vertex.Colour = (Colour)vertex.Colour * tint;
+        WriteExtraUvs(piece);
+
+        // What is left of the room becomes triangles without an area.
+        var indices = from.Indices;
+        var room = mesh.Indices.Slice(piece.FirstIndex, renderer.IndexRoom);
+        room[indices.Length..].Fill(piece.FirstVertex);
+        for (var i = 0; i < indices.Length; i++)
+            room[i] = indices[i] + piece.FirstVertex;
+    }
+
+    void WriteExtraUvs(in CanvasPiece piece)
+    {
+        var from = piece.Renderer.Mesh;
+        var channels = piece.Channels & (CanvasChannels.Uv1 | CanvasChannels.Uv2 | CanvasChannels.Uv3);
+        if (!mesh.HasExtraUvs && (channels == 0 || !from.HasExtraUvs))
+            return;
+        var to = mesh.ExtraUvs.Slice(piece.FirstVertex, from.VertexCount);
+        to.Clear();
+        if (!from.HasExtraUvs)
+            return;
+        for (var i = 0; i < to.Length; i++)
+        {
+            ref readonly var uvs = ref from.ExtraUvs[i];
+            to[i] = new ExtraUvs(
+                (channels & CanvasChannels.Uv1) != 0 ? uvs.Uv1 : default,
+                (channels & CanvasChannels.Uv2) != 0 ? uvs.Uv2 : default,
+                (channels & CanvasChannels.Uv3) != 0 ? uvs.Uv3 : default);
+        }
+    }
 }

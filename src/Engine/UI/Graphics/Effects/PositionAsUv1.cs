@@ -9,8 +9,9 @@ public class PositionAsUv1 : UiMeshEffect
     {
         if (!IsActive())
             return;
-        foreach (ref var vertex in stream.Vertices)
-            vertex.Uv1 = new Vector4(vertex.Position.X, vertex.Position.Y, 0, 0);
+        var uvs = stream.ExtraUvs;
+        for (var i = 0; i < uvs.Length; i++)
+            uvs[i].Uv1 = new Vector4(stream.Vertices[i].Position.X, stream.Vertices[i].Position.Y, 0, 0);
     }
 
     public override void ModifyMesh(Mesh mesh) => base.ModifyMesh(mesh);

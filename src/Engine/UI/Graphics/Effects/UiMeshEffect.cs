@@ -6,18 +6,10 @@ public abstract class UiMeshEffect : UiComponent
     /// <summary>Runs the other form on a mesh of one's own and writes the result back.</summary>
     public virtual void ModifyMesh(Mesh mesh)
     {
-        var streams = Runtime.Current.Canvases.Streams;
-        var stream = streams.Take();
-        try
-        {
-            stream.Read(mesh);
-            ModifyMesh(stream);
-            stream.Write(mesh);
-        }
-        finally
-        {
-            streams.Return(stream);
-        }
+        var stream = new VertexStream();
+        stream.Read(mesh);
+        ModifyMesh(stream);
+        stream.Write(mesh);
     }
 
     public abstract void ModifyMesh(VertexStream stream);

@@ -5,9 +5,6 @@ namespace Kelmo.Engine;
 /// <summary>Clips the graphics below its object to its own rectangle, and to those of the masks further up.</summary>
 public class RectMask2D : UiComponent, ILocationFilter
 {
-    /// <summary>Clips nothing.</summary>
-    static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
-
     readonly IndexedSet<IClippable> clipped = new();
 
     [Stored("Padding")]
@@ -59,7 +56,7 @@ public class RectMask2D : UiComponent, ILocationFilter
         if (clippable == null)
             return;
         clippable.SetClipRect(default, false);
-        clippable.Cull(Everywhere, true);
+        clippable.Cull(CanvasMesh.Everywhere, true);
         clipped.Remove(clippable);
     }
 
