@@ -32,6 +32,11 @@ public class UiComponent : ScriptComponent
     {
     }
 
+    /// <summary>A canvas above was switched off, and everything on it is out of sight.</summary>
+    internal virtual void OnCanvasHidden()
+    {
+    }
+
     internal UiRect? OwnRect => Owner?.Transform as UiRect;
 
     /// <summary>Turns a plain transform of the object into a rectangle.</summary>

@@ -179,6 +179,37 @@ public sealed class CanvasDrawingTests(EngineThread engine)
     });
 
     [Fact]
+    public void The_pointer_hits_what_is_seen_in_front_whatever_canvases_hold_it() => engine.Run(() =>
+    {
+        var random = new Random(3);
+        var camera = FlatCamera();
+        var events = (EventSystem)new SceneObject("events").AddComponent(typeof(EventSystem));
+        var canvases = new List<Canvas>();
+        for (var i = 0; i < 8; i++)
+        {
+            var canvas = i < 4 ? Screen(320, 180) : UiWorld.Get<Canvas>(UiWorld.Below(canvases[i % 4], "inner", typeof(Canvas)));
+            (canvas.Camera, canvas.RenderMode) = (camera, CanvasRenderMode.BeforeCamera);
+            canvas.SceneObject.AddComponent(typeof(CanvasRaycaster));
+            Coloured(canvas, "image", 0, 0, 320, 180, new Colour(i / 8f, 1, 0));
+            canvases.Add(canvas);
+        }
+
+        for (var round = 0; round < 40; round++)
+        {
+            var canvas = canvases[random.Next(canvases.Count)];
+            (canvas.PlaneDistance, canvas.SortingOrder) = (random.Next(5, 9), random.Next(2));
+            canvas.OverrideSorting = random.Next(2) == 0;
+            canvas.SceneObject.SetActive(random.Next(4) > 0);
+            if (!canvas.IsRoot)
+                canvas.Transform.SetParent(canvases[random.Next(4)].Transform, false);
+            var seen = Draw()(160, 90);
+            var hits = new List<UiRaycastHit>();
+            events.RayCastAll(new PointerEvent(events) { Position = new Vector2(160, 90) }, hits);
+            Assert.Equal(seen, hits.Count == 0 ? Empty : UiWorld.Get<Image>(hits[0].SceneObject!.Transform).Colour);
+        }
+    });
+
+    [Fact]
     public void A_canvas_that_sorts_with_its_parent_again_leaves_nothing_behind() => engine.Run(() =>
     {
         var canvas = Screen(320, 180);

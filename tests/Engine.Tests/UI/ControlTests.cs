@@ -163,19 +163,33 @@ public sealed class ControlTests : PointerWorld
         Assert.Equal(1, bar.Value);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_panel_that_is_hidden_takes_its_open_dropdown_along(bool byCanvas)
+    {
+        var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
+        MakeDropdown(panel);
+        Make<Button>("other", 600, 100, 100, 100).Clicked!.AddListener(() => heard.Add("other"));
+        Click(150, 415);
+        MoveTo(650, 150);
+        Press();
+        Release();
+        Assert.Empty(heard);
+        Click(150, 415);
+        if (byCanvas)
+            Get<Canvas>(panel).Enabled = false;
+        else
+            panel.SceneObject.SetActive(false);
+        Click(650, 150);
+        Assert.Equal(["other"], heard);
+    }
+
     [Fact]
     public void A_dropdown_opens_above_everything_and_closes_with_a_choice()
     {
-        var dropdown = Make<Dropdown>("dropdown", 100, 400, 200, 30);
-        var caption = Get<TextLabel>(Below(dropdown, "caption", typeof(TextLabel)));
-        var template = Below(dropdown, "template", 200, 200, typeof(Image));
-        template.SetInset(UiEdge.Bottom, -200, 200);
-        var row = Below(template, "row", 200, 30, typeof(Image), typeof(Toggle));
-        row.SetInset(UiEdge.Top, 5, 30);
-        dropdown.ItemText = Get<TextLabel>(Below(row, "text", 180, 30, typeof(TextLabel)));
-        template.SceneObject.SetActive(false);
-        (dropdown.Template, dropdown.CaptionText) = (template, caption);
-        dropdown.AddOptions(["one", "two", "three"]);
+        var dropdown = MakeDropdown(Root);
+        var caption = dropdown.CaptionText!;
         dropdown.ValueChanged!.AddListener(value => heard.Add(value));
         var cover = Make<Button>("cover", 100, 250, 200, 150);
         cover.Clicked!.AddListener(() => heard.Add("cover"));
@@ -199,6 +213,21 @@ public sealed class ControlTests : PointerWorld
         Assert.Equal(2, dropdown.Value);
         dropdown.ClearOptions();
         Assert.Equal("", caption.Text);
+    }
+
+    static Dropdown MakeDropdown(Component parent)
+    {
+        var dropdown = Get<Dropdown>(Box(parent, "dropdown", 100, 400, 200, 30, typeof(Dropdown)));
+        var template = Below(dropdown, "template", 200, 200, typeof(Image));
+        template.SetInset(UiEdge.Bottom, -200, 200);
+        var row = Below(template, "row", 200, 30, typeof(Image), typeof(Toggle));
+        row.SetInset(UiEdge.Top, 5, 30);
+        dropdown.ItemText = Get<TextLabel>(Below(row, "text", 180, 30, typeof(TextLabel)));
+        template.SceneObject.SetActive(false);
+        dropdown.Template = template;
+        dropdown.CaptionText = Get<TextLabel>(Below(dropdown, "caption", typeof(TextLabel)));
+        dropdown.AddOptions(["one", "two", "three"]);
+        return dropdown;
     }
 
     T Make<T>(string name, float x, float y, float width, float height) where T : Selectable =>

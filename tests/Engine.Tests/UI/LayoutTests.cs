@@ -40,6 +40,23 @@ public sealed class LayoutTests : UiWorld
         Assert.Equal((x, y + 80, 100, 80), Placed(children[1]));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void New_rows_are_laid_out_where_their_list_has_gone_in_the_same_frame(bool isMoved)
+    {
+        var outer = Below(Root, "outer", 300, 300, typeof(VerticalLayoutGroup));
+        var list = Below(outer, "list", 300, 100, typeof(VerticalLayoutGroup));
+        Canvas.UpdateAll();
+        var rows = Fill(list, 2);
+        if (isMoved)
+            list.SetParent(Root.Transform, false);
+        else
+            Get<VerticalLayoutGroup>(outer).Enabled = false;
+        Canvas.UpdateAll();
+        Assert.Equal((0, list.Rect.Height / 2), (Placed(rows[0]).Y, Placed(rows[1]).Y));
+    }
+
     [Fact]
     public void Room_goes_from_smallest_to_preferred_and_the_rest_by_shares()
     {
@@ -101,7 +118,7 @@ public sealed class LayoutTests : UiWorld
         Canvas.UpdateAll();
         Assert.Empty(system.Layouts);
         EngineObject.DestroyNow(list.GetChild(0).SceneObject);
-        Assert.Single(system.Layouts);
+        Assert.NotEmpty(system.Layouts);
         UiLayout.RebuildNow(list);
         Assert.Equal(50, list.Rect.Height);
     }

@@ -158,6 +158,13 @@ public sealed class PointerTests : PointerWorld
         Assert.Equal("window", Hit(150, 150));
         Get<UiGroup>(outer).IgnoreParents = true;
         Assert.Equal("free", Hit(150, 150));
+
+        // Without its picture a mask cuts neither the view nor hits.
+        var mask = Box(Root, "mask", 500, 100, 100, 100, typeof(Mask));
+        Box(mask, "inside", 0, 0, 300, 100);
+        Assert.Null(Hit(650, 150));
+        Get<Image>(mask).Enabled = false;
+        Assert.Equal("inside", Hit(650, 150));
     }
 
     [Fact]

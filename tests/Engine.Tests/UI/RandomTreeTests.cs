@@ -68,6 +68,7 @@ public sealed class RandomTreeTests : UiWorld
                 var parent = random.Next(60) == 0 ? null : random.Next(6) == 0 ? Root.Transform : Any();
                 if (parent == null || !parent.IsChildOf(rect))
                     rect.SetParent(parent, random.Next(2) == 0);
+                rect.LocalScale = Vector3.One;
                 break;
             case 5:
                 rect.SceneObject.SetActive(random.Next(10) > 0);
@@ -152,7 +153,11 @@ public sealed class RandomTreeTests : UiWorld
         var shown = canvases.Where(static canvas => canvas.IsShown).ToList();
         var kept = shown.ConvertAll(static canvas => new DrawnCanvas(canvas));
         foreach (var rect in rects)
-            rect.Graphic.OrNull()?.MarkAllDirty();
+        {
+            rect.Graphic.OrNull()?.MarkVerticesDirty();
+            rect.Graphic.OrNull()?.MarkMaterialDirty();
+        }
+
         foreach (var canvas in shown)
             canvas.MarkOrderChanged();
         Canvas.UpdateAll();

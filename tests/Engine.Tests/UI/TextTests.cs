@@ -47,6 +47,20 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void No_line_is_wider_than_its_room()
+    {
+        var random = new Random(1);
+        for (var round = 0; round < 300; round++)
+        {
+            settings.Extents = new Vector2(random.Next(30, 90), 100);
+            var text = new string(random.GetItems("mi ".AsSpan(), 25)).Trim();
+            generator.Generate(text, settings);
+            Assert.Equal(text, string.Concat(generator.Lines.Select(line => text[line.Start..line.End])));
+            Assert.All(generator.Lines, line => Assert.InRange(line.Width, 1, settings.Extents.X));
+        }
+    }
+
+    [Fact]
     public void One_character_measures_as_itself()
     {
         settings.LineSpacing = 0;

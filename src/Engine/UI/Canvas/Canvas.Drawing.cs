@@ -44,7 +44,7 @@ public sealed partial class Canvas : IDrawn
             return;
         mesh.Emit(
             draw, draw.AddObject(root.Rect.Node.World), CameraDraw.SortingKey(SortingLayerId, SortingOrder),
-            SortingDistance(draw, root));
+            DistanceFrom(draw.Camera));
     }
 
     /// <summary>Puts the graphics together again when one of them changed.</summary>
@@ -82,14 +82,45 @@ public sealed partial class Canvas : IDrawn
     }
 
     /// <summary>
-    /// Nothing but the distance decides between draws that sort alike, so later canvases count as a trace nearer.
+    /// Decides between canvases that sort alike, for draws and for hits. Over the screen and before a camera the last one
+    /// in the tree is in front, so it counts as no farther than those behind it, and as a trace nearer.
     /// </summary>
-    float SortingDistance(CameraDraw draw, Canvas root)
+    internal float DistanceFrom(Camera? through)
     {
         const float trace = 4e-6f;
-        return draw.Camera == null
-            ? 1 - TreePlace * trace
-            : draw.DistanceTo(root.Rect.Position) * (1 - (TreePlace - root.TreePlace) * trace);
+        if (through == null)
+            return 1 - TreePlace * trace;
+        var root = RootCanvas;
+        var (distance, first) = (Distance(through, root), root.TreePlace);
+        var canvases = Runtime.Current.Canvases.Canvases;
+        for (var i = 0; i < canvases.Count && root.PixelCamera != null; i++)
+        {
+            var other = canvases[i];
+            if (!other.IsRoot || other.TreePlace >= root.TreePlace || other.PixelCamera != root.PixelCamera)
+                continue;
+            first = Math.Min(first, other.TreePlace);
+            if (other.HoldsEqual(this))
+                distance = Math.Min(distance, Distance(through, other));
+        }
+
+        return distance * (1 - (TreePlace - first) * trace);
+    }
+
+    static float Distance(Camera through, Canvas root)
+    {
+        var place = Vector3.Transform(root.Rect.Position, through.WorldToCameraMatrix);
+        return through.Orthographic ? -place.Z : place.Length();
+    }
+
+    /// <summary>The canvas, or one on it, sorts like the other one.</summary>
+    bool HoldsEqual(Canvas other)
+    {
+        if (Sorter.sortingOrder == other.sortingOrder && SortingLayerId == other.SortingLayerId)
+            return true;
+        foreach (var canvas in nested)
+            if (canvas.HoldsEqual(other))
+                return true;
+        return false;
     }
 
     /// <summary>From a rectangle's space into that of the root canvas.</summary>

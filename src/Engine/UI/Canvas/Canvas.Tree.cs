@@ -122,6 +122,7 @@ public sealed partial class Canvas
         Runtime.Current.Canvases.Remove(this);
         MarkBelow(Rect);
         UpdateSlot();
+        UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasHidden());
     }
 
     private protected override void OnEnd()

@@ -67,12 +67,6 @@ internal sealed class CanvasSystem
         Order.Remove(canvas);
     }
 
-    public void MarkLayout(UiRect root)
-    {
-        if (!LayoutRoot.IsWriting(root))
-            Layouts.Add(root.LayoutRoot);
-    }
-
     public void Update()
     {
         if (isUpdating)
@@ -130,7 +124,7 @@ internal sealed class CanvasSystem
             }
 
             if (queue == Layouts)
-                SortByDepth();
+                FindLayouts();
             for (var stage = first; stage <= last; stage++)
                 foreach (var element in taken)
                     Rebuild(element, stage);
@@ -155,9 +149,18 @@ internal sealed class CanvasSystem
         }
     }
 
-    /// <summary>Layouts further up come first: they change what those below have to work with.</summary>
-    void SortByDepth() => taken.Sort(
-        static (a, b) => CanvasOrder.Depth(a.Transform.Node).CompareTo(CanvasOrder.Depth(b.Transform.Node)));
+    /// <summary>
+    /// Each layout once. Those further up come first: they change what those below have to work with.
+    /// </summary>
+    void FindLayouts()
+    {
+        foreach (var element in taken)
+            Layouts.Add(element is LayoutRoot layout ? layout.Topmost : element);
+        taken.Clear();
+        Layouts.MoveTo(taken);
+        taken.Sort(
+            static (a, b) => CanvasOrder.Depth(a.Transform.Node).CompareTo(CanvasOrder.Depth(b.Transform.Node)));
+    }
 
     void ReportLoop()
     {

@@ -62,7 +62,8 @@ public class CanvasRaycaster : UiRaycaster
     public override int RenderPriority =>
         OwnRect?.OwnCanvas is { IsOverScreen: true } canvas ? canvas.RenderOrder : base.RenderPriority;
 
-    internal override int TreePlace => OwnRect?.OwnCanvas?.Sorter.TreePlace ?? -1;
+    internal override float SortingDistance =>
+        OwnRect?.OwnCanvas?.Sorter.DistanceFrom(EventCamera) ?? base.SortingDistance;
 
     /// <summary>Graphics that the pointer sees from behind take no hits.</summary>
     [Stored]

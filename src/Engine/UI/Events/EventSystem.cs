@@ -102,8 +102,8 @@ public class EventSystem : UiComponent
             return byPriority;
         if (a.SortingOrder != b.SortingOrder)
             return b.SortingOrder.CompareTo(a.SortingOrder);
-        if (!isSame && a.Raycaster!.TreePlace != b.Raycaster!.TreePlace)
-            return b.Raycaster.TreePlace.CompareTo(a.Raycaster.TreePlace);
+        if (!isSame && a.Raycaster!.SortingDistance.CompareTo(b.Raycaster!.SortingDistance) is not 0 and var byDistance)
+            return byDistance;
         if (a.Depth != b.Depth)
             return b.Depth.CompareTo(a.Depth);
         return a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Index.CompareTo(b.Index);

@@ -17,8 +17,8 @@ public abstract class UiRaycaster : UiComponent
 
     public virtual int RenderPriority => int.MinValue;
 
-    /// <summary>Decides between canvases that sort alike: the later one in the tree is in front.</summary>
-    internal virtual int TreePlace => -1;
+    /// <summary>Decides between canvases that sort alike: the nearest is in front.</summary>
+    internal virtual float SortingDistance => float.PositiveInfinity;
 
     protected internal override void OnEnabled() => Runtime.Current.Canvases.Raycasters.Add(this);
 

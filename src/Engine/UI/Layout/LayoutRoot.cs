@@ -1,7 +1,7 @@
 namespace Kelmo.Engine;
 
 /// <summary>
-/// One rectangle whose layout is rebuilt: all widths before all heights, since text height depends on width.
+/// A rectangle whose layout is rebuilt: all widths before all heights, since text height depends on width.
 /// </summary>
 internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
 {
@@ -16,7 +16,10 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
     /// <summary>
     /// True while a layout writes the rectangles of its own tree: marks that lead back to it say nothing new.
     /// </summary>
-    public static bool IsWriting(UiRect root) => writes > 0 && ReferenceEquals(running, root);
+    public static bool IsWriting(UiRect rect) => writes > 0 && ReferenceEquals(running, UiLayout.RootOf(rect));
+
+    /// <summary>What has to be laid out instead: known only when it comes to that, since the tree may still change.</summary>
+    public LayoutRoot Topmost => UiLayout.RootOf(rect).LayoutRoot;
 
     public static void BeginWrite() => writes++;
 
@@ -51,10 +54,10 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
 
     bool ICanvasElement.IsDestroyed() => rect == null;
 
-    /// <summary>Children answer before their parents.</summary>
+    /// <summary>Children answer before their parents. Whoever is set later must have been asked: groups note their children.</summary>
     static void Ask(UiRect rect, Action<ILayoutElement> step)
     {
-        if (!UiLayout.Has<ILayoutElement>(rect) && !UiLayout.Has<ILayoutParent>(rect))
+        if (!UiLayout.Has<ILayoutElement>(rect) && !UiLayout.Has<ILayoutController>(rect))
             return;
         for (var i = 0; i < rect.Node.Children.Count; i++)
             if (rect.Node.Children[i].Rect is { SceneObject.Active: true } child)

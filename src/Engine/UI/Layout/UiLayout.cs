@@ -4,17 +4,20 @@ namespace Kelmo.Engine;
 public static class UiLayout
 {
     /// <summary>
-    /// Queues the topmost layout that the rectangle takes part in; it runs once, with the next canvas update.
+    /// Queues the layout that the rectangle takes part in; it runs once, with the next canvas update.
     /// </summary>
     public static void MarkForRebuild(UiRect? rect)
     {
-        if (rect == null)
-            return;
-        var root = rect;
-        for (var parent = rect.ParentRect; parent != null && Has<ILayoutParent>(parent); parent = parent.ParentRect)
-            root = parent;
-        if (!ReferenceEquals(root, rect) || Has<ILayoutController>(root))
-            Runtime.Current.Canvases.MarkLayout(root);
+        if (rect != null && (IsInGroup(rect) || Has<ILayoutController>(rect)) && !LayoutRoot.IsWriting(rect))
+            Runtime.Current.Canvases.Layouts.Add(rect.LayoutRoot);
+    }
+
+    /// <summary>The topmost layout that the rectangle takes part in now.</summary>
+    internal static UiRect RootOf(UiRect rect)
+    {
+        while (IsInGroup(rect))
+            rect = rect.ParentRect!;
+        return rect;
     }
 
     /// <summary>Lays out the rectangle and everything below it at once.</summary>
@@ -58,6 +61,8 @@ public static class UiLayout
             if (part is ILayoutParent group && part.IsRunning && !group.SetsSize(axis))
                 MarkForRebuild(parent);
     }
+
+    static bool IsInGroup(UiRect rect) => rect.ParentRect is { } parent && Has<ILayoutParent>(parent);
 
     static float Ask(UiRect rect, Func<ILayoutElement, float> size)
     {

@@ -36,7 +36,9 @@ public sealed partial class TextGenerator
             if (before >= 0 && MayBreakBetween(text[before], text[i]))
                 (chance, widthAtChance) = (i, width);
             before = i;
-            if (limit > 0 && width > 0 && width + advances[i] > limit + 0.5f && !IsSpace(text[i]) && advances[i] > 0)
+
+            // What comes along from the line before may itself be too long.
+            while (limit > 0 && width > 0 && width + advances[i] > limit + 0.5f && !IsSpace(text[i]) && advances[i] > 0)
             {
                 if (chance <= start)
                 {

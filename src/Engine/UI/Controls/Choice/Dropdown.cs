@@ -95,12 +95,7 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
     {
         if (list == null)
             return;
-        items.Clear();
-        Destroy(list);
-        Destroy(blocker);
-        list.SetActive(false);
-        blocker?.SetActive(false);
-        list = blocker = null;
+        Close();
         Select();
     }
 
@@ -180,13 +175,21 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
 
     protected internal override void OnDisabled()
     {
-        if (list != null)
-            Destroy(list);
-        if (blocker != null)
-            Destroy(blocker);
+        Close();
+        base.OnDisabled();
+    }
+
+    internal override void OnCanvasHidden() => Close();
+
+    /// <summary>At once: until the end of the frame the blocker would take clicks.</summary>
+    void Close()
+    {
+        list.OrNull()?.SetActive(false);
+        blocker.OrNull()?.SetActive(false);
+        Destroy(list);
+        Destroy(blocker);
         list = blocker = null;
         items.Clear();
-        base.OnDisabled();
     }
 
     void PutOnTop(SceneObject target, int order)

@@ -15,7 +15,7 @@ public class Mask : UiComponent, ILocationFilter, IMaterialModifier
     public virtual bool MaskEnabled() => IsActive() && Graphic is { IsRunning: true };
 
     public virtual bool IsLocationValid(Vector2 screenPoint, Camera? camera) =>
-        !IsActive() || UiRectUtility.Contains(UiRect, screenPoint, camera);
+        !MaskEnabled() || UiRectUtility.Contains(UiRect, screenPoint, camera);
 
     /// <summary>The material with which the graphic leaves its shape in the stencil.</summary>
     public virtual Material? ModifiedMaterial(Material? material)
