@@ -37,7 +37,7 @@ public static class CanvasBenchmark
     static void ChangeTexts()
     {
         for (var i = 0; i < Labels.Count; i++)
-            Labels[i].Text = $"number {(i + frame) % Graphics}";
+            Labels[i].Text = $"number {(i + frame) % Graphics:0000}";
     }
 
     static void Report(string what, Action change)

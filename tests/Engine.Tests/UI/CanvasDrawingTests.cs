@@ -88,6 +88,12 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.Equal(Empty, Draw()(65, 45));
         UiWorld.Get<Canvas>(nested).OverrideSorting = true;
         Assert.Equal(new Colour32(255, 0, 0), Draw()(65, 45));
+        UiWorld.Get<Canvas>(nested).Enabled = false;
+        nested.SceneObject.SetActive(false);
+        nested.SceneObject.SetActive(true);
+        Draw();
+        UiWorld.Get<Canvas>(nested).Enabled = true;
+        Assert.Equal(new Colour32(255, 0, 0), Draw()(65, 45));
         UiWorld.Get<Canvas>(nested).OverrideSorting = false;
         Assert.Equal(Empty, Draw()(65, 45));
         UiWorld.Get<RectMask2D>(mask).Enabled = false;

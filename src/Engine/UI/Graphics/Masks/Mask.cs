@@ -62,7 +62,7 @@ public class Mask : UiComponent, ILocationFilter, IMaterialModifier
             return depth;
         for (var node = rect.Node; node != null; node = node.Parent)
         {
-            if (node.Rect?.OwnCanvas is { IsRunning: true } canvas && ReferenceEquals(canvas.Sorter, canvas))
+            if (node.Rect?.OwnCanvas is { } canvas && ReferenceEquals(canvas.Sorter, canvas))
                 break;
             if (node.Parent?.Rect?.Mask is { } mask && mask.MaskEnabled())
                 depth++;

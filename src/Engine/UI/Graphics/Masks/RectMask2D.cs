@@ -80,7 +80,7 @@ public class RectMask2D : UiComponent, ILocationFilter
     {
         for (var node = rect.Node; node != null; node = node.Parent)
         {
-            if (node.Rect?.OwnCanvas is { IsRunning: true } canvas && ReferenceEquals(canvas.Sorter, canvas))
+            if (node.Rect?.OwnCanvas is { } canvas && ReferenceEquals(canvas.Sorter, canvas))
                 return null;
             if (node.Parent is not { } parent)
                 return null;
