@@ -12,6 +12,7 @@ public static class CanvasBenchmark
     const int Graphics = 10_000, Frames = 200;
 
     static readonly List<TextLabel> Labels = [];
+    static readonly string[] Texts = [.. Enumerable.Range(1000, Graphics / 2).Select(static i => $"number {i}")];
     static readonly List<Image> Images = [];
     static UiRect page = null!;
     static int frame;
@@ -37,7 +38,7 @@ public static class CanvasBenchmark
     static void ChangeTexts()
     {
         for (var i = 0; i < Labels.Count; i++)
-            Labels[i].Text = $"number {(i + frame) % Graphics:0000}";
+            Labels[i].Text = Texts[(i + frame) % Texts.Length];
     }
 
     static void Report(string what, Action change)

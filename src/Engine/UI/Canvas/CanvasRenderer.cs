@@ -115,7 +115,8 @@ public sealed class CanvasRenderer : Component
     Rect FindReach(Rect rect)
     {
         Vector3 min = new(rect.MinCorner, 0), max = new(rect.MaxCorner, 0);
-        CanvasVertex.Enclose(Mesh.Vertices, ref min, ref max);
+        foreach (ref readonly var vertex in Mesh.Vertices)
+            (min, max) = (Vector3.MinNative(min, vertex.Position), Vector3.MaxNative(max, vertex.Position));
         return min.Z < 0 || max.Z > 0
             ? CanvasMesh.Everywhere
             : Rect.MinMax(

@@ -18,6 +18,12 @@ public sealed partial class TextGenerator
     {
         lines.Clear();
         brokeWord = false;
+        if ((limit <= 0 || wholeWidth <= limit) && !text.Contains('\n'))
+        {
+            AddLine(0, text.Length, wholeWidth);
+            return;
+        }
+
         int start = 0, chance = 0, before = -1;
         float width = 0, widthAtChance = 0;
         for (var i = 0; i < text.Length; i++)
@@ -78,7 +84,7 @@ public sealed partial class TextGenerator
     void AddLine(int start, int end, float width)
     {
         var size = 0;
-        for (var i = start; i < end; i++)
+        for (var i = start; i < end && hasMarkup; i++)
             if (!looks[i].IsTag)
                 size = Math.Max(size, looks[i].Size);
         if (size == 0)

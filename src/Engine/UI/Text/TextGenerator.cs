@@ -25,6 +25,7 @@ public sealed partial class TextGenerator
     int fontVersion;
     int baseSize;
     bool hasMarkup;
+    float wholeWidth;
     bool isValid;
     bool brokeWord;
     (string? Text, TextGenerationSettings Settings, float Result) measuredWidth;
@@ -215,10 +216,11 @@ public sealed partial class TextGenerator
         looks.AsSpan(0, text.Length).Fill(new Look(baseSize, settings.FontStyle, settings.Colour));
         if (hasMarkup)
             ApplyMarkup();
+        wholeWidth = 0;
         for (var i = 0; i < text.Length; i++)
         {
             ref readonly var look = ref looks[i];
-            advances[i] = look.IsTag ? 0
+            wholeWidth += advances[i] = look.IsTag ? 0
                 : text[i] == '\t' ? 4 * font.Advance(' ', look.Size, look.Style)
                 : font.Advance(CharacterAt(text, i), look.Size, look.Style);
         }
