@@ -32,6 +32,29 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.Equal(new Colour32(255, 255, 255), picture(130, 90));
     });
 
+    [Fact]
+    public void A_text_that_changes_in_its_place_looks_as_if_the_canvas_were_new() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        Coloured(canvas, "back", 0, 0, 320, 180, new Colour(0, 0, 1));
+        var label = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "text", 200, 100, typeof(TextLabel)));
+        (label.Font, label.FontSize, label.Text) = (Font.CreateDynamic("", 30), 30, "three");
+        var before = Picture();
+        var joins = Runtime.Current.Canvases.Joins;
+        label.Text = "two";
+        var changed = Picture();
+        Assert.Equal(joins, Runtime.Current.Canvases.Joins);
+        Assert.NotEqual(before, changed);
+        canvas.MarkOrderChanged();
+        Assert.Equal(Picture(), changed);
+
+        static byte[] Picture()
+        {
+            Runtime.Current.Step();
+            return PictureFile.EncodePng(Runtime.Current.Rendering.ReadScreen());
+        }
+    });
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -193,7 +216,9 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         var canvases = new List<Canvas>();
         for (var i = 0; i < 8; i++)
         {
-            var canvas = i < 4 ? Screen(320, 180) : UiWorld.Get<Canvas>(UiWorld.Below(canvases[i % 4], "inner", typeof(Canvas)));
+            var canvas = i < 4
+                ? Screen(320, 180)
+                : UiWorld.Get<Canvas>(UiWorld.Below(canvases[i % 4], "inner", typeof(Canvas)));
             (canvas.Camera, canvas.RenderMode) = (camera, CanvasRenderMode.BeforeCamera);
             canvas.SceneObject.AddComponent(typeof(CanvasRaycaster));
             Coloured(canvas, "image", 0, 0, 320, 180, new Colour(i / 8f, 1, 0));

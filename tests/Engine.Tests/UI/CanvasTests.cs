@@ -69,10 +69,10 @@ public sealed class CanvasTests : UiWorld
         inner.SetParent(holder, false);
         var image = Below(inner, "image", 10, 10, typeof(Image));
         Canvas.UpdateAll();
-        Assert.Equal(new Vector3(-5, -5, 0), Root.Mesh.Mesh[0].Position);
+        Assert.Equal(new Vector3(-5, -5, 0), Root.Mesh.Stream[0].Position);
         holder.LocalPosition = new Vector3(50, 0, 0);
         Canvas.UpdateAll();
-        Assert.Equal(new Vector3(45, -5, 0), Root.Mesh.Mesh[0].Position);
+        Assert.Equal(new Vector3(45, -5, 0), Root.Mesh.Stream[0].Position);
         holder.SetParent(other.Transform, false);
         Assert.Same(other, image.Canvas);
     }
@@ -121,18 +121,18 @@ public sealed class CanvasTests : UiWorld
         var image = Get<Image>(Below(Root, "part", typeof(Image), typeof(PositionAsUv1)));
         Canvas.UpdateAll();
         Assert.Equal(new Vector4(-50, -50, 0, 0), image.CanvasRenderer.Mesh[0].Uv1);
-        Assert.Equal(Vector4.Zero, Root.Mesh.Mesh[0].Uv1);
+        Assert.Equal(Vector4.Zero, Root.Mesh.Stream[0].Uv1);
         Root.ExtraChannels = CanvasChannels.Uv1;
         Canvas.UpdateAll();
-        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Mesh[0].Uv1);
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Stream[0].Uv1);
 
         // The nearest canvas decides, also when its graphics lie in the root's mesh.
         var nested = (Canvas)image.SceneObject.AddComponent(typeof(Canvas));
         Canvas.UpdateAll();
-        Assert.Equal(Vector4.Zero, Root.Mesh.Mesh[0].Uv1);
+        Assert.Equal(Vector4.Zero, Root.Mesh.Stream[0].Uv1);
         nested.ExtraChannels = CanvasChannels.Uv1;
         Canvas.UpdateAll();
-        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Mesh[0].Uv1);
+        Assert.Equal(new Vector4(-50, -50, 0, 0), Root.Mesh.Stream[0].Uv1);
     }
 
     [Fact]

@@ -10,7 +10,7 @@ internal sealed class DrawnCanvas
 
     public DrawnCanvas(Canvas canvas)
     {
-        var mesh = canvas.Mesh.Mesh;
+        var mesh = canvas.Mesh.Stream;
         foreach (var (look, firstIndex, indexCount) in canvas.Mesh.Batches)
         {
             var indices = mesh.Indices.Slice(firstIndex, indexCount);

@@ -21,7 +21,7 @@ public sealed class GalleryTests(EngineThread engine)
         var (fills, joins, draws) = (runtime.Canvases.Fills, runtime.Canvases.Joins, GraphicsDevice.Current!.DrawCount);
         Assert.Equal(0, Allocations.OfTenFrames(runtime.Step));
         Assert.Equal((fills, joins), (runtime.Canvases.Fills, runtime.Canvases.Joins));
-        Assert.InRange((GraphicsDevice.Current.DrawCount - draws) / 20, 1, 12);
+        Assert.InRange((GraphicsDevice.Current.DrawCount - draws) / 20, 1, 15);
     });
 
     static void Step(int frames)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
 
-/// <summary>Changes nested lists at random: what was laid out step by step lies where a layout of everything puts it.</summary>
+/// <summary>Changes nested lists at random: everything lies where a layout of the whole puts it.</summary>
 [Collection("Engine")]
 public sealed class RandomLayoutTests : UiWorld
 {

@@ -82,8 +82,8 @@ public sealed partial class Canvas : IDrawn
     }
 
     /// <summary>
-    /// Decides between canvases that sort alike, for draws and for hits. Over the screen and before a camera the last one
-    /// in the tree is in front, so it counts as no farther than those behind it, and as a trace nearer.
+    /// Decides between canvases that sort alike, for draws and for hits. Over the screen and before a camera the last
+    /// one in the tree is in front: it counts as no farther than those behind it, and as a trace nearer.
     /// </summary>
     internal float DistanceFrom(Camera? through)
     {
@@ -92,11 +92,11 @@ public sealed partial class Canvas : IDrawn
             return 1 - TreePlace * trace;
         var root = RootCanvas;
         var (distance, first) = (Distance(through, root), root.TreePlace);
-        var canvases = Runtime.Current.Canvases.Canvases;
-        for (var i = 0; i < canvases.Count && root.PixelCamera != null; i++)
+        var (canvases, camera) = (Runtime.Current.Canvases.Canvases, root.PixelCamera);
+        for (var i = 0; i < canvases.Count && camera != null; i++)
         {
             var other = canvases[i];
-            if (!other.IsRoot || other.TreePlace >= root.TreePlace || other.PixelCamera != root.PixelCamera)
+            if (!other.IsRoot || other.TreePlace >= root.TreePlace || other.PixelCamera != camera)
                 continue;
             first = Math.Min(first, other.TreePlace);
             if (other.HoldsEqual(this))

@@ -5,7 +5,7 @@ namespace Kelmo.Engine;
 /// <summary>What a canvas draws for one graphic: its mesh, material and texture, a tint and a clip rectangle.</summary>
 public sealed class CanvasRenderer : Component
 {
-    /// <summary>A mesh that leaves its rectangle reaches further in steps, so that few changes of a text reach elsewhere.</summary>
+    /// <summary>What leaves its rectangle reaches further in steps: most changes of a text then stay within.</summary>
     const float ReachStep = 16;
 
     Colour colour = Colour.White;
@@ -47,18 +47,18 @@ public sealed class CanvasRenderer : Component
     /// <summary>Place in the drawing order of the canvas, -1 when not drawn.</summary>
     public int Depth { get; internal set; } = -1;
 
-    /// <summary>In the space of the graphic's rectangle. Whoever fills it calls <see cref="TakeMesh"/>.</summary>
+    /// <summary>In the space of the graphic's rectangle. Whoever has filled it calls <see cref="TakeMesh"/>.</summary>
     internal VertexStream Mesh { get; } = new();
 
     /// <summary>Around the rectangle and the mesh.</summary>
     internal Rect Reach { get; private set; }
 
-    /// <summary>Of the largest mesh so far: texts may change their length without moving others in the canvas's mesh.</summary>
+    /// <summary>Of the largest mesh so far: a text may change its length without moving others on the canvas.</summary>
     internal int VertexRoom { get; private set; }
 
     internal int IndexRoom { get; private set; }
 
-    /// <summary>Number in the canvas's mesh, -1 for one that is there twice.</summary>
+    /// <summary>Number among the pieces of the canvas, -1 for the shape of a mask, which has two.</summary>
     internal int Piece { get; set; }
 
     internal Material? Material { get; private set; }

@@ -18,7 +18,7 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
     /// </summary>
     public static bool IsWriting(UiRect rect) => writes > 0 && ReferenceEquals(running, UiLayout.RootOf(rect));
 
-    /// <summary>What has to be laid out instead: known only when it comes to that, since the tree may still change.</summary>
+    /// <summary>What has to be laid out for it. Asked for at the last moment, since the tree may still change.</summary>
     public LayoutRoot Topmost => UiLayout.RootOf(rect).LayoutRoot;
 
     public static void BeginWrite() => writes++;
@@ -54,7 +54,9 @@ internal sealed class LayoutRoot(UiRect rect) : ICanvasElement
 
     bool ICanvasElement.IsDestroyed() => rect == null;
 
-    /// <summary>Children answer before their parents. Whoever is set later must have been asked: groups note their children.</summary>
+    /// <summary>
+    /// Children answer before their parents. Everything that is set later must be asked: groups note their children.
+    /// </summary>
     static void Ask(UiRect rect, Action<ILayoutElement> step)
     {
         if (!UiLayout.Has<ILayoutElement>(rect) && !UiLayout.Has<ILayoutController>(rect))

@@ -11,8 +11,8 @@ public sealed partial class TextGenerator
     const int MostPixels = 10_000;
     const char Replacement = '\ufffd';
 
-    /// <summary>What only the work on one text needs: each finds it where the last one left it warm.</summary>
-    static readonly TextMarkup markup = new();
+    // Needed only while a text is laid out, so all share them.
+    static readonly TextMarkup Markup = new();
     static Look[] looks = [];
     static float[] advances = [];
 
@@ -193,7 +193,7 @@ public sealed partial class TextGenerator
         settings.FontSize = with.FontSize > 0 ? with.FontSize : font.FontSize;
         hasMarkup = with.RichText && text.Contains('<');
         if (hasMarkup)
-            markup.Read(text);
+            Markup.Read(text);
         SetSize(settings.FontSize);
         settings = with with { Scale = settings.Scale, FontSize = settings.FontSize };
     }
@@ -229,9 +229,9 @@ public sealed partial class TextGenerator
     void ApplyMarkup()
     {
         // Outer spans stand last and are applied first, so that inner ones win.
-        for (var i = markup.Spans.Count - 1; i >= 0; i--)
+        for (var i = Markup.Spans.Count - 1; i >= 0; i--)
         {
-            var span = markup.Spans[i];
+            var span = Markup.Spans[i];
             foreach (ref var look in looks.AsSpan(span.Start, span.End - span.Start))
             {
                 look = span.Kind switch
@@ -245,7 +245,7 @@ public sealed partial class TextGenerator
             }
         }
 
-        foreach (var (start, end) in markup.Tags)
+        foreach (var (start, end) in Markup.Tags)
             foreach (ref var look in looks.AsSpan(start, end - start))
                 look = look with { IsTag = true };
     }

@@ -97,7 +97,10 @@ internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
         var look = new CanvasLook(
             isEnd || mask is { ShowMaskGraphic: false } ? Canvas.MaskMaterial : renderer.Material,
             renderer.Texture,
-            isEnd ? Mask.Lower(maskDepth) : mask != null ? Mask.Raise(maskDepth) : isMasked ? Mask.Test(maskDepth) : null,
+            isEnd ? Mask.Lower(maskDepth)
+                : mask != null ? Mask.Raise(maskDepth)
+                : isMasked ? Mask.Test(maskDepth)
+                : null,
             renderer.IsClipping ? renderer.ClipArea : null,
             owner.SceneObject.Layer);
         mesh.Add(new CanvasPiece(renderer, toRoot, alpha, owner.ExtraChannels), look);

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Sorts the graphics of a canvas so that those that look alike are neighbours and the picture stays the same: each gets
-/// a level above all earlier ones that it overlaps, or the same one as those that share its look.
+/// Sorts the graphics of a canvas so that those that look alike come together and the picture stays the same: each
+/// lies one level above the highest earlier one that it overlaps, or on the same level when both look alike.
 /// </summary>
 internal sealed class CanvasLevels
 {

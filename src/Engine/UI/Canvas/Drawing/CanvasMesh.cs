@@ -11,7 +11,7 @@ internal sealed class CanvasMesh : IDisposable
     /// <summary>The reach of what leaves the plane of its canvas: where it is seen depends on the camera.</summary>
     public static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
 
-    readonly VertexStream mesh = new();
+    readonly VertexStream stream = new();
     readonly CanvasBuffers buffers;
     readonly List<CanvasPiece> pieces = [];
     readonly List<CanvasLook> looks = [];
@@ -22,7 +22,7 @@ internal sealed class CanvasMesh : IDisposable
     Vector2 min;
     Vector2 max;
 
-    public CanvasMesh() => buffers = new CanvasBuffers(mesh);
+    public CanvasMesh() => buffers = new CanvasBuffers(stream);
 
     public IReadOnlyList<CanvasBatch> Batches => batches;
 
@@ -34,14 +34,14 @@ internal sealed class CanvasMesh : IDisposable
     /// <summary>Around everything that is drawn.</summary>
     public Bounds Bounds { get; private set; }
 
-    public VertexStream Mesh => mesh;
+    public VertexStream Stream => stream;
 
-    /// <summary>Starts anew. After all graphics are added, in the order of the tree, comes <see cref="Finish"/>.</summary>
+    /// <summary>Starts anew. Graphics are added in the order of the tree, then comes <see cref="Finish"/>.</summary>
     public void Clear()
     {
         levels = Runtime.Current.Canvases.Levels;
         levels.Clear();
-        mesh.Clear();
+        stream.Clear();
         buffers.MarkNew();
         pieces.Clear();
         looks.Clear();
@@ -68,8 +68,8 @@ internal sealed class CanvasMesh : IDisposable
         {
             ref var piece = ref CollectionsMarshal.AsSpan(pieces)[entry.Item];
             var room = piece.Renderer.IndexRoom;
-            piece.FirstIndex = mesh.IndexCount;
-            piece.FirstVertex = mesh.AddRoom(piece.Renderer.VertexRoom, room);
+            piece.FirstIndex = stream.IndexCount;
+            piece.FirstVertex = stream.AddRoom(piece.Renderer.VertexRoom, room);
             Write(piece);
             var look = (int)(uint)entry.Key;
             if (look != last)
@@ -124,7 +124,11 @@ internal sealed class CanvasMesh : IDisposable
         }
     }
 
-    public void Dispose() => buffers.Dispose();
+    public void Dispose()
+    {
+        Clear();
+        buffers.Dispose();
+    }
 
     /// <summary>Where it can be seen, on the plane of the root canvas.</summary>
     static Rect AreaOf(in CanvasPiece piece)
@@ -157,7 +161,7 @@ internal sealed class CanvasMesh : IDisposable
     {
         var renderer = piece.Renderer;
         var from = renderer.Mesh;
-        var to = mesh.Vertices.Slice(piece.FirstVertex, from.VertexCount);
+        var to = stream.Vertices.Slice(piece.FirstVertex, from.VertexCount);
         from.Vertices.CopyTo(to);
         var toRoot = piece.ToRoot;
         var isMove = toRoot is { M11: 1, M22: 1, M33: 1, M12: 0, M13: 0, M21: 0, M23: 0, M31: 0, M32: 0 };
@@ -172,7 +176,7 @@ internal sealed class CanvasMesh : IDisposable
 
         // What is left of the room becomes triangles without an area.
         var indices = from.Indices;
-        var room = mesh.Indices.Slice(piece.FirstIndex, renderer.IndexRoom);
+        var room = stream.Indices.Slice(piece.FirstIndex, renderer.IndexRoom);
         room[indices.Length..].Fill(piece.FirstVertex);
         for (var i = 0; i < indices.Length; i++)
             room[i] = indices[i] + piece.FirstVertex;
@@ -182,9 +186,9 @@ internal sealed class CanvasMesh : IDisposable
     {
         var from = piece.Renderer.Mesh;
         var channels = piece.Channels & (CanvasChannels.Uv1 | CanvasChannels.Uv2 | CanvasChannels.Uv3);
-        if (!mesh.HasExtraUvs && (channels == 0 || !from.HasExtraUvs))
+        if (!stream.HasExtraUvs && (channels == 0 || !from.HasExtraUvs))
             return;
-        var to = mesh.ExtraUvs.Slice(piece.FirstVertex, from.VertexCount);
+        var to = stream.ExtraUvs.Slice(piece.FirstVertex, from.VertexCount);
         to.Clear();
         if (!from.HasExtraUvs)
             return;
