@@ -9,12 +9,9 @@ public struct CanvasVertex
 {
     internal const int Size = 32;
 
+    /// <summary>It begins like the renderer's own vertex.</summary>
     internal static readonly VertexChannel[] Channels =
-    [
-        new(VertexAttribute.Position, 3, VertexValue.Number, 0, Size),
-        new(VertexAttribute.Colour, 4, VertexValue.Fraction, 12, Size),
-        new(VertexAttribute.Uv0, 4, VertexValue.Number, 16, Size),
-    ];
+        [.. StreamVertex.Channels[..3].Select(static channel => channel with { Stride = Size })];
 
     public Vector3 Position;
     public Colour32 Colour;
