@@ -43,7 +43,20 @@ internal sealed class CommandLine
         while (rest.TryDequeue(out var option))
             line.Take(option, rest);
         line.SeparateStorage();
+        line.Check();
         return line;
+    }
+
+    /// <summary>What would go unnoticed until the end, or for ever.</summary>
+    void Check()
+    {
+        if (Engine is { PictureFrame: > 0, PicturePath: null })
+            throw new ArgumentException("--picture-at says when; --picture FILE, which is missing, says where to");
+        if (Engine.PicturePath is { } picture && !Directory.Exists(Path.GetDirectoryName(Path.GetFullPath(picture))))
+            throw new ArgumentException($"There is no folder for the picture {picture}");
+        foreach (var (option, file) in new[] { ("--input", Engine.InputScript), ("--microphone", Engine.MicrophoneFile) })
+            if (file != null && !File.Exists(file))
+                throw new ArgumentException($"There is no file {file} for {option}");
     }
 
     /// <summary>What one game has downloaded would confuse another.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kelmo;
 using Kelmo.Demos;
 using Kelmo.Desktop;
@@ -7,7 +8,8 @@ try
 {
     return Start(CommandLine.Parse(args));
 }
-catch (Exception exception) when (exception is ArgumentException or PlatformException or IOException)
+catch (Exception exception) when (exception is ArgumentException or PlatformException or IOException
+    or UnauthorizedAccessException or JsonException)
 {
     Console.Error.WriteLine(exception.Message);
     return 2;
@@ -54,15 +56,18 @@ static int Play(CommandLine line)
         throw new ArgumentException($"There is no game in {package}; ./pack makes one of a folder, --package names it");
 
     int code;
+    using (new StorageLock(line.Engine.Folders.Storage))
     using (var activity = new DesktopActivity(line.Host))
     {
         _ = new Client();
         HostActivity.Current = activity;
-        LaunchArguments.CommandLine = string.Join(' ', line.Pairs);
+        LaunchArguments.Take(line.Pairs);
         using (var loop = new GameLoop(line.Engine))
+        using (var signals = new StopSignals())
         {
             MainStart.BuildScene();
             code = loop.Run();
+            code = signals.ExitCode ?? code;
         }
 
         if (!activity.WantsRestart)

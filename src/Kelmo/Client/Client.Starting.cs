@@ -112,7 +112,6 @@ public sealed partial class Client
         }
         else
         {
-            LaunchArguments.Parse(LaunchArguments.CommandLine);
             parameter = LaunchArguments.Get(LaunchKey);
             ClientLog.Info("There is no {0}: the command line counts.", file);
         }

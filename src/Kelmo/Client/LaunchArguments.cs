@@ -12,8 +12,7 @@ public static class LaunchArguments
 
     static readonly Dictionary<string, string> Values = new(StringComparer.Ordinal);
 
-    /// <summary>The program sets it when it keeps options for itself.</summary>
-    public static string CommandLine { get; set; } = Environment.CommandLine;
+    static LaunchArguments() => Parse(Environment.CommandLine);
 
     /// <summary>Replaces the pairs of the last text, unless this one has none. True when all could be read.</summary>
     public static bool Parse(string text)
@@ -21,15 +20,26 @@ public static class LaunchArguments
         var start = text.IndexOf(PairMarker, StringComparison.Ordinal);
         if (start < 0)
             return false;
-        Values.Clear();
+        var pairs = new List<string>();
         for (int end; start >= 0; start = end < 0 ? -1 : text.IndexOf(PairMarker, end + 1, StringComparison.Ordinal))
         {
             end = text.IndexOf(PairSeparator, start + 1);
-            var pair = text[(start + PairMarker.Length)..(end < 0 ? text.Length : end)];
+            pairs.Add(text[start..(end < 0 ? text.Length : end)]);
+        }
+
+        return Take(pairs);
+    }
+
+    /// <summary>The same for pairs that are told apart already: their values may hold anything.</summary>
+    public static bool Take(IEnumerable<string> pairs)
+    {
+        Values.Clear();
+        foreach (var pair in pairs)
+        {
             var middle = pair.IndexOf(ValueSeparator);
             if (middle < 0)
                 return false;
-            Values[pair[..middle]] = pair[(middle + 1)..];
+            Values[pair[PairMarker.Length..middle]] = pair[(middle + 1)..];
         }
 
         return true;

@@ -50,6 +50,12 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
         process.WaitForExit();
     }
 
+    public void Terminate()
+    {
+        using var kill = Process.Start("kill", ["-TERM", process.Id.ToString()]);
+        kill.WaitForExit();
+    }
+
     public int WaitForEnd()
     {
         Assert.True(process.WaitForExit(Patience), Log);

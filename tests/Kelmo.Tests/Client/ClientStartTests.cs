@@ -49,6 +49,21 @@ public sealed class ClientStartTests
     }
 
     [Fact]
+    public void A_polite_kill_ends_the_game_as_its_own_exit_does_and_only_one_client_has_a_folder()
+    {
+        using var game = new GameWorld(Script);
+        using var client = new ClientProcess(game, "--launch=a  b");
+        client.WaitFor("game started with a  b");
+        using (var second = new ClientProcess(game))
+            Assert.Equal(2, second.WaitForEnd());
+        client.WaitFor("three frames");
+
+        client.Terminate();
+        Assert.Equal(143, client.WaitForEnd());
+        Assert.Contains("bye", client.Log);
+    }
+
+    [Fact]
     public void A_script_restarts_the_client_in_place_and_as_a_whole()
     {
         using var game = new GameWorld(Script);

@@ -18,4 +18,11 @@ public sealed class LaunchArgumentsTests
         Assert.False(LaunchArguments.Parse("no pair - at all"));
         Assert.Equal(launch, LaunchArguments.Get("launch"));
     }
+
+    [Fact]
+    public void A_value_of_the_command_line_may_hold_anything()
+    {
+        Assert.True(LaunchArguments.Take(["--launch=a  b --guest=1 ", "--guest=2"]));
+        Assert.Equal(("a  b --guest=1 ", "2"), (LaunchArguments.Get("launch"), LaunchArguments.Get("guest")));
+    }
 }
