@@ -108,11 +108,19 @@ public sealed class PackingTests : IDisposable
         var bag = "/" + PackageLayout.Bundle("ui/view/bag/bag");
         var chat = "/" + PackageLayout.Bundle("ui/view/bag/chat");
         Pack();
+        var first = VersionOf(bag);
         Assert.Equal(0, Pack().Made);
         Write("ui/view/bag/bag.json", """{ "name": "bag", "tag": "new" }""");
         Assert.Equal(1, Pack().Made);
-        var manifest = Manifest(PackageLayout.PackageManifest);
-        Assert.Equal((2, 1), ((int)manifest[bag]!["version"]!, (int)manifest[chat]!["version"]!));
+        var second = VersionOf(bag);
+        Assert.True(second > first);
+        Assert.Equal(first, VersionOf(chat));
+
+        // What was packed before is not forgotten with the folder.
+        Directory.Delete(output, recursive: true);
+        Thread.Sleep(1100);
+        Pack();
+        Assert.True(VersionOf(bag) > second);
 
         File.Delete(Path.Combine(game, "ui/view/bag/chat.json"));
         File.Delete(InPackage(bag[1..]));
@@ -146,14 +154,15 @@ public sealed class PackingTests : IDisposable
         "bad.json(3): there is no file")]
     [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\", \"Target\": \"@:Missing\" }] }",
         "bad.json(2): ")]
-    [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): expected 3 numbers")]
+    [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): \"position\": expected 3 numbers")]
+    [InlineData("ui/view/a/bad.json", "{ \"scale\": [1, 2,\n true] }", "bad.json(2): \"scale\": expected a number")]
     [InlineData("scene/hill.map.txt", "..#\n.#\n", "hill.map.txt(2): the row has 2 cells")]
     [InlineData("scene/hill.map.txt", "..#\n.?#\n", "hill.map.txt(2): '?'")]
     [InlineData("prop/house.glb", "no model", "house.glb: no glTF")]
     [InlineData("texture/sky.png", "no picture", "sky.png: no picture")]
     [InlineData("material/red.json", "{ \"values\": {} }", "red.json(1): a material needs a \"shader\"")]
     [InlineData("material/red.json", "{ \"shader\": \"Unlit\",\n \"values\": { \"_Color\": \"red\" } }",
-        "red.json(2): expected a number")]
+        "red.json(2): \"_Color\": expected a number")]
     [InlineData("shader/a.shader", "[shader A]\n[pass 0]\ncull = sideways", "a.shader: with what it includes, line 3")]
     [InlineData("sound/horn.ogg", "no sound", "horn.ogg: ")]
     [InlineData("ui/font/thin.ttf", "no font", "thin.ttf: ")]
@@ -232,6 +241,7 @@ public sealed class PackingTests : IDisposable
     public void A_map_becomes_a_terrain_file()
     {
         Write("scene/hill.json", "{}");
+        Write("scene/bare.json", "{}");
         Write("scene/hill.map.txt", ".#~\n...\n\n1..\n..2\n");
         Pack();
         var file = Bundle.Open(InPackage(PackageLayout.Bundle("scene/hill_config")))!.Load<TextAsset>("hill")!.Bytes;
@@ -243,6 +253,8 @@ public sealed class PackingTests : IDisposable
             (BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(8)),
             BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(12))));
         Assert.Equal([0, 0, 1, 0, 9, 0, 1, 0, 0, 0, 0, 2], body[^12..]);
+        Assert.Contains(Warnings.All, static line => line.StartsWith("scene/bare.json: the scene has no map", StringComparison.Ordinal));
+        Assert.DoesNotContain(Warnings.All, static line => line.Contains("scene/hill", StringComparison.Ordinal));
     }
 
     (int Made, int All) Pack(PackOptions? options = null) => new GamePacker(
@@ -259,6 +271,8 @@ public sealed class PackingTests : IDisposable
     }
 
     string InPackage(string path) => Path.Combine(output, "package", path);
+
+    int VersionOf(string path) => (int)Manifest(PackageLayout.PackageManifest)[path]!["version"]!;
 
     JsonNode Manifest(string path) => JsonNode.Parse(File.ReadAllBytes(InPackage(path)))!;
 

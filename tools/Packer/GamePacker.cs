@@ -13,6 +13,14 @@ internal sealed class GamePacker
     const int PackageLevel = 0;
     const int DownloadLevel = 100;
 
+    static readonly DateTime FirstDay = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    /// <summary>
+    /// Seconds: clients take the higher version for the newer file, also when the last state is lost or another machine
+    /// has packed before.
+    /// </summary>
+    readonly int newVersion = (int)(DateTime.UtcNow - FirstDay).TotalSeconds;
+
     readonly SourceFolder folder;
     readonly GameFile game;
     readonly PackOptions options;
@@ -38,6 +46,7 @@ internal sealed class GamePacker
     public (int Made, int All) Pack()
     {
         ScriptCheck.Run(folder);
+        SceneCheck.Run(folder);
         var jobs = Plan();
         var faults = new List<Exception>();
         Parallel.ForEach(jobs, job =>
@@ -153,13 +162,13 @@ internal sealed class GamePacker
         output.ToPackage(path, bytes, isText);
     }
 
-    /// <summary>A file whose contents differ from the last run's gets the next version.</summary>
+    /// <summary>A file whose contents differ from the last run's gets a higher version.</summary>
     PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources,
         string[] dependencies)
     {
         var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
         var last = state.Files.GetValueOrDefault(path);
-        var version = last == null ? 1 : last.Md5 == md5 ? last.Version : last.Version + 1;
+        var version = last == null ? newVersion : last.Md5 == md5 ? last.Version : Math.Max(last.Version + 1, newVersion);
         return new PackedFile(inputs, sources, md5, bytes.Length, version, dependencies);
     }
 

@@ -21,6 +21,7 @@ internal static class LocalServer
             return 0;
         }
 
+        string? trouble = null;
         for (var i = 0; i < Attempts; i++)
         {
             var served = Join(address, folder, process);
@@ -30,14 +31,14 @@ internal static class LocalServer
                 return 0;
             }
 
-            if (served == null && SampleServer.TryOpen(folder, address.Port) is { } server)
+            if (served == null && SampleServer.TryOpen(folder, address.Port, out trouble) is { } server)
                 return Serve(server, process);
             // That of another game ends soon after its last player; one that begins at the same moment answers soon.
             Thread.Sleep(Pause);
         }
 
-        Console.Error.WriteLine(
-            $"Something else answers at {address.Authority}: end it, or name another port in settings.lua.");
+        Console.Error.WriteLine($"{trouble ?? $"Something else answers at {address.Authority}."} "
+            + "End what uses it, or name another port in settings.lua; the game's is the next one.");
         return 1;
     }
 

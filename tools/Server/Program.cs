@@ -23,33 +23,43 @@ if (!Directory.Exists(Path.Combine(args[0], "server")))
     return 2;
 }
 
-if (args is [_, "--for", _])
-    return LocalServer.RunFor(number, Path.GetFullPath(args[0]));
-
-var clock = Stopwatch.StartNew();
-using var server = SampleServer.TryOpen(args[0], number);
-if (server == null)
+try
 {
-    Console.Error.WriteLine($"Port {number} or {number + 1} is taken; --port names another.");
+    return args is [_, "--for", _] ? LocalServer.RunFor(number, Path.GetFullPath(args[0])) : Serve(args[0], number);
+}
+catch (InvalidDataException exception)
+{
+    Console.Error.WriteLine(exception.Message);
     return 1;
 }
 
-server.Web.Answered = (request, status) => Print($"{request.Method} {request.Path} {status}");
-server.Game.Noted = (session, what) => Print($"session {session.Connection} {session.Name}: {what}");
-Print($"versions and files at {server.Web.Url}, the game at 127.0.0.1:{server.Game.Port}; Ctrl-C ends");
-
-var isOver = new ManualResetEventSlim();
-Console.CancelKeyPress += (_, end) =>
+static int Serve(string folder, int port)
 {
-    end.Cancel = true;
-    isOver.Set();
-};
-using var ending = PosixSignalRegistration.Create(PosixSignal.SIGTERM, end =>
-{
-    end.Cancel = true;
-    isOver.Set();
-});
-isOver.Wait();
-return 0;
+    using var server = SampleServer.TryOpen(folder, port, out var trouble);
+    if (server == null)
+    {
+        Console.Error.WriteLine($"{trouble} --port names another; the game's is the next one.");
+        return 1;
+    }
 
-void Print(string line) => Console.WriteLine($"{clock.Elapsed.TotalSeconds,9:f3}  {line}");
+    var clock = Stopwatch.StartNew();
+    server.Web.Answered = (request, status) => Print($"{request.Method} {request.Path} {status}");
+    server.Game.Noted = (session, what) => Print($"session {session.Connection} {session.Name}: {what}");
+    Print($"versions and files at {server.Web.Url}, the game at 127.0.0.1:{server.Game.Port}; Ctrl-C ends");
+
+    var isOver = new ManualResetEventSlim();
+    Console.CancelKeyPress += (_, end) =>
+    {
+        end.Cancel = true;
+        isOver.Set();
+    };
+    using var ending = PosixSignalRegistration.Create(PosixSignal.SIGTERM, end =>
+    {
+        end.Cancel = true;
+        isOver.Set();
+    });
+    isOver.Wait();
+    return 0;
+
+    void Print(string line) => Console.WriteLine($"{clock.Elapsed.TotalSeconds,9:f3}  {line}");
+}

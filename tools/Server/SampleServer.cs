@@ -16,9 +16,9 @@ public sealed class SampleServer : IDisposable
         files = Path.Combine(folder, "server");
         Version = new VersionAnswer(folder);
         Game = new GameServer(gamePort);
-        world = World.Open(Game, folder);
         try
         {
+            world = World.Open(Game, folder);
             Web = new WebServer(webPort, Answer);
         }
         catch
@@ -41,15 +41,17 @@ public sealed class SampleServer : IDisposable
 
     public GuestList Guests { get; } = new();
 
-    /// <summary>The game's port is the one after the web port; null when one of them is taken.</summary>
-    public static SampleServer? TryOpen(string folder, int webPort)
+    /// <summary>The game's port is the one after the web port; null, and which one it is, when one of them is taken.</summary>
+    public static SampleServer? TryOpen(string folder, int webPort, out string? trouble)
     {
+        trouble = null;
         try
         {
             return new SampleServer(folder, webPort, webPort + 1);
         }
-        catch (IOException)
+        catch (IOException exception)
         {
+            trouble = exception.Message;
             return null;
         }
     }

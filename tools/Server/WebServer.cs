@@ -30,7 +30,14 @@ public sealed class WebServer : IDisposable
         builder.WebHost.ConfigureKestrel(options => options.Limits.MinResponseDataRate = null);
         application = builder.Build();
         application.Run(ServeAsync);
-        application.StartAsync().GetAwaiter().GetResult();
+        try
+        {
+            application.StartAsync().GetAwaiter().GetResult();
+        }
+        catch (IOException exception)
+        {
+            throw new IOException($"Port {port} is taken.", exception);
+        }
     }
 
     public string Url => application.Urls.First();

@@ -138,7 +138,7 @@ public sealed class UpdateFlowTests : IDisposable
         const string Script = "/res/script/ui.zip";
         world.RunToEnd();
         ResourceWorld.Put(ClientUtil.PersistentPath(Script), "newer"u8.ToArray());
-        world.Index.RecordDownloaded(Script, 99, ClientUtil.Md5OfBytes("newer"u8.ToArray()));
+        world.Index.RecordDownloaded(Script, int.MaxValue, ClientUtil.Md5OfBytes("newer"u8.ToArray()));
         world.Index.SetPackageAppVersion(GameWorld.FirstVersion + 1);
         world.Begin();
         Assert.Equal(ResourceLocationKind.READ_PERSISTENTDATA, world.Index.GetLocation(Script));

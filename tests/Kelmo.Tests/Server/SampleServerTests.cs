@@ -119,10 +119,25 @@ public sealed class SampleServerTests : IDisposable
         using var other = new TcpListener(IPAddress.Loopback, 0);
         other.Start();
         var port = ((IPEndPoint)other.LocalEndpoint).Port;
-        Assert.Null(SampleServer.TryOpen(folder.Root, port));
+        Assert.Null(SampleServer.TryOpen(folder.Root, port, out var trouble));
+        Assert.Equal($"Port {port} is taken.", trouble);
+        Assert.Null(SampleServer.TryOpen(folder.Root, port - 1, out trouble));
+        Assert.Equal($"Port {port} is taken.", trouble);
         other.Stop();
-        using var second = SampleServer.TryOpen(folder.Root, port);
+        using var second = SampleServer.TryOpen(folder.Root, port, out _);
         Assert.Equal(port + 1, second?.Game.Port);
+    }
+
+    [Theory]
+    [InlineData("{\n  \"scenes\" 5 }", "world.json(2): ")]
+    [InlineData("{ \"firstScene\": \"a\" }", "world.json: \"scenes\" is missing")]
+    [InlineData("{ \"firstScene\": \"a\", \"scenes\": { \"b\": {} } }", "\"firstScene\" names no scene")]
+    [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": { \"start\": [1] } } }", "the scene b needs")]
+    public void A_mistake_in_the_world_is_named(string text, string expected)
+    {
+        File.WriteAllText(folder["package/res/world.json"], text);
+        var error = Assert.Throws<InvalidDataException>(() => new SampleServer(folder.Root));
+        Assert.Contains(expected, error.Message, StringComparison.Ordinal);
     }
 
     async Task<JsonNode> AskVersion(string query) =>

@@ -20,7 +20,7 @@ internal static class MaterialFile
         file.CheckMembers("a material", Known);
         foreach (var (_, value) in file.Find("values")?.Record() ?? [])
             if (!IsValue(value))
-                throw value.Error("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
+                throw value.Wrong("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
         var values = new ValueBuilder(references);

@@ -28,5 +28,5 @@ internal sealed record GameFile(int AppVersion, int ResVersion, string[] Downloa
 
     static int Version(SourceValue value) =>
         value.Plain is long number and > 0 and < int.MaxValue ? (int)number
-            : throw value.Error("expected a whole number above 0");
+            : throw value.Wrong("expected a whole number above 0");
 }

@@ -40,9 +40,9 @@ internal ref struct JsonFile
         }
     }
 
-    SourceValue Value()
+    SourceValue Value(string? key = null)
     {
-        var place = new SourceValue(file, Line());
+        var place = new SourceValue(file, Line()) { Key = key };
         switch (reader.TokenType)
         {
             case JsonTokenType.StartObject:
@@ -53,14 +53,14 @@ internal ref struct JsonFile
                     if (members.Exists(member => member.Item1 == name))
                         throw new SourceException(file, Line(), $"\"{name}\" is there twice");
                     reader.Read();
-                    members.Add((name, Value()));
+                    members.Add((name, Value(name)));
                 }
 
                 return place with { Members = members };
             case JsonTokenType.StartArray:
                 var items = new List<SourceValue>();
                 while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
-                    items.Add(Value());
+                    items.Add(Value(key));
                 return place with { Items = items };
             case JsonTokenType.Number:
                 return place with { Plain = reader.TryGetInt64(out var whole) ? (object)whole : reader.GetDouble() };

@@ -16,9 +16,17 @@ internal sealed class PlayerStore
     public PlayerStore(string path)
     {
         this.path = path;
-        players = File.Exists(path)
-            ? JsonSerializer.Deserialize<Dictionary<string, SavedPlayer>>(File.ReadAllText(path)) ?? []
-            : [];
+        try
+        {
+            players = File.Exists(path)
+                ? JsonSerializer.Deserialize<Dictionary<string, SavedPlayer>>(File.ReadAllText(path)) ?? []
+                : [];
+        }
+        catch (JsonException exception)
+        {
+            throw new InvalidDataException(
+                $"The saved players cannot be read: mend or delete {path}. {exception.Message}", exception);
+        }
     }
 
     public SavedPlayer? Find(string name) => players.GetValueOrDefault(name);

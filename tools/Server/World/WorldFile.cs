@@ -6,12 +6,54 @@ namespace Kelmo.Server;
 /// <summary>world.json of a game: its scenes, who lives there, and what leads from one to the other.</summary>
 public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes)
 {
-    static readonly JsonSerializerOptions Options =
-        new(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip };
+    static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web)
+    {
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        RespectNullableAnnotations = true,
+    };
 
-    /// <summary>Null for a game without one: it has no rules here.</summary>
-    public static WorldFile? Read(string path) =>
-        File.Exists(path) ? JsonSerializer.Deserialize<WorldFile>(File.ReadAllText(path), Options) : null;
+    /// <summary>
+    /// Null for a game without one: it has no rules here. A mistake in it raises an <see cref="InvalidDataException"/>.
+    /// </summary>
+    public static WorldFile? Read(string path)
+    {
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            var world = JsonSerializer.Deserialize<WorldFile>(File.ReadAllText(path), Options)
+                ?? throw new JsonException("it is empty");
+            world.Check();
+            return world;
+        }
+        catch (JsonException exception)
+        {
+            var line = exception.LineNumber is { } number ? $"({number + 1})" : "";
+            throw new InvalidDataException(
+                $"{Path.GetFileName(path)}{line}: {exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0]}", exception);
+        }
+    }
+
+    void Check()
+    {
+        if (Scenes == null)
+            throw new JsonException("\"scenes\" is missing");
+        CheckScene("\"firstScene\"", FirstScene);
+        foreach (var (name, scene) in Scenes)
+        {
+            if (scene is not { Start.Length: 2, Residents: not null, Gates: not null })
+                throw new JsonException($"the scene {name} needs a \"start\" of two numbers, \"residents\" and \"gates\"");
+            foreach (var gate in scene.Gates)
+                CheckScene($"a gate of {name}", gate.Scene);
+        }
+    }
+
+    void CheckScene(string owner, string? name)
+    {
+        if (name == null || !Scenes.ContainsKey(name))
+            throw new JsonException($"{owner} names no scene of this file: \"{name}\"");
+    }
 }
 
 /// <param name="Start">Where players arrive, as x and z: a metre to the east and north of it is free.</param>

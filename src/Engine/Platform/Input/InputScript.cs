@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
 
@@ -14,12 +15,11 @@ internal sealed class InputScript
 
     readonly string path;
     readonly Queue<(int Line, string[] Words)> commands = new();
-    readonly List<string> log = [];
+    readonly ConcurrentQueue<string> log = new();
     readonly Action<string> takePicture;
     long waitingSince;
     int resumeFrame;
     double resumeTime;
-    int heardLines;
 
     /// <param name="takePicture">Saves the frame that is about to be drawn.</param>
     public InputScript(string path, Action<string> takePicture)
@@ -35,7 +35,7 @@ internal sealed class InputScript
                     commands.Enqueue((number, step));
         }
 
-        Application.LogWritten += (text, _, _) => log.Add(text);
+        EngineLog.Heard += log.Enqueue;
     }
 
     /// <summary>A click takes a few frames, as it does with a hand.</summary>
@@ -67,6 +67,9 @@ internal sealed class InputScript
             commands.Dequeue();
             waitingSince = 0;
         }
+
+        if (commands.Count == 0)
+            EngineLog.Heard -= log.Enqueue;
     }
 
     /// <summary>False while the command has to wait.</summary>
@@ -125,10 +128,10 @@ internal sealed class InputScript
             case "object":
                 return SceneObject.Find(name) != null;
             case "log":
-                var found = log.FindIndex(heardLines, line => line.Contains(name, StringComparison.Ordinal));
-                if (found >= 0)
-                    heardLines = found + 1;
-                return found >= 0;
+                while (log.TryDequeue(out var line))
+                    if (line.Contains(name, StringComparison.Ordinal))
+                        return true;
+                return false;
             default:
                 throw new FormatException($"wait takes object or log, not \"{kind}\"");
         }

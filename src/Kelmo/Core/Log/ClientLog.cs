@@ -163,6 +163,7 @@ public class ClientLog
             RemoteLogClient.Instance.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
             ReportError(reportTag, text);
+        EngineLog.Hear(text ?? "");
         if (reportTag == ScriptTag || level == (int)LogLevel.LL_ERROR)
             HostActivity.Current.Show(KindOf(level), text);
         WriteLine(agent, level, Decorated(level, text));
