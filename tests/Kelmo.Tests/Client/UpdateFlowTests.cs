@@ -148,6 +148,26 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_package_with_other_files_is_what_plays_until_the_server_names_stored_ones()
+    {
+        const string Script = "/res/script/ui.zip";
+        world.RunToEnd();
+        ResourceWorld.Put(ClientUtil.PersistentPath(Script), "stored"u8.ToArray());
+        var md5 = ClientUtil.Md5OfBytes("stored"u8.ToArray());
+        world.Index.RecordDownloaded(Script, int.MaxValue, md5);
+        Game.Write("scripts/data/new.lua", "return 1");
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(ResourceLocationKind.READ_STREAMINGASSETS, world.Index.GetLocation(Script));
+
+        world.Begin();
+        Assert.False(world.Index.CompareMd5(Script, md5, int.MaxValue));
+        Assert.Equal(ResourceLocationKind.READ_PERSISTENTDATA, world.Index.GetLocation(Script));
+    }
+
+    [Fact]
     public void An_update_that_begins_again_does_not_end_with_the_downloads_of_the_former_one()
     {
         Game.Release(13);

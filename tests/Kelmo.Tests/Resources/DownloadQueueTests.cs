@@ -65,6 +65,7 @@ public sealed class DownloadQueueTests : IDisposable
         Silent,
         Stalled,
         Dripping,
+        Endless,
     }
 
     static WebFault FaultOf(Trouble trouble) => trouble switch
@@ -74,6 +75,7 @@ public sealed class DownloadQueueTests : IDisposable
         Trouble.CutOff => new() { CutAfter = 2000 },
         Trouble.Silent => new() { Delay = Timeout.InfiniteTimeSpan },
         Trouble.Stalled => new() { StallAfter = 2000 },
+        Trouble.Endless => new() { Lie = static _ => new byte[2 << 20], StallAfter = (2 << 20) - 1 },
         _ => new() { Drip = TimeSpan.FromMilliseconds(400) },
     };
 
@@ -83,6 +85,7 @@ public sealed class DownloadQueueTests : IDisposable
     [InlineData(Trouble.CutOff, DownloadResult.FAILED, DownloadResult.FAILED)]
     [InlineData(Trouble.Stalled, DownloadResult.TIME_OUT, DownloadResult.FAILED)]
     [InlineData(Trouble.Dripping, DownloadResult.TIME_OUT, null)]
+    [InlineData(Trouble.Endless, DownloadResult.FAILED, DownloadResult.FAILED)]
     [InlineData(Trouble.Silent, null, DownloadResult.FAILED)]
     public void A_file_that_cannot_be_had_is_given_up_after_four_attempts(
         Trouble trouble, DownloadResult? alone, DownloadResult? pooled)

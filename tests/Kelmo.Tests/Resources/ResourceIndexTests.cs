@@ -45,18 +45,13 @@ public sealed class ResourceIndexTests : IDisposable
         Assert.Equal((0, true, false), (index.GetPendingVersion(), index.GetFirstRunFlag(), index.IsWebLogSent()));
         index.SetPendingVersion(-7);
         index.SetFirstRunFlag(false);
-        Assert.True(index.SetRecordedVersion("res/script/x.zip", 4));
         world.Restart();
         Assert.Equal((-7, false), (world.Index.GetPendingVersion(), world.Index.GetFirstRunFlag()));
-        Assert.Equal((4, 0), (world.Index.GetRecordedVersion("res/script/x.zip"), world.Index.GetRecordedVersion("other")));
-        world.Index.RecordDownloaded("/res/script/x.zip", 4, "mended under the same version");
-        Assert.Equal(0, world.Index.GetRecordedVersion("res/script/x.zip"));
 
         ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
         Assert.Equal(12, world.Index.GetAppVersion());
         world.Index.CloseDatabase();
-        Assert.Equal((-1, 0), (world.Index.GetPendingVersion(), world.Index.GetRecordedVersion("res/script/x.zip")));
-        Assert.False(world.Index.SetRecordedVersion("res/script/x.zip", 5));
+        Assert.Equal(-1, world.Index.GetPendingVersion());
     }
 
     [Fact]

@@ -66,7 +66,7 @@ public sealed class ScriptFileSystemTests : IDisposable
         var pack = ClientUtil.PersistentPath(PackageLayout.ScriptArchive("base") + ".pack");
         var whole = File.ReadAllBytes(pack);
         Load();
-        File.WriteAllBytes(pack, whole[..^1]);
+        File.WriteAllBytes(pack, [.. whole[..^1], (byte)'2']);
         Load();
         Assert.Equal(whole, File.ReadAllBytes(pack));
         File.Delete(pack);

@@ -28,6 +28,8 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
         var resources = ResourceIndexManager.ReadPackageVersion(PackageLayout.ResVersion);
         var level = Math.Max(resources, resourceLevel);
         var index = ResourceIndexManager.CurrentInstance;
+        var stamp = ResourceIndexManager.ReadPackageStamp();
+        var hasOtherFiles = stamp != index.GetPackageStamp();
         if (index.GetFirstRunFlag())
         {
             ClientLog.Info("This is the first run.");
@@ -38,7 +40,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             Store(app, resources, level, pending: app);
             index.SetFirstRunFlag(false);
         }
-        else if (resources != index.GetPackageResVersion() || app != index.GetPackageAppVersion())
+        else if (hasOtherFiles || resources != index.GetPackageResVersion() || app != index.GetPackageAppVersion())
         {
             ClientLog.Info(
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
@@ -49,6 +51,10 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 ClientLog.Info("A newer client was here: this one does not use its files.");
                 index.ForgetAllDownloaded();
             }
+            else if (hasOtherFiles)
+            {
+                index.PreferPackage();
+            }
 
             var wasFull = index.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
             Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
@@ -57,6 +63,9 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             if (wasFull)
                 SettingsScripts.LoadSettings();
         }
+
+        if (hasOtherFiles)
+            index.SetPackageStamp(stamp);
     }
 
     /// <summary>Also in a first run there may be something: when the index was lost, not the files.</summary>

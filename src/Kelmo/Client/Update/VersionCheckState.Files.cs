@@ -77,7 +77,7 @@ internal sealed partial class VersionCheckState
         foreach (var (path, file) in info.UpdateList?.list ?? [])
         {
             index.ForgetRemoved(path);
-            if (index.CompareMd5(path, file.md5))
+            if (index.CompareMd5(path, file.md5, file.version))
                 different.Add(path, file);
             if (clock.ElapsedMilliseconds < ComparisonMilliseconds)
                 continue;

@@ -14,6 +14,10 @@ internal static class FileDownload
     // Less than this within the limit is no progress: a server may not hold a worker by dripping.
     const int LeastPiece = 1024;
 
+    // Lists may be a little off, and have no size for some files; the MD5 decides. But no answer may fill the disk.
+    const int Tolerance = 1 << 20;
+    const int LargestUnlisted = 1 << 28;
+
     static readonly HttpClient Http = new(new SocketsHttpHandler
     {
         UseProxy = false,
@@ -75,6 +79,8 @@ internal static class FileDownload
             var length = await body.ReadAtLeastAsync(
                 block[filled..], LeastPiece, throwOnEndOfStream: false, limit.Token);
             task.ReceivedLength = checked(task.ReceivedLength + length);
+            if (task.ReceivedLength > (task.size > 0 ? (long)task.size + Tolerance : LargestUnlisted))
+                throw new InvalidDataException($"It is longer than the {task.size} bytes that are listed.");
             filled += length;
             if (length > 0 && BlockLength - filled >= LeastPiece)
                 continue;

@@ -76,6 +76,7 @@ public sealed partial class ResourceIndexManager
             priority = (int)priority,
             md5 = GetServerFileMd5(path),
             version = GetServerFileVersion(path),
+            size = GetServerFileSize(path),
         };
         EnqueueDownload(task, callback);
     }

@@ -13,7 +13,7 @@ internal sealed class IndexDatabase
     const string Schema = """
         CREATE TABLE IF NOT EXISTS numbers (name TEXT PRIMARY KEY, value INTEGER) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, version INTEGER, md5 TEXT) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS archives (path TEXT PRIMARY KEY, version INTEGER) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS unpacked (path TEXT PRIMARY KEY, md5 TEXT) WITHOUT ROWID;
         """;
 
     readonly Lock gate = new();
@@ -45,23 +45,17 @@ internal sealed class IndexDatabase
         }
     }
 
-    public int ReadNumber(string name) => ReadInteger("SELECT value FROM numbers WHERE name = ?1", name);
+    public int ReadNumber(string name) => Read("SELECT value FROM numbers WHERE name = ?1", name) as int? ?? 0;
 
     public void WriteNumber(string name, int value) =>
         Run("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
 
-    public int ReadArchiveVersion(string path) =>
-        ReadInteger("SELECT version AS value FROM archives WHERE path = ?1", path);
+    public string? ReadUnpacked(string path) => Read("SELECT md5 AS value FROM unpacked WHERE path = ?1", path) as string;
 
-    public bool WriteArchiveVersion(string path, int version) =>
-        Run("INSERT OR REPLACE INTO archives VALUES (?1, ?2)", path, version) != null;
+    public void WriteUnpacked(string path, string md5) => Run("INSERT OR REPLACE INTO unpacked VALUES (?1, ?2)", path, md5);
 
-    /// <summary>What was unpacked from the file of before no longer counts: versions need not differ.</summary>
-    public void WriteFile(string path, ResourceEntry file)
-    {
-        Run("DELETE FROM archives WHERE path = ?1", path);
+    public void WriteFile(string path, ResourceEntry file) =>
         Run("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
-    }
 
     public void RemoveAllFiles() => Run("DELETE FROM files");
 
@@ -91,8 +85,8 @@ internal sealed class IndexDatabase
         }
     }
 
-    int ReadInteger(string statement, string name) =>
-        Run(statement, name) is { Rows: [var row, ..] } && row["value"] is int value ? value : 0;
+    object? Read(string statement, string name) =>
+        Run(statement, name) is { Rows: [var row, ..] } ? row["value"] : null;
 
     DataTable? Run(string statement, params object?[] values)
     {

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Kelmo;
 
 /// <summary>
@@ -69,12 +71,31 @@ public sealed partial class ResourceIndexManager
 
     public void SetWebLogSent(int value) => SetStoredInt("IsWebLogSent", value);
 
-    /// <summary>The version of an archive whose contents were last unpacked; 0 for none.</summary>
-    public int GetRecordedVersion(string archive) =>
-        database.ReadArchiveVersion(ClientUtil.NormalizePath(archive));
+    /// <summary>What <see cref="ReadPackageStamp"/> said of the package that was here last.</summary>
+    public int GetPackageStamp() => GetStoredInt("PackageStamp");
 
-    public bool SetRecordedVersion(string archive, int version) =>
-        database.WriteArchiveVersion(ClientUtil.NormalizePath(archive), version);
+    public void SetPackageStamp(int stamp) => SetStoredInt("PackageStamp", stamp);
+
+    /// <summary>
+    /// True when the file holds what was unpacked from the current archive: neither has changed since.
+    /// </summary>
+    public bool IsUnpacked(string archive, string fullPath) =>
+        database.ReadUnpacked(ClientUtil.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
+
+    public void RecordUnpacked(string archive, string fullPath) =>
+        database.WriteUnpacked(ClientUtil.NormalizePath(archive), StampOf(archive, fullPath));
+
+    /// <summary>Differs between packages with different files, whatever versions they name.</summary>
+    public static int ReadPackageStamp()
+    {
+        using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
+        digest.AppendData(FileHelper.ReadPackageBytes(PackageLayout.PackageManifest) ?? []);
+        digest.AppendData(FileHelper.ReadPackageBytes(PackageLayout.ServerManifest) ?? []);
+        return BitConverter.ToInt32(digest.GetHashAndReset());
+    }
+
+    string StampOf(string archive, string fullPath) =>
+        File.Exists(fullPath) ? GetLocalMd5(archive) + ClientUtil.Md5OfFile(fullPath) : "";
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.

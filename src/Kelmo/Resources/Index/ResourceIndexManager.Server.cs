@@ -41,7 +41,9 @@ public sealed partial class ResourceIndexManager
     }
 
     /// <summary>True when the local copy has another MD5 than this one of the server, or there is no copy.</summary>
-    public bool CompareMd5(string path, string serverMd5)
+    public bool CompareMd5(string path, string serverMd5) => CompareMd5(path, serverMd5, GetServerFileVersion(path));
+
+    internal bool CompareMd5(string path, string serverMd5, int serverVersion)
     {
         if (serverMd5.Length == 0)
         {
@@ -51,9 +53,15 @@ public sealed partial class ResourceIndexManager
 
         // The server's file may be here and yet not be the current copy: a newer package hides it.
         var localMd5 = GetLocalMd5(path);
-        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase)
-            || serverMd5.Equals(FindDownloadedEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase))
+        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase))
             return false;
+        if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
+        {
+            if (stored.Version == SetAside && serverVersion > SetAside)
+                RecordDownloaded(path, serverVersion, stored.Md5);
+            return false;
+        }
+
         ClientParts.Find<ResourceUse>()?.Record(
             path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
         return true;

@@ -9,6 +9,9 @@ namespace Kelmo;
 /// </summary>
 public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManager>
 {
+    /// <summary>The version of a stored file that does not count for now.</summary>
+    const int SetAside = 0;
+
     readonly Lock gate = new();
     readonly IndexDatabase database = new();
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
@@ -178,6 +181,21 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         database.RemoveAllFiles();
         lock (gate)
             downloaded.Clear();
+    }
+
+    /// <summary>
+    /// For a new package: its files are the current ones until the server's list names stored ones.
+    /// </summary>
+    internal void PreferPackage()
+    {
+        KeyValuePair<string, ResourceEntry>[] stored;
+        lock (gate)
+            stored = [.. downloaded];
+        foreach (var (path, file) in stored)
+        {
+            if (packaged.TryGetValue(path, out var shipped) && !shipped.Md5.Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
+                RecordDownloaded(path, SetAside, file.Md5);
+        }
     }
 
     /// <summary>

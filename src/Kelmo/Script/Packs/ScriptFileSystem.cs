@@ -4,8 +4,8 @@ using System.Diagnostics;
 namespace Kelmo;
 
 /// <summary>
-/// The one source of the game's scripts: six packs, which are unpacked from their archives whenever those have another
-/// version. It also brings the scripts' world up, in the order of its methods here. Main thread only.
+/// The one source of the game's scripts: six packs, which are unpacked from their archives whenever one of the two
+/// has changed. It also brings the scripts' world up, in the order of its methods here. Main thread only.
 /// </summary>
 public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
 {
@@ -98,11 +98,11 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
     {
         var pack = archive + PackSuffix;
         var index = ResourceIndexManager.CurrentInstance;
-        var version = index.GetLocalVersion(archive);
-        if (index.GetRecordedVersion(archive) == version && OpenPack(pack))
+        var fullPath = ClientUtil.PersistentPath(pack);
+        if (index.IsUnpacked(archive, fullPath) && OpenPack(pack))
             return true;
 
-        // The version is recorded last: whatever goes wrong before, the next start unpacks the archive again.
+        // Recorded last: whatever goes wrong before, the next start unpacks the archive again.
         if (!Unpack(archive, pack) || !OpenPack(pack))
         {
             index.ForgetDamaged(archive);
@@ -110,7 +110,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
             return false;
         }
 
-        index.SetRecordedVersion(archive, version);
+        index.RecordUnpacked(archive, fullPath);
         return true;
     }
 
