@@ -6,6 +6,7 @@ namespace Kelmo;
 public sealed partial class Client
 {
     const string MainScript = "main.lua";
+    const string StartFunction = "Game.Start";
     const string UpdateFunction = "Game.Update";
     const string LateUpdateFunction = "Game.LateUpdate";
 
@@ -52,6 +53,8 @@ public sealed partial class Client
         {
             UpdateEvents.Tell(UpdateEvents.Start, "scripts_failed");
             ClientLog.Info("Some scripts could not be loaded.");
+            UpdateFlow.CurrentInstance.Repair();
+            yield break;
         }
 
         yield return null;
@@ -67,7 +70,12 @@ public sealed partial class Client
         Try("Lua delegates", files.InitLuaDelegates);
         yield return null;
         LogTime("The main script begins");
-        Try("main script", RunMainScriptOnce);
+        if (!Try("main script", RunMainScriptOnce) && !host.FunctionExists(StartFunction))
+        {
+            UpdateFlow.CurrentInstance.Fail(UpdateErrorCode.LS_SCRIPT_ERROR);
+            yield break;
+        }
+
         LogTime("The main script has run");
         yield return null;
         yield return null;
@@ -108,7 +116,8 @@ public sealed partial class Client
     {
         var host = ScriptHost.Instance!;
         var start = gameStart;
-        Try("Game.Start", () => host.CallFunction("Game.Start"));
+        if (!Try(StartFunction, () => host.CallFunction(StartFunction)))
+            UILoadPanel.ShowScriptError();
         if (gameStart != start)
         {
             ClientLog.Info("The game has asked for a restart instead.");
@@ -163,7 +172,7 @@ public sealed partial class Client
     }
 
     /// <summary>A failure is logged, and the start goes on with the next step.</summary>
-    static void Try(string name, Action call) => new Step(name, _ => call()).Run(0);
+    static bool Try(string name, Action call) => new Step(name, _ => call()).Run(0);
 
     static void LogTime(string what) => ClientLog.Info("{0:F3} s: {1}", GameClock.RealTime, what);
 }

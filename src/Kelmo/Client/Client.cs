@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Lua;
 
 namespace Kelmo;
 
@@ -115,15 +116,19 @@ public sealed partial class Client : ClientParts
     /// <summary>One call of the client. When it fails, the others go on.</summary>
     sealed class Step(string name, Action<float> call)
     {
-        public void Run(float time)
+        public bool Run(float time)
         {
             try
             {
                 call(time);
+                return true;
             }
             catch (Exception exception)
             {
-                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, exception);
+                // Where the host called a script helps nobody who wrote it.
+                object reason = exception is LuaScriptError ? exception.Message : exception;
+                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, reason);
+                return false;
             }
         }
     }

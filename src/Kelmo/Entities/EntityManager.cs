@@ -186,7 +186,7 @@ public partial class EntityManager : Singleton<EntityManager>
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Warning("{0}: {1}", TraceFunction, error.Message);
+            ClientLog.Error("{0}: {1}", TraceFunction, error.Message);
             return "";
         }
     }

@@ -103,7 +103,7 @@ public partial class SceneEntity : IPoolable
         }
         catch (LuaScriptError error)
         {
-            Warn("its ready function failed: " + error.Message);
+            ClientLog.Error("The ready function of entity {0} {1} failed: {2}", gameId, Figure.Resource, error.Message);
         }
     }
 

@@ -111,7 +111,6 @@ public sealed class ClientStartTests
         Start("game started", 1);
         foreach (var file in Directory.GetFiles(Path.Combine(game.Storage, "res/script"), "ui.zip*"))
             File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
-        Start("Some scripts could not be loaded", 1);
         Start("game started", 2);
 
         void Start(string line, int fetched)
@@ -122,6 +121,36 @@ public sealed class ClientStartTests
             client.Kill();
             File.Delete(Path.Combine(game.Storage, "client.log"));
         }
+    }
+
+    [Theory]
+    [InlineData("res/script/base.zip", "is damaged in the package")]
+    [InlineData("res/package_manifest.json", "cannot be read")]
+    [InlineData("res/ui/loading.ab", "there is a plain one")]
+    public void A_package_with_a_damaged_file_starts_all_the_same(string file, string line)
+    {
+        using var game = new GameWorld(Script);
+        var path = Path.Combine(game.Package, file);
+        File.WriteAllBytes(path, File.ReadAllBytes(path)[..^30]);
+        using var client = new ClientProcess(game);
+        client.WaitFor("game started");
+        Assert.Contains(line, client.Log);
+        client.Kill();
+        if (file.EndsWith("json"))
+            return;
+        File.Delete(Path.Combine(game.Storage, "client.log"));
+        using var next = new ClientProcess(game);
+        next.WaitFor("game started");
+        Assert.DoesNotContain(line, next.Log);
+    }
+
+    [Fact]
+    public void Scripts_that_cannot_start_end_a_program_without_a_window()
+    {
+        using var game = new GameWorld("local = 1");
+        using var client = new ClientProcess(game);
+        Assert.Equal(1, client.WaitForEnd());
+        Assert.Contains("The game's scripts cannot start. Error 800", client.Log);
     }
 
     [Theory]

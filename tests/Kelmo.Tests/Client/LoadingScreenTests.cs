@@ -85,8 +85,9 @@ public sealed class LoadingScreenTests : IDisposable
         ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
         ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
         Assert.Equal(
-            ["DeleteDirectory", "DeleteDirectory", "RestartApplication"],
-            world.Host.Calls[^3..].Select(static call => call.Split(' ')[0]));
+            [$"DeleteDirectory {ClientUtil.PersistentPath("res")}", "RestartApplication"],
+            world.Host.Calls[^2..].Select(static call => call.Trim()));
+        Assert.False(File.Exists(ClientUtil.PersistentPath("resources.db")));
     }
 
     [Fact]

@@ -56,9 +56,25 @@ internal static class LoadingText
         UpdateErrorCode.LS_PLATFORM_ERROR => Find("PlatformFailed", "The platform reports an error."),
         UpdateErrorCode.LS_TIMEOUT => Find("TimeOut", "The download takes too long."),
         UpdateErrorCode.LS_MD5_NOT_MATCH => Find("WrongFile", "A downloaded file is damaged."),
+        UpdateErrorCode.LS_SCRIPT_ERROR => Find("ScriptFailed", "The game's scripts cannot start."),
         UpdateErrorCode.LS_EXTRACT_ERROR => Find("ExtractFailed", "The update could not be unpacked."),
         _ => code.ToString(),
     };
+
+    /// <summary>What the player can do about it.</summary>
+    public static string AdviceFor(UpdateErrorCode code) => code switch
+    {
+        UpdateErrorCode.LS_SPACE_NOT_ENOUGH =>
+            $"{Find("FreeSpace", "Delete some files, then come back to this window. The game needs room in")} {Storage}",
+        UpdateErrorCode.LS_SD_CARD_UNMOUNT =>
+            $"{Find("AllowWriting", "Come back to this window when the game may write to")} {Storage}",
+        UpdateErrorCode.LS_FILE_RELEASE_FAILED => Find("InstallAgain", "Please install the game again."),
+        UpdateErrorCode.LS_SCRIPT_ERROR => Find("StartLater", "Start the game again later: an update may mend it."),
+        UpdateErrorCode.LS_SDK_ERROR => "",
+        _ => Find("TryAgain", "Come back to this window to try again."),
+    };
+
+    static string Storage => ClientUtil.PersistentPath("");
 
     static string Find(string key, string text)
     {

@@ -59,13 +59,27 @@ public sealed partial class UILoadPanel
         catch (Exception exception)
         {
             ClientLog.Info("The package's texts of the loading screen are taken: {0}", exception.Message);
-            if (FileHelper.ReadPackageBytes(PackageLayout.LoadingText) is { } text)
-                Run(ResourceCipherConfig.Current.DecodeText(text));
+            RunPackagedTexts();
+        }
+
+        static void RunPackagedTexts()
+        {
+            try
+            {
+                if (FileHelper.ReadPackageBytes(PackageLayout.LoadingText) is { } text)
+                    Run(ResourceCipherConfig.Current.DecodeText(text));
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("The loading screen has its own texts: {0}", exception.Message);
+            }
         }
 
         static void Run(string text) =>
             ScriptHost.Instance!.State.RunBriefly(() => ScriptHost.Instance.RunScript(text));
     }
+
+    static string FileOf(string bundle) => PackageLayout.Bundle("ui/" + bundle);
 
     static Texture2D? LoadPicture(string name)
     {
@@ -75,15 +89,53 @@ public sealed partial class UILoadPanel
         return picture;
     }
 
+    /// <summary>
+    /// One that cannot be used must not keep the player from the update that mends it: the package's stands in, then a plain
+    /// one.
+    /// </summary>
     void LoadTemplate()
     {
-        panelBundle = UIResManager.Instance.LoadUIBundle(PanelBundle);
-        textureBundle = UIResManager.Instance.LoadUIBundle(TextureBundle);
-        var template = panelBundle?.Load<SceneObject>(PanelBundle);
-        if (template == null)
-            throw new FileNotFoundException("The package has no loading screen.");
-        panelRoot = (SceneObject)Copy(template);
-        foreach (var reference in panelRoot.ComponentsBelow<TextureReference>(true))
+        if (TryLoadTemplate(UIResManager.Instance.LoadUIBundle)
+            || TryLoadTemplate(static name => BundleFile.OpenPackaged(FileOf(name))))
+            return;
+        ClientLog.Error("No loading screen can be used: there is a plain one.");
+        if (ResourceIndexManager.CurrentInstance.ForgetDamagedInPackage(FileOf(PanelBundle)))
+            UpdateFlow.CurrentInstance.mNeedsAllFiles = true;
+        panelRoot = PlainLoadPanel.Make();
+    }
+
+    bool TryLoadTemplate(Func<string, Bundle?> open)
+    {
+        try
+        {
+            panelBundle = open(PanelBundle);
+            textureBundle = open(TextureBundle);
+            if (panelBundle?.Load<SceneObject>(PanelBundle) is { } template)
+                panelRoot = (SceneObject)Copy(template);
+            if (CanTellAndAsk())
+            {
+                FillReferences();
+                return true;
+            }
+        }
+        catch (Exception exception)
+        {
+            ClientLog.Error("The loading screen fails: {0}", exception);
+        }
+
+        if (panelRoot != null)
+            DestroyNow(panelRoot);
+        Release();
+        return false;
+    }
+
+    bool CanTellAndAsk() => Find<Text>(nameof(statusTxt)) != null && FindChild(nameof(dialogNode)) != null
+        && Find<Text>(nameof(dialogTxt)) != null && Find<Button>(nameof(confirmBtn)) != null
+        && Find<Button>(nameof(cancelBtn)) != null;
+
+    void FillReferences()
+    {
+        foreach (var reference in panelRoot!.ComponentsBelow<TextureReference>(true))
         {
             if (reference.rawImage is not { } image || image.Name is Side or Background)
                 continue;
@@ -91,7 +143,7 @@ public sealed partial class UILoadPanel
                 Show(image, texture);
         }
 
-        foreach (var reference in panelRoot.ComponentsBelow<DynamicFontReference>(true))
+        foreach (var reference in panelRoot!.ComponentsBelow<DynamicFontReference>(true))
         {
             if (reference.text != null)
                 reference.text.Font = UIResManager.Instance.GetFont(reference.fontName ?? "");

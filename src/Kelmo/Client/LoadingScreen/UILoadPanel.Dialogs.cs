@@ -53,8 +53,10 @@ public sealed partial class UILoadPanel
         dialogTxt!.Text = text;
         cancelBtn!.SceneObject.SetActive(hasChoice);
         confirmBtn!.Transform.LocalPosition = hasChoice ? confirmPlace.Value : MiddleOfDialog;
-        confirmBtnTxt!.Text = LoadingText.Confirm;
-        cancelBtnTxt!.Text = LoadingText.Cancel;
+        if (confirmBtnTxt != null)
+            confirmBtnTxt.Text = LoadingText.Confirm;
+        if (cancelBtnTxt != null)
+            cancelBtnTxt.Text = LoadingText.Cancel;
         ButtonListener.Get(confirmBtn).onClick = _ => Answer(true);
         ButtonListener.Get(cancelBtn).onClick = _ => Answer(false);
 

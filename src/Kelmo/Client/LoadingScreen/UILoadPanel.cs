@@ -46,7 +46,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>Deletes everything that was downloaded and starts the client again.</summary>
     public static void ClearCacheAndRestart()
     {
-        AndroidBridge.ClearCacheDirectories();
+        ResourceIndexManager.CurrentInstance.DeleteDownloads();
         AndroidBridge.RestartApplication();
     }
 
@@ -61,8 +61,8 @@ public sealed partial class UILoadPanel : ScriptComponent
         if (!ReviewModeSettings.IsInReview && !ClientConfig.IsMarkedServerUrl())
             PlayMusic();
         NotifyLoadingVisible(true);
-        statusTxt!.Text = LoadingText.Start;
-        hintTxt!.Text = LoadingText.Hint;
+        SetStatusText(LoadingText.Start);
+        SetHintText(LoadingText.Hint);
     }
 
     /// <summary>Tells the host, which may show a screen of its own meanwhile.</summary>
@@ -105,8 +105,7 @@ public sealed partial class UILoadPanel : ScriptComponent
             ClientLog.Info("The loading bar starts again.");
         }
 
-        if (hintTxt != null)
-            hintTxt.Text = LoadingText.Hint;
+        SetHintText(LoadingText.Hint);
     }
 
     /// <summary>0 to 1, at once.</summary>
@@ -128,9 +127,32 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>A text of the package's table; one that is missing there stays as it is.</summary>
     public void GetText(string key, ref string? text) => FindText(key, ref text);
 
-    public void SetInfoText(string? text) => tipTxt!.Text = text ?? "";
+    public void SetInfoText(string? text)
+    {
+        if (tipTxt != null)
+            tipTxt.Text = text ?? "";
+    }
 
-    public void HideTip() => tipNode!.SetActive(false);
+    public void HideTip()
+    {
+        if (tipNode != null)
+            tipNode.SetActive(false);
+    }
+
+    /// <summary>The game has failed behind the screen and may never close it.</summary>
+    internal static void ShowScriptError()
+    {
+        if (ClientParts.Find<UILoadPanel>().OrNull() is not { } panel)
+            return;
+        panel.SetStatusText(LoadingText.OfError(UpdateErrorCode.LS_SCRIPT_ERROR));
+        panel.SetHintText(LoadingText.AdviceFor(UpdateErrorCode.LS_SCRIPT_ERROR));
+    }
+
+    internal void SetHintText(string text)
+    {
+        if (hintTxt != null)
+            hintTxt.Text = text;
+    }
 
     internal static void FindText(string key, ref string? text)
     {
@@ -191,7 +213,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>An error goes away when the player comes back to the window: then the update begins again.</summary>
     protected override void OnFocus(bool hasFocus)
     {
-        if (!hasFocus || !UpdateFlow.CurrentInstance.IsInErrorState())
+        if (!hasFocus || !UpdateFlow.CurrentInstance.WaitsForPlayer)
             return;
         ClientLog.Info("The player is back: the update begins again.");
         ResetProgress();
@@ -217,5 +239,9 @@ public sealed partial class UILoadPanel : ScriptComponent
         SetProgressBarVisible(isVisible);
     }
 
-    void ShowPercent() => progressTxt!.Text = $"{progressSlider!.Value * 100:F0} %";
+    void ShowPercent()
+    {
+        if (progressTxt != null)
+            progressTxt.Text = $"{progressSlider!.Value * 100:F0} %";
+    }
 }

@@ -24,5 +24,8 @@ public enum UpdateErrorCode
     LS_PLATFORM_ERROR = 600,
     LS_TIMEOUT = 700,
     LS_MD5_NOT_MATCH = 701,
+
+    /// <summary>The main script ends in an error before it has a game.</summary>
+    LS_SCRIPT_ERROR = 800,
     LS_EXTRACT_ERROR = 900,
 }

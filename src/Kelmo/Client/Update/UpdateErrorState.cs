@@ -1,18 +1,36 @@
+using Kelmo.Engine;
+
 namespace Kelmo;
 
-/// <summary>Says what went wrong. The update begins again when the player comes back to the window.</summary>
+/// <summary>
+/// Says what went wrong and what to do. The update begins again when the player comes back to the window; without a window
+/// the program ends.
+/// </summary>
 internal sealed class UpdateErrorState : UpdateState
 {
+    const int FailureCode = 1;
+
     UpdateErrorCode code;
+
+    /// <summary>Scripts that have run cannot begin again in the same run.</summary>
+    public bool MayTryAgain => code != UpdateErrorCode.LS_SCRIPT_ERROR;
 
     public void SetCode(UpdateErrorCode value) => code = value;
 
     protected override void Enter()
     {
         var text = LoadingText.OfError(code);
-        UILoadPanel.Instance.NotifyLoadingVisible(false);
-        UILoadPanel.Instance.SetStatusText(
-            code == UpdateErrorCode.LS_USER_CANCEL_UPDATE ? text : $"{text} {LoadingText.ErrorCode} {(int)code}");
+        if (code != UpdateErrorCode.LS_USER_CANCEL_UPDATE)
+            text = $"{text} {LoadingText.ErrorCode} {(int)code}";
+        var advice = LoadingText.AdviceFor(code);
+        var panel = UILoadPanel.Instance;
+        panel.NotifyLoadingVisible(false);
+        panel.SetStatusText(text);
+        panel.SetHintText(advice);
+        panel.SetClearCacheVisible(true);
         ResourceIndexManager.CurrentInstance.ClearQueues();
+        ClientLog.Error("{0} {1}", text, advice);
+        if (Application.BatchMode)
+            Application.Quit(FailureCode);
     }
 }

@@ -75,6 +75,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 
     void HandOver()
     {
+        flow.mNeedsAllFiles = false;
         ClientUtil.ClearPathCache();
         var isFull = ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)

@@ -12,6 +12,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     readonly DownloadState download;
     readonly UnzipState unzip;
     StateMachine? machine;
+    bool isRepaired;
 
     public UpdateFlow() => (error, download, unzip) = (new(), new(this), new(this));
 
@@ -20,6 +21,9 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
     /// <summary>The game has taken over.</summary>
     internal bool mHalted { get; set; }
+
+    /// <summary>The server is asked for the whole list, whatever version the client has.</summary>
+    internal bool mNeedsAllFiles { get; set; }
 
     /// <summary>Enters no state yet.</summary>
     public void Start()
@@ -52,9 +56,32 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
             machine?.Update(time);
     }
 
-    /// <summary>Whoever fails returns at once: the error state has been entered already.</summary>
+    /// <summary>
+    /// The installed files do not make a game: they are compared with the server's, once a run, and what differs is fetched.
+    /// </summary>
+    public void Repair()
+    {
+        if (isRepaired || StorageCheck.FindTrouble() != null)
+        {
+            Fail(UpdateErrorCode.LS_FILE_RELEASE_FAILED);
+            return;
+        }
+
+        ClientLog.Warning("The installed files are compared with the server's.");
+        isRepaired = mNeedsAllFiles = true;
+        ResourceIndexManager.CurrentInstance.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
+        Restart();
+    }
+
+    /// <summary>
+    /// Whoever fails returns at once: the error state has been entered already. Files that cannot be written are the cause of
+    /// whatever follows from it.
+    /// </summary>
     public void Fail(UpdateErrorCode code)
     {
+        if (code is UpdateErrorCode.LS_FILE_DOWNLOAD_ERROR or UpdateErrorCode.LS_FILE_RELEASE_FAILED
+            or UpdateErrorCode.LS_EXTRACT_ERROR or UpdateErrorCode.LS_SPACE_NOT_ENOUGH)
+            code = StorageCheck.FindTrouble() ?? code;
         if (code is UpdateErrorCode.LS_CONFIG_DIFF_FILE_ERROR or UpdateErrorCode.LS_CONFIG_FILE_ERROR)
             UpdateEvents.Tell(UpdateEvents.Step, "configuration_failed");
         error.SetCode(code);
@@ -82,6 +109,8 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     public bool HasArchives() => unzip.Archives.Length > 0;
 
     public bool IsInErrorState() => IsIn(error);
+
+    internal bool WaitsForPlayer => IsInErrorState() && error.MayTryAgain;
 
     internal bool IsIn(UpdateState state) => CurrentState == state.GetType().Name;
 

@@ -96,14 +96,14 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2);
     }
 
-    static string AddressAt(string? server)
+    string AddressAt(string? server)
     {
         var info = PlatformInfo.CurrentInstance;
         (string Name, object? Value)[] values =
         [
             ("channel", ClientConfig.ChannelName.Value),
             ("root", PackageLayout.ResourceRoot),
-            ("app", ResourceIndexManager.CurrentInstance.GetAppVersion()),
+            ("app", flow.mNeedsAllFiles ? 0 : ResourceIndexManager.CurrentInstance.GetAppVersion()),
             ("level", ResourceIndexManager.CurrentInstance.GetResourceLevel()),
             ("tag", ClientConfig.RequestTag.Value),
             ("sdk", info.GetSdkValue()),

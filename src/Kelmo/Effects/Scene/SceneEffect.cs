@@ -141,7 +141,7 @@ public partial class SceneEffect : EffectHandle, IPoolable
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Warning("A function for the effect {0} failed: {1}", EffectName, error.Message);
+            ClientLog.Error("A function for the effect {0} failed: {1}", EffectName, error.Message);
         }
 
         return true;

@@ -45,6 +45,14 @@ internal sealed class IndexDatabase
         }
     }
 
+    /// <summary>The next one begins empty.</summary>
+    public void Delete()
+    {
+        Close();
+        foreach (var suffix in (string[])["", "-wal", "-shm"])
+            FileHelper.Delete(ClientUtil.PersistentPath(Name + suffix));
+    }
+
     public int ReadNumber(string name) => Read("SELECT value FROM numbers WHERE name = ?1", name) as int? ?? 0;
 
     public void WriteNumber(string name, int value) =>

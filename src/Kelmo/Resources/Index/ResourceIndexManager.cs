@@ -40,20 +40,34 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         LoadDownloadedTable();
     }
 
+    /// <summary>The server's list, of which the package has a copy, stands in for a damaged one: it names all files too.</summary>
     public void LoadPackageManifest()
+    {
+        if (!TryLoadPackageManifest(PackageLayout.PackageManifest, int.MaxValue))
+            TryLoadPackageManifest(PackageLayout.ServerManifest, ReadPackageVersion(PackageLayout.ResVersion));
+    }
+
+    /// <param name="level">Files above it are not in the package.</param>
+    bool TryLoadPackageManifest(string path, int level)
     {
         try
         {
-            var text = FileHelper.ReadPackageBytes(PackageLayout.PackageManifest)
-                ?? throw new FileNotFoundException("The package has none.");
+            var text = FileHelper.ReadPackageBytes(path) ?? throw new FileNotFoundException("The package has none.");
             ResourceCipherConfig.Current.UnmaskText(text);
-            packaged = FileTable.Parse(text, static file => new ResourceEntry(file.version, file.md5));
+            var files = FileTable.Parse(
+                text, file => file.priority > level ? default : new ResourceEntry(file.version, file.md5));
+            foreach (var (name, file) in files)
+                if (file == default)
+                    files.Remove(name);
+            packaged = files;
             ClientLog.Info("The package lists {0} files.", packaged.Count);
+            return true;
         }
         catch (Exception exception)
             when (exception is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
         {
-            ClientLog.Error("The list of the package's files cannot be read: {0}", exception.Message);
+            ClientLog.Error("The list of the package's files, {0}, cannot be read: {1}", path, exception.Message);
+            return false;
         }
     }
 
@@ -63,6 +77,16 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         ForgetRequests();
         StopThreadPools(abortsRunning: true);
         CloseDatabase();
+    }
+
+    /// <summary>Ends all downloads, and forgets and deletes what came of them. Other files of the client stay.</summary>
+    internal void DeleteDownloads()
+    {
+        UnzipWorker.CurrentInstance.SetCancel(true);
+        Shutdown();
+        AndroidBridge.DeleteDirectory(ClientUtil.PersistentPath(PackageLayout.ResourceRoot));
+        FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        database.Delete();
     }
 
     public void CloseDatabase() => database.Close();
@@ -209,6 +233,30 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         ClientLog.Warning("{0} is damaged or gone: it will be fetched again.", path);
         ForgetDownloaded(path);
         DistrustStorage();
+    }
+
+    /// <summary>The same for a script archive or bundle of the package. False when the package has none, or a whole one.</summary>
+    internal bool ForgetDamagedInPackage(string path)
+    {
+        path = ClientUtil.NormalizePath(path);
+        if (FindPackageEntry(path) is not { } file
+            || ClientUtil.Md5OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
+            return false;
+        ClientLog.Warning("{0} is damaged in the package: it will be fetched.", path);
+        var others = new Dictionary<string, ResourceEntry>(packaged, StringComparer.Ordinal);
+        others.Remove(path);
+        packaged = others;
+        return true;
+    }
+
+    /// <summary>Lists bear the MD5 of a bundle as it was before the package hid it.</summary>
+    static byte[] ReadPlain(string path)
+    {
+        var bytes = FileHelper.ReadPackageBytes(path) ?? [];
+        if (!path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
+            return bytes;
+        ResourceCipherConfig.Current.DecodeBundleBytes(bytes);
+        return bytes[(int)Math.Min(ResourceCipherConfig.Current.BundleOffset, bytes.Length)..];
     }
 
     /// <summary>
