@@ -28,7 +28,7 @@ public sealed partial class FloorTests
     [
         "ClientParts.current", "ClientParts.kinds", "ConnectionManager.lastHandle", "ConnectionManager.lastId",
         "EntityAnimator.callbackCount",
-        "LaunchArguments.<CommandLine>k__BackingField", "ProfileSampler.mainThread", "ProfileSampler.referenceMemory",
+        "ProfileSampler.mainThread", "ProfileSampler.referenceMemory",
         "ProfileSampler.referenceTime", "UIUtil.CenterAnchor",
     ];
 

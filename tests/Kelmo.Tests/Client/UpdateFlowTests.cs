@@ -168,6 +168,19 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_release_whose_loading_screen_cannot_be_used_gives_way_to_the_next()
+    {
+        Game.Write("ui/loading.json", """{ "name": "loading" }""");
+        Game.Release(13);
+        world.RunToEnd();
+        world.Begin();
+        Assert.NotEmpty(world.TextOf("clearCacheTxt"));
+        Game.Release(14);
+        world.RunToEnd();
+        Assert.Equal(14, world.Index.GetAppVersion());
+    }
+
+    [Fact]
     public void An_update_that_begins_again_does_not_end_with_the_downloads_of_the_former_one()
     {
         Game.Release(13);

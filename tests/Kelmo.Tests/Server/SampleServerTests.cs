@@ -130,6 +130,7 @@ public sealed class SampleServerTests : IDisposable
 
     [Theory]
     [InlineData("{\n  \"scenes\" 5 }", "world.json(2): ")]
+    [InlineData("{ \"firstScene\": 5 }", "world.json(1): firstScene has a value of the wrong kind")]
     [InlineData("{ \"firstScene\": \"a\" }", "world.json: \"scenes\" is missing")]
     [InlineData("{ \"firstScene\": \"a\", \"scenes\": { \"b\": {} } }", "\"firstScene\" names no scene")]
     [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": { \"start\": [1] } } }", "the scene b needs")]

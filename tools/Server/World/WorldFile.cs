@@ -30,8 +30,10 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         catch (JsonException exception)
         {
             var line = exception.LineNumber is { } number ? $"({number + 1})" : "";
-            throw new InvalidDataException(
-                $"{Path.GetFileName(path)}{line}: {exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0]}", exception);
+            var reason = exception.Message.StartsWith("The JSON value could not", StringComparison.Ordinal)
+                ? $"{exception.Path?.TrimStart('$', '.')} has a value of the wrong kind"
+                : exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0];
+            throw new InvalidDataException($"{Path.GetFileName(path)}{line}: {reason}", exception);
         }
     }
 
