@@ -21,6 +21,8 @@ public static class RenderBenchmark
         using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
         Report("200 skinned characters of 2,000 triangles, all bones turned, target below 1 ms", Characters, TurnBones);
         Report("10,000 objects, 4,000 of them seen, in 50 colours", () => Objects(4000, 10_000), () => { });
+        Report("30 picture passes over a camera, ten of them into temporary targets, target below 0.05 ms and 0 bytes", AddPasses,
+            () => { });
         CullAndSort();
     }
 
@@ -96,10 +98,18 @@ public static class RenderBenchmark
         }
     }
 
-    static void AddCamera()
+    static Camera AddCamera()
     {
         var camera = (Camera)new SceneObject("camera").AddComponent(typeof(Camera));
         camera.Transform.Position = new Vector3(0, 5, -10);
+        return camera;
+    }
+
+    static void AddPasses()
+    {
+        var camera = AddCamera();
+        for (var i = 0; i < 10; i++)
+            camera.SceneObject.AddComponent(typeof(ThreePasses));
     }
 
     /// <summary>Without what an object's renderer adds: that is the share which grows with the whole scene.</summary>
@@ -148,6 +158,25 @@ public static class RenderBenchmark
 
         public void OnSeen(bool isSeen)
         {
+        }
+    }
+
+    /// <summary>Down to half the size, changed there, and back, as a blur does.</summary>
+    sealed class ThreePasses : ScriptComponent
+    {
+        static readonly int Colour = Shader.PropertyId("_Color");
+
+        readonly Material material = new(Shader.Find("Copy")!);
+        float strength;
+
+        protected internal override void OnPicture(RenderTexture source, RenderTexture destination)
+        {
+            var half = RenderTexture.GetTemporary(source.Width / 2, source.Height / 2);
+            material.SetColour(Colour, new Colour(strength++, 1, 1));
+            Graphics.Blit(source, half, material, 0);
+            Graphics.Blit(half, source, material);
+            Graphics.Blit(source, destination, material, 0);
+            RenderTexture.ReleaseTemporary(half);
         }
     }
 }

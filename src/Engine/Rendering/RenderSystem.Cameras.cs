@@ -147,7 +147,7 @@ internal sealed partial class RenderSystem
             return;
         var owner = camera.SceneObject;
         CameraCallbacks.FindPicturePasses(owner, draw.Passes);
-        var picture = draw.Picture = draw.Passes.Count > 0 ? TakePicture(camera, output, area) : null;
+        var picture = draw.Picture = draw.Passes.Count > 0 && output.HasColour ? TakePicture(camera, output, area) : null;
         if (picture != null)
             draw.Default = new DrawTarget(picture);
         active = draw.Default;
@@ -195,21 +195,21 @@ internal sealed partial class RenderSystem
     }
 
     /// <summary>What a camera with picture passes draws into instead of its output.</summary>
-    RenderTexture TakePicture(Camera camera, DrawTarget output, PixelArea area)
+    RenderTexture TakePicture(Camera camera, in DrawTarget output, PixelArea area)
     {
         var picture = Temporaries.Take(new RenderTextureDescriptor
         {
             Width = area.Width,
             Height = area.Height,
             DepthBits = 24,
-            Format = output.Colour?.Descriptor.Format ?? GraphicsFormat.Rgba8,
+            Format = output.Colour!.Descriptor.Format,
         });
-        if (camera.ClearMode is ClearMode.Depth or ClearMode.Nothing && output.Colour != null)
-            Copy(output.Colour, area, picture, picture.Area);
+        if (camera.ClearMode is ClearMode.Depth or ClearMode.Nothing)
+            Copy(output, area, new DrawTarget(picture), picture.Area);
         return picture;
     }
 
-    void RunPasses(CameraDraw draw, RenderTexture picture, DrawTarget output, PixelArea area)
+    void RunPasses(CameraDraw draw, RenderTexture picture, in DrawTarget output, PixelArea area)
     {
         var source = picture;
         var last = draw.Passes.FindLastIndex(static pass => pass.IsRunning);
@@ -217,18 +217,17 @@ internal sealed partial class RenderSystem
         {
             if (!draw.Passes[i].IsRunning)
                 continue;
-            var isDirect = i == last && area == output.Area && output.Colour != null;
+            var isDirect = i == last && area == output.Area && output.Face < 0;
             var destination = isDirect ? output.Colour! : Temporaries.Take(source.Descriptor with { DepthBits = 0 });
             if (!RunPass(draw, draw.Passes[i], source, destination))
-                Copy(source, source.Area, destination, destination.Area);
+                Copy(new DrawTarget(source), source.Area, new DrawTarget(destination), destination.Area);
             Temporaries.Return(source);
             if (isDirect)
                 return;
             source = destination;
         }
 
-        if (output.Colour != null)
-            Copy(source, source.Area, output.Colour, area);
+        Copy(new DrawTarget(source), source.Area, output, area);
         Temporaries.Return(source);
     }
 

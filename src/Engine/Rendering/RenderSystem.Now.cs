@@ -119,7 +119,7 @@ internal sealed partial class RenderSystem
         if (source == null)
             ClearActive(ClearParts.Colour, Colour.Clear);
         else if (source is RenderTexture { HasColour: true } picture && active.Colour is { HasColour: true } target)
-            Copy(picture, picture.Area, target, target.Area);
+            Copy(new DrawTarget(picture), picture.Area, active, target.Area);
         else
             Blit(active.Colour, source, CopyMaterial, 0);
     }
@@ -159,16 +159,18 @@ internal sealed partial class RenderSystem
             throw new ArgumentException($"{source.Name} cannot be drawn into itself");
     }
 
-    void Copy(RenderTexture source, PixelArea from, RenderTexture destination, PixelArea to)
+    /// <summary>Colour alone, stretched to fit.</summary>
+    void Copy(in DrawTarget from, PixelArea source, in DrawTarget to, PixelArea destination)
     {
-        CheckApart(source, destination);
-        var picture = source.Ready(Device);
-        var (target, _) = destination.Attach(
-            Device, ClearParts.Colour, to == destination.Area ? ClearParts.Colour : ClearParts.None, out var old);
+        var (shown, drawn) = (from.Colour!, to.Colour!);
+        CheckApart(shown, drawn);
+        var picture = shown.Ready(Device);
+        var (target, _) = drawn.Attach(
+            Device, ClearParts.Colour, destination == to.Area ? ClearParts.Colour : ClearParts.None, out var old);
         if (old != ClearParts.None)
-            Device.ClearTexture(target, destination.IsCube, null, destination.Area, old);
+            Device.ClearTexture(target, drawn.IsCube, null, drawn.Area, old);
         Device.CopyColour(
-            picture, source.FirstFace, from, target!, destination.FirstFace, to, source.FilterMode != FilterMode.Point);
+            picture, from.FaceOrFirst, source, target!, to.FaceOrFirst, destination, shown.FilterMode != FilterMode.Point);
     }
 
     /// <summary>Makes the target current; clears what nobody drew and the next drawing does not cover.</summary>
@@ -189,8 +191,7 @@ internal sealed partial class RenderSystem
                 (_, depthHandle) = target.Depth.Attach(Device, depthParts, covered, out oldDepth);
         }
 
-        var face = target.Face < 0 ? target.Main.FirstFace : target.Face;
-        Device.SetTarget(colour, face, depthHandle);
+        Device.SetTarget(colour, target.FaceOrFirst, depthHandle);
         if ((old | oldDepth) != ClearParts.None)
             Device.Clear(target.Area, old | oldDepth, default);
         Device.SetViewport(viewport);

@@ -122,6 +122,36 @@ public sealed class CompositionTests(EngineThread engine)
         Assert.Equal(255, Scenery.PixelOf(seen, 2, 2).R);
     });
 
+    [Fact]
+    public void Picture_passes_allocate_nothing() => engine.Run(() =>
+    {
+        var camera = Scenery.Camera();
+        for (var i = 0; i < 3; i++)
+            Add<Detour>(camera);
+        for (var i = 0; i < 3; i++)
+            Runtime.Current.Step();
+        Assert.Equal(0, Allocations.OfTenFrames(Runtime.Current.Step));
+    });
+
+    [Fact]
+    public void A_camera_with_passes_that_draws_into_depth_alone_draws_without_them() => engine.Run(() =>
+    {
+        var depth = new RenderTexture(32, 32, 24, RenderFormat.Depth);
+        var camera = Scenery.Camera(depth);
+        (camera.NearClip, camera.FarClip) = (0, 20);
+        Add<Pass>(camera).Added = Blue;
+        Scenery.Quad(Red);
+        for (var run = 0; run < 2; run++)
+        {
+            camera.Render();
+            var seen = Scenery.Target();
+            Graphics.Blit(depth, seen);
+            Assert.InRange(Scenery.PixelOf(seen, 16, 16).R, 126, 129);
+            camera.SetTargetBuffers(default(RenderBuffer), depth.DepthBuffer);
+            depth.Discard();
+        }
+    });
+
     static T Add<T>(Camera camera) where T : Component => (T)camera.SceneObject.AddComponent(typeof(T));
 
     static Material Adding(Colour colour)
@@ -179,6 +209,20 @@ public sealed class CompositionTests(EngineThread engine)
         {
             new Material(Shader.Find("Lines")!).ActivatePass(0);
             Graphics.DrawLinesNow([new Line(new Vector3(0, 8.5f / 32, 0), new Vector3(0.5f, 8.5f / 32, 0), Red)]);
+        }
+    }
+
+    /// <summary>With a target of its own in between.</summary>
+    sealed class Detour : ScriptComponent
+    {
+        readonly Material material = Adding(default);
+
+        protected internal override void OnPicture(RenderTexture source, RenderTexture destination)
+        {
+            var between = RenderTexture.GetTemporary(source.Width / 2, source.Height / 2);
+            Graphics.Blit(source, between, material, 0);
+            Graphics.Blit(between, destination, material);
+            RenderTexture.ReleaseTemporary(between);
         }
     }
 

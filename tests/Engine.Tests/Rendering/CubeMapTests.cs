@@ -43,6 +43,19 @@ public sealed class CubeMapTests(EngineThread engine)
     });
 
     [Fact]
+    public void Picture_passes_go_to_the_face_that_is_drawn() => engine.Run(() =>
+    {
+        var camera = Surrounded();
+        camera.SceneObject.AddComponent(typeof(PlainPass));
+        var cube = new RenderTexture(16, 16, 24) { Dimension = TextureDimension.Cube };
+        Assert.True(camera.RenderCubeMap(cube));
+        var flat = new RenderTexture(64, 32, 0);
+        cube.ToEquirectangular(flat);
+        Assert.Equal(Around[4].Colour, (Colour)Scenery.PixelOf(flat, 32, 16));
+        Assert.Equal(Around[0].Colour, (Colour)Scenery.PixelOf(flat, 48, 16));
+    });
+
+    [Fact]
     public void Faces_that_are_not_asked_for_stay_as_they_were() => engine.Run(() =>
     {
         var cube = new CubeMap(4, TextureFormat.Rgba32, false);
@@ -64,6 +77,12 @@ public sealed class CubeMapTests(EngineThread engine)
         Graphics.Blit(flat, target);
         Assert.Equal(new Colour32(0, 0, 255), Scenery.PixelOf(target, 0, 0));
     });
+
+    sealed class PlainPass : ScriptComponent
+    {
+        protected internal override void OnPicture(RenderTexture source, RenderTexture destination) =>
+            Graphics.Blit(source, destination);
+    }
 
     static Camera Surrounded()
     {

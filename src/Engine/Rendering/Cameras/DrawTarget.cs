@@ -10,6 +10,11 @@ internal readonly record struct DrawTarget(RenderTexture? Colour, RenderTexture?
 
     public RenderTexture Main => Colour ?? Depth!;
 
+    public bool HasColour => Colour is { HasColour: true };
+
+    /// <summary>What is drawn into when nobody names a face of a cube.</summary>
+    public int FaceOrFirst => Face >= 0 || !Main.IsCube ? Face : 0;
+
     public PixelArea Area => Main.Area;
 
     /// <summary>Pixels of a rectangle whose sides run from 0 to 1.</summary>

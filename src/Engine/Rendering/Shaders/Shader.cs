@@ -74,7 +74,13 @@ public sealed partial class Shader : EngineObject
     internal string Tag(string name) => file?.Tags.GetValueOrDefault(name) ?? "";
 
     /// <summary>Place of a pass among <see cref="Passes"/>, -1 for a number that the shader does not have.</summary>
-    internal int IndexOf(int passNumber) => Array.FindIndex(passes, pass => pass.Number == passNumber);
+    internal int IndexOf(int passNumber)
+    {
+        for (var i = 0; i < passes.Length; i++)
+            if (passes[i].Number == passNumber)
+                return i;
+        return -1;
+    }
 
     /// <summary>One number for the choice that two sets of keywords make in every group.</summary>
     internal int Variant(Keywords own, Keywords global)

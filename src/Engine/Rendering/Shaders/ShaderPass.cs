@@ -3,6 +3,8 @@ namespace Kelmo.Engine;
 /// <summary>One numbered pass of a shader file.</summary>
 internal sealed class ShaderPass(int number, string name)
 {
+    bool dropsPixels;
+
     /// <summary>Callers draw passes by number, so a number never changes; there may be gaps.</summary>
     public int Number { get; } = number;
 
@@ -17,8 +19,16 @@ internal sealed class ShaderPass(int number, string name)
 
     public string Vertex { get; set; } = "";
 
-    public string Fragment { get; set; } = "";
+    public string Fragment
+    {
+        get;
+        set
+        {
+            field = value;
+            dropsPixels = value.Contains("discard", StringComparison.Ordinal);
+        }
+    } = "";
 
     /// <summary>Drawn over a whole target, it leaves no pixel as it was.</summary>
-    public bool Covers => State.Covers && Stencil.IsOff && !Fragment.Contains("discard", StringComparison.Ordinal);
+    public bool Covers => State.Covers && Stencil.IsOff && !dropsPixels;
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
@@ -31,6 +32,7 @@ internal sealed class ShaderProgram
     (long Material, long Block, long Globals, int Sizes) applied;
     int first = -1;
     Vector4 clip = new(float.NaN);
+    byte[] filled = [];
 
     public ShaderProgram(LinkedProgram linked, IReadOnlyList<ShaderProperty> properties, PropertyValues defaults)
     {
@@ -166,13 +168,16 @@ internal sealed class ShaderProgram
         switch (uniform.Kind)
         {
             case UniformKind.Matrix:
-                device.SetUniform(location, Whole(value.Reference as Matrix[] ?? [Matrix.Identity], uniform.Count));
+                device.SetUniform(location, Whole(
+                    value.Reference is Matrix[] matrices ? (ReadOnlySpan<Matrix>)matrices : [Matrix.Identity], uniform.Count));
                 break;
             case UniformKind.Vector4 when uniform.Count > 1 || value.Reference is Vector4[]:
-                device.SetUniform(location, Whole(value.Reference as Vector4[] ?? [value.Vector], uniform.Count));
+                device.SetUniform(location, Whole(
+                    value.Reference is Vector4[] vectors ? (ReadOnlySpan<Vector4>)vectors : [value.Vector], uniform.Count));
                 break;
             case UniformKind.Number when uniform.Count > 1 || value.Reference is float[]:
-                device.SetUniform(location, Whole(value.Reference as float[] ?? [value.Vector.X], uniform.Count));
+                device.SetUniform(location, Whole(
+                    value.Reference is float[] numbers ? (ReadOnlySpan<float>)numbers : [value.Vector.X], uniform.Count));
                 break;
             default:
                 device.SetUniform(location, uniform.Kind, value.Vector);
@@ -181,12 +186,16 @@ internal sealed class ShaderProgram
     }
 
     /// <summary>As many as the shader reads, with zeros at the end: the program still holds what another material wrote.</summary>
-    static ReadOnlySpan<T> Whole<T>(T[] values, int count)
+    ReadOnlySpan<T> Whole<T>(ReadOnlySpan<T> values, int count) where T : unmanaged
     {
         if (values.Length >= count)
-            return values.AsSpan(0, count);
-        var whole = new T[count];
-        values.CopyTo(whole, 0);
+            return values[..count];
+        var size = count * Unsafe.SizeOf<T>();
+        if (filled.Length < size)
+            filled = new byte[size];
+        var whole = MemoryMarshal.Cast<byte, T>(filled.AsSpan(0, size));
+        values.CopyTo(whole);
+        whole[values.Length..].Clear();
         return whole;
     }
 }

@@ -146,9 +146,6 @@ public class RenderTexture : Texture
 
     internal PixelArea Area => new(0, 0, Width, Height);
 
-    /// <summary>What is drawn into when nobody names a face of a cube.</summary>
-    internal int FirstFace => IsCube ? 0 : -1;
-
     private protected override bool HasMips => UseMips && HasColour;
 
     public void Discard() => Discard(true, true);

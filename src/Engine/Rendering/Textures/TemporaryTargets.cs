@@ -7,9 +7,11 @@ internal sealed class TemporaryTargets
 
     readonly List<(RenderTexture Target, int Frame)> idle = [];
 
-    public RenderTexture Take(RenderTextureDescriptor descriptor)
+    public RenderTexture Take(in RenderTextureDescriptor descriptor)
     {
-        var index = idle.FindLastIndex(entry => entry.Target.Descriptor == descriptor && entry.Target != null);
+        var index = idle.Count - 1;
+        while (index >= 0 && (idle[index].Target.Descriptor != descriptor || !idle[index].Target.IsAlive))
+            index--;
         RenderTexture target;
         if (index < 0)
         {
