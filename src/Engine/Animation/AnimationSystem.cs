@@ -12,10 +12,17 @@ internal interface IAnimated
 internal sealed class AnimationSystem
 {
     readonly List<IAnimated?> running = [];
+    readonly Dictionary<(int Bones, int Values), (Pose, Pose)> scratch = [];
     int holes;
 
-    /// <summary>Room for poses in the making. Nobody runs foreign code while using it.</summary>
-    public (Pose Layer, Pose Next) Scratch { get; } = (new Pose(), new Pose());
+    /// <summary>Room for two poses in the making. Nobody runs foreign code while using it.</summary>
+    public (Pose First, Pose Second) ScratchFor(Pose pose)
+    {
+        var size = (pose.Bones.Length, pose.Values.Length);
+        if (!scratch.TryGetValue(size, out var poses))
+            scratch.Add(size, poses = (new Pose(), new Pose()));
+        return poses;
+    }
 
     public void Add(IAnimated animated) => running.Add(animated);
 

@@ -166,14 +166,14 @@ public partial class Animator : SwitchableComponent, IAnimated
     {
         if (Find(state, name, layer) is { } found)
             found.Player.FadeTo(found.State, Finite(seconds, nameof(seconds)),
-                Finite(offset, nameof(offset)) / found.State.Length, Finite(fraction, nameof(fraction)), pose);
+                Finite(offset, nameof(offset)) / found.State.Length, Finite(fraction, nameof(fraction)));
     }
 
     void Fade(int state, string? name, float duration, int layer, float offset, float fraction)
     {
         if (Find(state, name, layer) is { } found)
             found.Player.FadeTo(found.State, Finite(duration, nameof(duration)) * found.Player.Current.State!.Length,
-                Finite(offset, nameof(offset)), Finite(fraction, nameof(fraction)), pose);
+                Finite(offset, nameof(offset)), Finite(fraction, nameof(fraction)));
     }
 
     void StartSeconds(int state, string? name, int layer, float seconds)
@@ -247,7 +247,7 @@ public partial class Animator : SwitchableComponent, IAnimated
                     && controller!.Parameters[place].Kind == ParameterKind.Trigger)
                     values[place] = 0;
             if (player.Layer.Find(HashOf(way.To)) is { } to)
-                player.FadeTo(to, way.Duration, 0, 0, pose);
+                player.FadeTo(to, way.Duration, 0, 0);
             return;
         }
     }

@@ -3,11 +3,14 @@ namespace Kelmo.Engine;
 /// <summary>Where a layer of an animator stands: the state that it plays, and the one that it fades to.</summary>
 internal sealed class LayerPlayer(ControllerLayer layer)
 {
+    readonly Pose seen = new();
+    readonly FrozenPose frozen = new();
     PlayingState current = new(layer.States[0], 0);
     PlayingState next;
     double fadeSeconds;
     double faded;
-    Pose? frozen;
+    bool isSeen;
+    bool isFrozen;
     ClipPlaces? currentPlaces;
     ClipPlaces? nextPlaces;
 
@@ -37,14 +40,13 @@ internal sealed class LayerPlayer(ControllerLayer layer)
     public void Play(ControllerState state, double start)
     {
         current = new PlayingState(state, start);
-        next = default;
-        frozen = null;
+        End();
     }
 
+    /// <summary>A fade that breaks off another starts from what the layer shows now.</summary>
     /// <param name="start">In lengths of the state.</param>
     /// <param name="fraction">How much of the fade is over at once.</param>
-    /// <param name="seen">What is seen now. A fade that breaks off another starts from there.</param>
-    public void FadeTo(ControllerState state, double seconds, double start, double fraction, Pose seen)
+    public void FadeTo(ControllerState state, double seconds, double start, double fraction)
     {
         if (!(seconds > 0) || fraction >= 1)
         {
@@ -52,12 +54,8 @@ internal sealed class LayerPlayer(ControllerLayer layer)
             return;
         }
 
-        if (IsFading)
-        {
-            frozen ??= new Pose();
-            frozen.CopyFrom(seen);
-        }
-
+        if (isSeen)
+            Freeze();
         next = new PlayingState(state, start);
         (fadeSeconds, faded) = (seconds, seconds * Math.Max(fraction, 0));
     }
@@ -71,8 +69,8 @@ internal sealed class LayerPlayer(ControllerLayer layer)
         faded += Math.Abs(seconds);
         if (faded < fadeSeconds)
             return;
-        (current, next) = (next, default);
-        frozen = null;
+        current = next;
+        End();
     }
 
     /// <summary>Before poses are made: clips may have new tracks.</summary>
@@ -87,19 +85,19 @@ internal sealed class LayerPlayer(ControllerLayer layer)
     public void Show(Pose pose, bool isLowest)
     {
         var weight = isLowest ? 1 : Weight;
+        isSeen = false;
         if (weight <= 0 || (!IsFading && currentPlaces == null))
             return;
-        var scratch = Runtime.Current.Animations.Scratch;
+        var (over, other) = Runtime.Current.Animations.ScratchFor(pose);
         if (weight < 1)
         {
-            var (over, under) = (scratch.Layer, pose);
-            over.CopyFrom(under);
-            Show(over, scratch.Next);
-            under.Blend(over, weight);
+            over.CopyFrom(pose);
+            Show(over, other);
+            pose.Blend(over, weight);
         }
         else
         {
-            Show(pose, scratch.Next);
+            Show(pose, other);
         }
     }
 
@@ -127,10 +125,29 @@ internal sealed class LayerPlayer(ControllerLayer layer)
 
         other.CopyFrom(pose);
         Sample(next, nextPlaces, other);
-        if (frozen != null && frozen.Fits(pose))
-            pose.CopyFrom(frozen);
+        if (isFrozen)
+            frozen.LayOver(pose);
         else
             Sample(current, currentPlaces, pose);
         pose.Blend(other, Fraction);
+        seen.CopyFrom(pose);
+        isSeen = true;
+    }
+
+    void Freeze()
+    {
+        frozen.Take(seen);
+        if (!isFrozen)
+            frozen.Include(currentPlaces);
+        frozen.Include(nextPlaces);
+        (isFrozen, isSeen) = (true, false);
+    }
+
+    void End()
+    {
+        next = default;
+        if (isFrozen)
+            frozen.Clear();
+        (isFrozen, isSeen) = (false, false);
     }
 }

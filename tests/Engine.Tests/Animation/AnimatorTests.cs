@@ -46,6 +46,30 @@ public sealed class AnimatorTests : EmptyWorld
     }
 
     [Fact]
+    public void Fades_of_figures_of_different_sizes_allocate_nothing()
+    {
+        var controllers = Enumerable.Range(1, 3).Select(parts => new Controller([],
+        [
+            new ControllerLayer("base",
+                Puppet.State("stand", Puppet.Clip(0, 1, [.. Enumerable.Range(0, parts).Select(i => $"part{i}")])),
+                Puppet.State("sit", Puppet.Clip(1, 0, "part0"))),
+        ])).ToArray();
+        var puppets = controllers.Select(Puppet.Add).ToArray();
+        var round = 0;
+        void Frame()
+        {
+            foreach (var puppet in puppets)
+                puppet.CrossFadeSeconds(round % 2 == 0 ? "sit" : "stand", 1);
+            round++;
+            Step(3);
+        }
+
+        Frame();
+        Frame();
+        Assert.Equal(0, Allocations.OfTenFrames(Frame));
+    }
+
+    [Fact]
     public void A_state_that_does_not_repeat_holds_its_end_while_its_time_goes_on()
     {
         var puppet = Puppet.Add(Puppet.Controller());

@@ -329,7 +329,7 @@ public class Animation : SwitchableComponent, IAnimated
     /// <summary>Lays the mean of a layer's states over the pose.</summary>
     void Show(int layer)
     {
-        var (mean, single) = Runtime.Current.Animations.Scratch;
+        var (mean, single) = Runtime.Current.Animations.ScratchFor(pose);
         mean.CopyFrom(pose);
         var weight = 0f;
         foreach (var state in states)

@@ -6,8 +6,6 @@ internal sealed class Pose
     public BonePose[] Bones = [];
     public float[] Values = [];
 
-    public bool Fits(Pose other) => Bones.Length == other.Bones.Length && Values.Length == other.Values.Length;
-
     public void CopyFrom(Pose other)
     {
         if (Bones.Length != other.Bones.Length)

@@ -1,7 +1,7 @@
 namespace Kelmo.Engine;
 
-/// <summary>The places in a pose that a clip's tracks fill.</summary>
-internal sealed record ClipPlaces(int Version, int[] Bones, int[] Values);
+/// <summary>The places in a pose that a clip's tracks fill, and what of each bone.</summary>
+internal sealed record ClipPlaces(int Version, int[] Bones, BoneParts[] Parts, int[] Values);
 
 /// <summary>All that some clips move, each thing once. Grows when another clip comes in.</summary>
 internal sealed class PoseLayout
@@ -21,7 +21,8 @@ internal sealed class PoseLayout
     {
         if (!clips.TryGetValue(clip, out var places) || places.Version != clip.Version)
             clips[clip] = places = new ClipPlaces(
-                clip.Version, Array.ConvertAll(clip.Bones, PlaceOf), Array.ConvertAll(clip.Values, PlaceOf));
+                clip.Version, Array.ConvertAll(clip.Bones, PlaceOf), Array.ConvertAll(clip.Bones, static track => track.Parts),
+                Array.ConvertAll(clip.Values, PlaceOf));
         return places;
     }
 

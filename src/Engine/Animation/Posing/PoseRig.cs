@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kelmo.Engine;
 
 /// <summary>Ties the places of a layout to the parts of one animated object.</summary>
@@ -55,12 +53,9 @@ internal sealed class PoseRig(SceneObject root, PoseLayout layout, BonePose[] kn
     {
         if (bones[place] is not { } node)
             return;
-        ref readonly var bone = ref pose.Bones[place];
-        var parts = layout.Parts[place];
-        node.SetLocalPose(
-            Choose(parts, BoneParts.PositionX, bone.Position, node.LocalPosition),
-            (parts & BoneParts.Rotation) != 0 ? bone.Rotation : node.LocalRotation,
-            Choose(parts, BoneParts.ScaleX, bone.Scale, node.LocalScale));
+        var bone = BonePose.Of(node);
+        bone.Take(pose.Bones[place], layout.Parts[place]);
+        node.SetLocalPose(bone.Position, bone.Rotation, bone.Scale);
     }
 
     public void WriteValue(Pose pose, int place)
@@ -68,21 +63,6 @@ internal sealed class PoseRig(SceneObject root, PoseLayout layout, BonePose[] kn
         var (target, property) = values[place];
         if (target != null)
             property.Write(target, pose.Values[place]);
-    }
-
-    /// <param name="first">The flag of x; those of y and z follow.</param>
-    static Vector3 Choose(BoneParts parts, BoneParts first, Vector3 moved, Vector3 present)
-    {
-        var axes = (int)parts / (int)first & 7;
-        return axes switch
-        {
-            0 => present,
-            7 => moved,
-            _ => new Vector3(
-                (axes & 1) != 0 ? moved.X : present.X,
-                (axes & 2) != 0 ? moved.Y : present.Y,
-                (axes & 4) != 0 ? moved.Z : present.Z),
-        };
     }
 
     static Component? ComponentOf(Node? node, Type type)
