@@ -14,8 +14,8 @@ internal static class AtlasFile
     {
         var pictures = paths.Select(path =>
         {
-            var pixels = PictureFile.Pixels(path, sources.Bytes(path), out var width, out var height);
-            return new Piece(path, width, height, pixels);
+            var picture = PictureFile.Pixels(sources, path);
+            return new Piece(path, picture.Width, picture.Height, picture.Bytes);
         }).OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path,
             StringComparer.Ordinal).ToArray();
 

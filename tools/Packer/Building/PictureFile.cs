@@ -1,5 +1,4 @@
 using Kelmo.Engine;
-using StbImageSharp;
 
 namespace Kelmo.Packer;
 
@@ -11,7 +10,7 @@ internal static class PictureFile
 
     public static TextureData Read(SourceReader sources, string path)
     {
-        var pixels = Pixels(path, sources.Bytes(path), out var width, out var height);
+        var picture = Pixels(sources, path);
         var isFlat = path.StartsWith("ui/", StringComparison.Ordinal);
         var (isSmooth, repeats, hasMips) = (true, !isFlat, !isFlat);
         if (Settings(sources, path) is { } settings)
@@ -21,7 +20,12 @@ internal static class PictureFile
             hasMips = settings.Find("mips")?.Bool() ?? hasMips;
         }
 
-        return new TextureData(width, height, pixels) { IsSmooth = isSmooth, Repeats = repeats, HasMips = hasMips };
+        return new TextureData(picture.Width, picture.Height, picture.Bytes)
+        {
+            IsSmooth = isSmooth,
+            Repeats = repeats,
+            HasMips = hasMips,
+        };
     }
 
     /// <summary>None when nothing stands beside the picture.</summary>
@@ -34,27 +38,15 @@ internal static class PictureFile
         return settings;
     }
 
-    /// <summary>The bottom row first.</summary>
-    public static byte[] Pixels(string path, byte[] bytes, out int width, out int height)
+    public static Picture Pixels(SourceReader sources, string path)
     {
-        ImageResult picture;
         try
         {
-            picture = ImageResult.FromMemory(bytes, ColorComponents.RedGreenBlueAlpha);
+            return Engine.PictureFile.Read(sources.Bytes(path), GraphicsDevice.LargestTexture);
         }
-        catch (Exception exception) when (exception is not OutOfMemoryException)
+        catch (AssetFormatException exception)
         {
-            throw new SourceException(path, 0, $"no picture: {exception.Message}");
+            throw new SourceException(path, 0, exception.Message);
         }
-
-        (width, height) = (picture.Width, picture.Height);
-        if (Math.Max(width, height) > GraphicsDevice.LargestTexture)
-            throw new SourceException(path, 0,
-                $"{width} x {height} pixels are too many: {GraphicsDevice.LargestTexture} on each side can be shown");
-        var pixels = new byte[picture.Data.Length];
-        var row = width * 4;
-        for (var y = 0; y < height; y++)
-            picture.Data.AsSpan(y * row, row).CopyTo(pixels.AsSpan((height - 1 - y) * row));
-        return pixels;
     }
 }

@@ -1,4 +1,4 @@
-using System.Runtime.InteropServices;
+using System.Buffers.Binary;
 using StbImageSharp;
 using StbImageWriteSharp;
 
@@ -7,23 +7,41 @@ namespace Kelmo.Engine;
 /// <summary>PNG and JPEG. Files count rows from the top, pictures from the bottom.</summary>
 internal static class PictureFile
 {
-    /// <summary>
-    /// Null when the bytes are no picture, or one that is larger than the limit; memory is taken only after that.
-    /// </summary>
+    static ReadOnlySpan<byte> PngSignature => [0x89, (byte)'P', (byte)'N', (byte)'G', (byte)'\r', (byte)'\n', 0x1A, (byte)'\n'];
+
+    /// <summary>Null when the bytes are no picture, or one that is larger than the limit.</summary>
     public static Picture? Decode(byte[] bytes, int maxSide)
     {
         try
         {
-            using var stream = new MemoryStream(bytes, writable: false);
-            if (ImageInfo.FromStream(stream) is not { } info || info.Width > maxSide || info.Height > maxSide)
-                return null;
-            var image = ImageResult.FromMemory(bytes, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
+            return Read(bytes, maxSide);
+        }
+        catch (AssetFormatException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Takes memory for the pixels only after a look at the size.</summary>
+    /// <exception cref="AssetFormatException">No picture, or one that is larger than the limit.</exception>
+    public static Picture Read(byte[] bytes, int maxSide)
+    {
+        try
+        {
+            CheckChunks(bytes);
+            using var stream = new PictureStream(bytes);
+            var info = ImageInfo.FromStream(stream) ?? throw new AssetFormatException("no picture that can be read");
+            if (info.Width > maxSide || info.Height > maxSide)
+                throw new AssetFormatException(
+                    $"{info.Width} x {info.Height} pixels are too many: {maxSide} on each side can be shown");
+            stream.Position = 0;
+            var image = ImageResult.FromStream(stream, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
             return new Picture(image.Width, image.Height, TextureFormat.Rgba32, Flipped(image.Data, image.Height));
         }
-        catch (Exception exception) when (exception is not OutOfMemoryException)
+        catch (Exception exception) when (exception is not (OutOfMemoryException or AssetFormatException))
         {
             // The decoder reports broken files by whatever its code runs into.
-            return null;
+            throw new AssetFormatException($"no picture: {exception.Message}");
         }
     }
 
@@ -34,6 +52,21 @@ internal static class PictureFile
         new ImageWriter().WritePng(
             bytes, picture.Width, picture.Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, stream);
         return stream.ToArray();
+    }
+
+    /// <summary>The decoder takes as much memory as a part of a PNG asks for, however short the file is.</summary>
+    static void CheckChunks(ReadOnlySpan<byte> bytes)
+    {
+        const int around = 12;
+        if (!bytes.StartsWith(PngSignature))
+            return;
+        for (bytes = bytes[PngSignature.Length..]; bytes.Length >= around;)
+        {
+            var length = BinaryPrimitives.ReadUInt32BigEndian(bytes);
+            if (length > bytes.Length - around)
+                throw new AssetFormatException("no picture: it is cut off");
+            bytes = bytes[(around + (int)length)..];
+        }
     }
 
     static byte[] Flipped(ReadOnlySpan<byte> bytes, int height)

@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using static StbTrueTypeSharp.StbTrueType;
 
 namespace Kelmo.Engine;
@@ -8,83 +7,81 @@ internal sealed unsafe class FontFace
 {
     const float Slant = 0.2f;
 
-    readonly byte[] data;
-    readonly stbtt_fontinfo info = new();
+    readonly FontTable widths;
+    readonly int widthCount;
+    readonly CharacterMap characters;
+    readonly IGlyphShapes shapes;
     readonly float unit;
 
-    FontFace(byte[] pinned, int offset)
+    FontFace(FontFile font, IGlyphShapes shapes)
     {
-        data = pinned;
-        if (stbtt_InitFont(info, Start, offset) == 0)
-            throw new InvalidDataException("not a font with outlines");
-        unit = stbtt_ScaleForMappingEmToPixels(info, 1);
-        int ascent, descent, gap;
-        stbtt_GetFontVMetrics(info, &ascent, &descent, &gap);
-        Ascent = ascent * unit;
-        LineHeight = (ascent - descent + gap) * unit;
+        this.shapes = shapes;
+        characters = new CharacterMap(font["cmap"u8]);
+        var lines = font["hhea"u8];
+        (widths, widthCount) = (font["hmtx"u8], lines.Word(34));
+        var perSize = font["head"u8].Word(18);
+        if (perSize == 0)
+            throw new AssetFormatException("the font does not say how large it is");
+        unit = 1f / perSize;
+        Ascent = lines.Signed(4) * unit;
+        LineHeight = (lines.Signed(4) - lines.Signed(6) + lines.Signed(8)) * unit;
     }
 
     public float Ascent { get; }
 
     public float LineHeight { get; }
 
-    byte* Start => (byte*)System.Runtime.CompilerServices.Unsafe.AsPointer(ref data[0]);
-
     /// <param name="index">Which font of a collection.</param>
+    /// <exception cref="AssetFormatException">The file holds no font that can be drawn.</exception>
     public static FontFace Read(ReadOnlySpan<byte> file, int index = 0)
     {
         var pinned = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
         file.CopyTo(pinned);
-        return new FontFace(pinned, CheckedStart(pinned, index));
+        var font = new FontFile(pinned, index);
+        if (font["glyf"u8].Length > 0)
+            return new FontFace(font, new QuadraticShapes(font));
+        if (font["CFF "u8].Length > 0)
+            return new FontFace(font, new CubicShapes(pinned, font["CFF "u8]));
+        throw new AssetFormatException("not a font with outlines");
     }
 
     /// <summary>0 when the font lacks the character.</summary>
-    public int FindGlyph(int character) => stbtt_FindGlyphIndex(info, character);
+    public int FindGlyph(int character) => characters.Find(character);
 
-    public float Advance(int glyph)
-    {
-        int advance, bearing;
-        stbtt_GetGlyphHMetrics(info, glyph, &advance, &bearing);
-        return advance * unit;
-    }
+    /// <summary>The last width holds for all glyphs after it.</summary>
+    public float Advance(int glyph) => widths.Word(4L * Math.Clamp(glyph, 0, Math.Max(widthCount - 1, 0))) * unit;
 
     /// <summary>
     /// Coverage of a glyph at a size in pixels. The font's own outlines are slanted and thickened for a style.
     /// </summary>
     public GlyphBitmap Draw(int glyph, int size, FontStyle style)
     {
-        stbtt_vertex* shape;
-        var count = stbtt_GetGlyphShape(info, glyph, &shape);
-        if (count == 0)
+        var shape = shapes.Shape(glyph);
+        if (shape.IsEmpty)
             return default;
-        try
-        {
-            if ((style & FontStyle.Italic) != 0)
-                SlantShape(shape, count);
-            var bitmap = Draw(shape, count, size * unit);
-            return (style & FontStyle.Bold) != 0 ? bitmap.Thickened(Thickness(size)) : bitmap;
-        }
-        finally
-        {
-            stbtt_FreeShape(info, shape);
-        }
+        if ((style & FontStyle.Italic) != 0)
+            SlantShape(shape);
+        var bitmap = Draw(shape, size * unit);
+        return (style & FontStyle.Bold) != 0 ? bitmap.Thickened(Thickness(size)) : bitmap;
     }
 
     /// <summary>What bold adds to the width of a glyph, in pixels.</summary>
     public static float Thickness(int size) => size < 16 ? 0.6f : MathF.Round(size / 20f);
 
-    static GlyphBitmap Draw(stbtt_vertex* shape, int count, float scale)
+    static GlyphBitmap Draw(Span<stbtt_vertex> shape, float scale)
     {
         int minX = int.MaxValue, minY = int.MaxValue, maxX = int.MinValue, maxY = int.MinValue;
-        for (var i = 0; i < count; i++)
+        foreach (ref readonly var vertex in shape)
         {
-            Include(shape[i].x, shape[i].y);
-            if (shape[i].type >= 3)
-                Include(shape[i].cx, shape[i].cy);
-            if (shape[i].type >= 4)
-                Include(shape[i].cx1, shape[i].cy1);
+            Include(vertex.x, vertex.y);
+            if (vertex.type >= STBTT_vcurve)
+                Include(vertex.cx, vertex.cy);
+            if (vertex.type >= STBTT_vcubic)
+                Include(vertex.cx1, vertex.cy1);
         }
 
+        if ((maxX - minX) * scale > GlyphAtlas.Width || (maxY - minY) * scale > GlyphAtlas.MostHeight)
+            return default;
         var left = (int)MathF.Floor(minX * scale);
         var top = (int)MathF.Floor(-maxY * scale);
         var width = (int)MathF.Ceiling(maxX * scale) - left;
@@ -93,9 +90,10 @@ internal sealed unsafe class FontFace
             return default;
         var pixels = new byte[width * height];
         fixed (byte* target = pixels)
+        fixed (stbtt_vertex* first = shape)
         {
             var bitmap = new stbtt__bitmap { w = width, h = height, stride = width, pixels = target };
-            stbtt_Rasterize(&bitmap, 0.35f, shape, count, scale, scale, 0, 0, left, top, 1, null, false);
+            stbtt_Rasterize(&bitmap, 0.35f, first, shape.Length, scale, scale, 0, 0, left, top, 1, null, false);
         }
 
         return new GlyphBitmap(left, -top, width, height, pixels);
@@ -107,47 +105,13 @@ internal sealed unsafe class FontFace
         }
     }
 
-    static void SlantShape(stbtt_vertex* shape, int count)
+    static void SlantShape(Span<stbtt_vertex> shape)
     {
-        for (var i = 0; i < count; i++)
+        foreach (ref var vertex in shape)
         {
-            shape[i].x += (short)(shape[i].y * Slant);
-            shape[i].cx += (short)(shape[i].cy * Slant);
-            shape[i].cx1 += (short)(shape[i].cy1 * Slant);
-        }
-    }
-
-    /// <summary>The reader of outlines trusts the file, so every table must lie within it.</summary>
-    static int CheckedStart(byte[] file, int index)
-    {
-        if (file.Length < 12)
-            throw new InvalidDataException("too short for a font");
-        fixed (byte* start = file)
-        {
-            var offset = 0;
-            if (file.AsSpan().StartsWith("ttcf"u8))
-            {
-                var fonts = BinaryPrimitives.ReadUInt32BigEndian(file.AsSpan(8));
-                if (index < 0 || index >= fonts || 12 + 4L * fonts > file.Length)
-                    throw new InvalidDataException($"no font {index} in the collection");
-                offset = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(12 + 4 * index));
-            }
-
-            if (offset < 0 || offset > file.Length - 12)
-                throw new InvalidDataException("the font starts outside its file");
-            var tables = BinaryPrimitives.ReadUInt16BigEndian(file.AsSpan(offset + 4));
-            if (offset + 12L + 16L * tables > file.Length)
-                throw new InvalidDataException("the list of tables is cut off");
-            for (var i = 0; i < tables; i++)
-            {
-                var entry = file.AsSpan(offset + 12 + 16 * i);
-                long from = BinaryPrimitives.ReadUInt32BigEndian(entry[8..]);
-                long length = BinaryPrimitives.ReadUInt32BigEndian(entry[12..]);
-                if (from + length > file.Length)
-                    throw new InvalidDataException("a table is cut off");
-            }
-
-            return offset;
+            vertex.x += (short)(vertex.y * Slant);
+            vertex.cx += (short)(vertex.cy * Slant);
+            vertex.cx1 += (short)(vertex.cy1 * Slant);
         }
     }
 }

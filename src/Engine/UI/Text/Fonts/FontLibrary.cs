@@ -48,7 +48,7 @@ internal static class FontLibrary
                 face = FontFace.Read(File.ReadAllBytes(font.Path), font.Index);
             }
             catch (Exception exception)
-                when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
+                when (exception is IOException or AssetFormatException or UnauthorizedAccessException)
             {
                 EngineLog.Write($"The font {font.Path} cannot be used: {exception.Message}", LogKind.Warning);
             }

@@ -5,8 +5,8 @@ namespace Kelmo.Engine;
 /// </summary>
 internal sealed class GlyphAtlas
 {
-    public const int Width = 1024;
-    const int FirstHeight = 256, MostHeight = 4096, Gap = 1;
+    public const int Width = 1024, MostHeight = 4096;
+    const int FirstHeight = 256, Gap = 1;
 
     readonly List<Shelf> shelves = [];
     int usedHeight;
