@@ -85,6 +85,24 @@ public sealed class ModelTests : IDisposable
         Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
     }
 
+    [Fact]
+    public void A_damaged_model_is_refused_before_it_takes_memory()
+    {
+        var clip = file.CreateAnimation("endless");
+        clip.CreateTranslationChannel(file.UseScene(0).CreateNode("leg"), new Dictionary<float, (Vector3, Vector3, Vector3)>
+        {
+            [0] = default,
+            [1e9f] = (default, Vector3.UnitY, default),
+        });
+        file.MergeBuffers();
+        var endless = file.WriteGLB().ToArray();
+        byte[] cut = [.. "glTF"u8, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x70, .. "JSON"u8, .. "{}  "u8];
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        foreach (var (bytes, fault) in (ReadOnlySpan<(byte[], string)>)[(endless, "endless lasts"), (cut, "cut off")])
+            Assert.Contains(fault, Assert.Throws<SourceException>(() => GltfModel.Read("model/a.glb", bytes)).Message);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 16 << 20);
+    }
+
     MeshPrimitive AddPart(SharpGLTF.Schema2.Mesh mesh)
     {
         var part = mesh.CreatePrimitive();

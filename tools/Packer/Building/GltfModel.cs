@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
@@ -13,6 +14,9 @@ internal sealed class GltfModel
 {
     const int BonesPerVertex = 4;
 
+    /// <summary>In seconds. Curves become many small steps, so a damaged time must not pass.</summary>
+    const float LongestClip = 3600;
+
     readonly ModelRoot root;
     readonly string path;
 
@@ -24,6 +28,9 @@ internal sealed class GltfModel
             node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
+        foreach (var clip in root.LogicalAnimations)
+            if (!(clip.Duration <= LongestClip))
+                throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
     }
 
     public IEnumerable<Mesh> Meshes => root.LogicalMeshes;
@@ -44,6 +51,7 @@ internal sealed class GltfModel
     {
         try
         {
+            CheckChunks(bytes);
             return new GltfModel(path, ModelRoot.ParseGLB(bytes));
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
@@ -71,7 +79,8 @@ internal sealed class GltfModel
             if (part.DrawPrimitiveType != PrimitiveType.TRIANGLES)
                 throw new SourceException(path, 0, $"{mesh.Name} has a part without triangles");
             var first = data.Positions.Length;
-            var positions = part.GetVertexAccessor("POSITION").AsVector3Array();
+            var positions = part.GetVertexAccessor("POSITION")?.AsVector3Array()
+                ?? throw new SourceException(path, 0, $"{mesh.Name} has a part without positions");
             data.Positions = [.. data.Positions, .. positions.Select(Turned)];
             data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned), Vector3.UnitY);
             data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped), default);
@@ -107,6 +116,20 @@ internal sealed class GltfModel
     {
         var mirror = System.Numerics.Matrix4x4.CreateScale(-1, 1, 1);
         return mirror * matrix * mirror;
+    }
+
+    /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
+    static void CheckChunks(ReadOnlySpan<byte> bytes)
+    {
+        const int header = 12, chunkHeader = 8;
+        for (var at = header; at + chunkHeader <= bytes.Length;)
+        {
+            var length = BinaryPrimitives.ReadUInt32LittleEndian(bytes[at..]);
+            at += chunkHeader;
+            if (length > bytes.Length - at)
+                throw new InvalidDataException("it is cut off");
+            at += (int)length;
+        }
     }
 
     /// <summary>Files may leave names out or use one twice; assets are found by them.</summary>
