@@ -3,18 +3,11 @@ namespace Kelmo.Engine;
 /// <summary>Tells scripts what enters, stays in and leaves triggers. One of the two needs a rigid body.</summary>
 internal sealed class TriggerWatch(PhysicsScene scene)
 {
-    readonly Dictionary<(Collider Trigger, Collider Other), int> inside = [];
-    readonly List<(Collider Trigger, Collider Other, Change Change)> news = [];
+    readonly Dictionary<(int, int), TriggerVisit> inside = [];
+    readonly List<(TriggerVisit Visit, TriggerVisit.Change Change)> news = [];
     readonly List<IColliderPart> near = [];
     bool isTelling;
     int step;
-
-    enum Change
-    {
-        Enter,
-        Stay,
-        Exit,
-    }
 
     public void Update()
     {
@@ -23,18 +16,17 @@ internal sealed class TriggerWatch(PhysicsScene scene)
         step++;
         foreach (var trigger in scene.Triggers)
             Look(trigger);
-        foreach (var (pair, seen) in inside)
-            if (seen != step)
-                news.Add((pair.Trigger, pair.Other, Change.Exit));
+        foreach (var visit in inside.Values)
+            if (visit.Step != step)
+                news.Add((visit, TriggerVisit.Change.Exit));
 
         // Scripts may change anything, so they hear of it last.
         isTelling = true;
-        foreach (var (trigger, other, change) in news)
+        foreach (var (visit, change) in news)
         {
-            if (change == Change.Exit)
-                inside.Remove((trigger, other));
-            Tell(trigger, other, change);
-            Tell(other, trigger, change);
+            if (change == TriggerVisit.Change.Exit)
+                inside.Remove(visit.Key);
+            visit.Tell(change);
         }
 
         isTelling = false;
@@ -53,8 +45,16 @@ internal sealed class TriggerWatch(PhysicsScene scene)
                 || (other.IsTrigger && other.InstanceId() < trigger.InstanceId())
                 || !scene.Rules.MayMeet(trigger, other) || !Overlap(part, found))
                 continue;
-            news.Add((trigger, other, inside.ContainsKey((trigger, other)) ? Change.Stay : Change.Enter));
-            inside[(trigger, other)] = step;
+            var key = TriggerVisit.KeyOf(trigger, other);
+            var change = TriggerVisit.Change.Stay;
+            if (!inside.TryGetValue(key, out var visit))
+            {
+                inside.Add(key, visit = new TriggerVisit(trigger, other));
+                change = TriggerVisit.Change.Enter;
+            }
+
+            visit.Step = step;
+            news.Add((visit, change));
         }
     }
 
@@ -65,40 +65,4 @@ internal sealed class TriggerWatch(PhysicsScene scene)
         (_, ConvexPart convex) => first.Overlaps(convex.AsProbe()),
         _ => false,
     };
-
-    /// <summary>The scripts on the collider's object, and on that of its rigid body.</summary>
-    static void Tell(Collider receiver, Collider other, Change change)
-    {
-        if (receiver == null || other == null)
-            return;
-        Tell(receiver.SceneObject, other, change);
-        if (receiver != null && other != null && receiver.Body is { IsAlive: true } body
-            && body.SceneObject != receiver.SceneObject)
-            Tell(body.SceneObject, other, change);
-    }
-
-    static void Tell(SceneObject owner, Collider other, Change change)
-    {
-        var wanted = change switch
-        {
-            Change.Enter => ScriptCallbacks.OnTriggerEnter,
-            Change.Stay => ScriptCallbacks.OnTriggerStay,
-            _ => ScriptCallbacks.OnTriggerExit,
-        };
-        for (var i = 0; i < owner.Parts.Length; i++)
-            if (owner.Parts[i] is ScriptComponent { IsRunning: true } script
-                && (script.OwnType.Callbacks & wanted) != 0)
-                Call(script, other, change);
-    }
-
-    /// <summary>A method of its own: what its callbacks capture costs nothing while nobody listens.</summary>
-    static void Call(ScriptComponent script, Collider other, Change change) => Guard.Run(script, told =>
-    {
-        if (change == Change.Enter)
-            told.OnTriggerEnter(other);
-        else if (change == Change.Stay)
-            told.OnTriggerStay(other);
-        else
-            told.OnTriggerExit(other);
-    });
 }
