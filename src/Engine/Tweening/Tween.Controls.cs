@@ -55,7 +55,8 @@ public abstract partial class Tween
         IsPlaying = false;
         delayPassed = includeDelay ? 0 : Delay;
         Return();
-        if (hasMoved)
+        // The way back may have ended the tween, with its target for instance.
+        if (hasMoved && IsActive)
             onRewind?.Invoke();
         return hasMoved || wasPlaying;
     }
