@@ -16,6 +16,8 @@ public abstract partial class EngineObject
         if (source is null)
             return original.Duplicate();
 
+        parent = parent.OrNull();
+        parent?.CheckTakes(source.Transform);
         var map = new CopyMap();
         var copy = ObjectCopier.Copy(source, map);
         if (keepWorld)

@@ -7,7 +7,7 @@ namespace Kelmo.Engine;
 internal sealed class Node(SceneObject owner)
 {
     /// <summary>Whoever walks a tree calls itself once a level: deeper ones would exhaust the machine's stack.</summary>
-    const int MaxLevels = 1000;
+    public const int MaxLevels = 1000;
 
     readonly List<Node> children = [];
     Scene? home;

@@ -131,10 +131,7 @@ public partial class Transform : Component
             return;
         if (parent != null && parent.Node.IsWithin(Node))
             throw new ArgumentException($"{Name} cannot be placed below itself");
-        if (parent is { SceneObject.IsEnding: true })
-            throw new InvalidOperationException($"{parent.Name} is being destroyed: it takes no more children");
-        if (parent != null && !Node.FitsBelow(parent.Node))
-            throw new InvalidOperationException($"{parent.Name} lies too deep to take {Name}");
+        parent?.CheckTakes(this);
         var (position, rotation, scale) = (Position, Rotation, LossyScale);
         Node.SetParent(parent?.Node);
         if (keepWorld)
@@ -147,6 +144,15 @@ public partial class Transform : Component
         }
 
         SceneObject.RefreshActive();
+    }
+
+    /// <summary>The child itself, or a copy of it.</summary>
+    internal void CheckTakes(Transform child)
+    {
+        if (SceneObject.IsEnding)
+            throw new InvalidOperationException($"{Name} is being destroyed: it takes no more children");
+        if (!child.Node.FitsBelow(Node))
+            throw new InvalidOperationException($"{Name} lies too deep to take {child.Name}");
     }
 
     public void SetPositionAndRotation(Vector3 position, Quaternion rotation)

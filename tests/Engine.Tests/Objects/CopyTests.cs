@@ -153,6 +153,22 @@ public sealed class CopyTests : EmptyWorld
     }
 
     [Fact]
+    public void A_parent_that_refuses_a_copy_leaves_none_behind()
+    {
+        var deepest = new SceneObject("root").Transform;
+        for (var i = 1; i < Node.MaxLevels; i++)
+        {
+            var next = new SceneObject($"{i}").Transform;
+            next.SetParent(deepest);
+            deepest = next;
+        }
+
+        var count = Runtime.Current.Objects.All<SceneObject>().Count;
+        Assert.Throws<InvalidOperationException>(() => EngineObject.Copy(child, deepest));
+        Assert.Equal(count, Runtime.Current.Objects.All<SceneObject>().Count);
+    }
+
+    [Fact]
     public void Stored_values_fill_fields_by_name_inherited_ones_included()
     {
         var names = new NameTable();
