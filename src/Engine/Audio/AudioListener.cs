@@ -5,6 +5,11 @@ namespace Kelmo.Engine;
 /// </summary>
 public sealed class AudioListener : SwitchableComponent
 {
+    /// <summary>Sounds are heard from the main camera instead, while there is one.</summary>
+    public bool FollowsMainCamera { get; set; }
+
+    internal Transform Ears => FollowsMainCamera && Camera.Main is { } camera ? camera.Transform : Transform;
+
     private protected override void OnActivated() => Runtime.Current.Audio.Listeners.Add(this);
 
     private protected override void OnDeactivated() => Runtime.Current.Audio.Listeners.Remove(this);

@@ -22,6 +22,20 @@ public sealed class AudioTests : EmptyWorld
     }
 
     [Fact]
+    public void A_listener_may_go_with_the_main_camera()
+    {
+        new SceneObject("ears").AddComponent<AudioListener>().FollowsMainCamera = true;
+        Play(Tone(440, 0.8f, 4), new Vector3(12, 0, 0));
+        Assert.Equal(0.8f / 12, Level(Hear(1), 1, 440), 0.002f);
+        var camera = new SceneObject("camera", typeof(Camera)) { Tag = "MainCamera" };
+        camera.Transform.Position = new Vector3(14, 0, 0);
+        Hear(0.1f);
+        var heard = Hear(1);
+        Assert.Equal(0.8f / 2, Level(heard, 0, 440), 0.002f);
+        Assert.Equal(0, Level(heard, 1, 440), 0.002f);
+    }
+
+    [Fact]
     public void Groups_pitch_and_blend_change_what_is_heard()
     {
         new SceneObject("ears").AddComponent<AudioListener>();

@@ -12,7 +12,7 @@ internal sealed class AudioSystem
     readonly List<AudioSource> playing = [];
     readonly float[] unheard = new float[Chunk * 2];
     AudioDevice? device;
-    Vector3? earPosition;
+    (Transform? Ears, Vector3 Position) before;
     double owed;
 
     public SoundMixer Mixer { get; } = new();
@@ -26,7 +26,7 @@ internal sealed class AudioSystem
     /// </summary>
     public bool WantsDevice { get; set; }
 
-    public Transform? Ears => Listeners.Count > 0 ? Listeners[^1].Transform : null;
+    public Transform? Ears => Listeners.Count > 0 ? Listeners[^1].Ears : null;
 
     public Vector3 EarVelocity { get; private set; }
 
@@ -53,11 +53,11 @@ internal sealed class AudioSystem
     {
         Microphone.Update(frameTime);
         Mixer.IsHeld = false;
-        var ears = Ears?.Position;
-        EarVelocity = frameTime > 0 && ears is { } now && earPosition is { } before
-            ? (now - before) / frameTime
+        (Transform? Ears, Vector3 Position) now = (Ears, Ears?.Position ?? default);
+        EarVelocity = frameTime > 0 && ReferenceEquals(now.Ears, before.Ears)
+            ? (now.Position - before.Position) / frameTime
             : default;
-        earPosition = ears;
+        before = now;
         for (var i = playing.Count - 1; i >= 0; i--)
         {
             if (playing[i].IsPlaying)

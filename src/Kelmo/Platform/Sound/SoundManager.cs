@@ -28,7 +28,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         var listener = new SceneObject("SoundListener");
         EngineObject.Keep(listener);
-        listener.AddComponent<AudioListener>();
+        listener.AddComponent<AudioListener>().FollowsMainCamera = true;
         musicSource.Value = ChildOf(listener, "Music").AddComponent<AudioSource>();
         musicSource.Value.Loop = true;
         var effects = ChildOf(listener, "Effects");
