@@ -67,7 +67,9 @@ internal sealed unsafe partial class GraphicsDevice
     public void SetObjects(ReadOnlySpan<Vector4> texels)
     {
         gl.BindBuffer(BufferTargetARB.TextureBuffer, objectBuffer);
-        Fill(BufferTargetARB.TextureBuffer, texels, BufferUsageARB.StreamDraw);
+        gl.BufferData(BufferTargetARB.TextureBuffer, RoomFor(texels.Length * sizeof(Vector4)), null, BufferUsageARB.StreamDraw);
+        fixed (Vector4* start = texels)
+            gl.BufferSubData(BufferTargetARB.TextureBuffer, 0, (nuint)(texels.Length * sizeof(Vector4)), start);
     }
 
     /// <summary>Matrices, light and fog of the camera that draws next.</summary>
@@ -114,6 +116,16 @@ internal sealed unsafe partial class GraphicsDevice
         else
             gl.VertexAttribPointer(number, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Vector4), offset);
         gl.VertexAttribDivisor(number, moreThanAnyDraw);
+    }
+
+    /// <summary>
+    /// Some drivers compile a shader again when a buffer's size is a power of two, or has no bit set in its second byte. None
+    /// of these sizes is such.
+    /// </summary>
+    static nuint RoomFor(int bytes)
+    {
+        const int least = 0x300, step = 0x1000;
+        return (nuint)(least + (long)Math.Max(bytes - least + step - 1, 0) / step * step);
     }
 
     void BindVertexArray(uint id)

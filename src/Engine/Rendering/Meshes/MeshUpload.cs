@@ -5,6 +5,9 @@ namespace Kelmo.Engine;
 /// <summary>The copy of a mesh in graphics memory.</summary>
 internal sealed class MeshUpload(Mesh mesh, GraphicsDevice device) : IDisposable
 {
+    /// <summary>In bytes.</summary>
+    const int Apart = 4096;
+
     readonly VertexStore store = new(device);
     readonly List<VertexChannel> layout = [];
     readonly List<VertexChannel> newLayout = [];
@@ -81,7 +84,7 @@ internal sealed class MeshUpload(Mesh mesh, GraphicsDevice device) : IDisposable
             if (channel.Count != mesh.VertexCount || channel.Count == 0)
                 continue;
             channel.Describe(size, newLayout);
-            size += channel.Bytes.Length;
+            size += RoomFor(channel);
         }
 
         var isNew = !newLayout.SequenceEqual(layout) || store.Vertices.Size != size;
@@ -99,8 +102,14 @@ internal sealed class MeshUpload(Mesh mesh, GraphicsDevice device) : IDisposable
             var isUsed = channel.Count == mesh.VertexCount;
             if (isUsed && (isNew || channel.IsOld))
                 device.ChangeBuffer(store.Vertices, offset, channel.Bytes);
-            offset += isUsed ? channel.Bytes.Length : 0;
+            offset += isUsed ? RoomFor(channel) : 0;
             channel.IsOld = false;
         }
     }
+
+    /// <summary>
+    /// Drivers join channels that lie close together to one layout, and some compile the shader anew for each: meshes of few
+    /// vertices would each have their own.
+    /// </summary>
+    static int RoomFor(MeshChannel channel) => Math.Max(channel.Bytes.Length, Apart);
 }
