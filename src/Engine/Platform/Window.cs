@@ -35,7 +35,7 @@ internal sealed unsafe partial class Window : IDisposable
         context = SDL_GL_CreateContext(window);
         if (context == null)
             throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
-        WaitsForScreen = SDL_GL_SetSwapInterval(1);
+        WaitsForScreen = SDL_GL_SetSwapInterval(1) && !isOffscreen;
         SDL_StartTextInput(window);
         Size = ReadSize();
         Current = this;
