@@ -116,6 +116,15 @@ public sealed partial class Shader : EngineObject
         return program;
     }
 
+    /// <summary>Under any keywords.</summary>
+    internal bool HasProgram(int pass)
+    {
+        foreach (var (known, _) in programs.Keys)
+            if (known == pass)
+                return true;
+        return false;
+    }
+
     List<string> Choices(int variant)
     {
         var chosen = new List<string>();
