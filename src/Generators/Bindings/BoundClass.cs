@@ -195,6 +195,6 @@ sealed class BoundClass
         return !method.IsGenericMethod && IsThis(method.Parameters[0].Type) ? method : null;
     }
 
-    bool IsThis(ITypeSymbol type) =>
-        Crossing.Inherits(Type, type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString());
+    bool IsThis(ITypeSymbol type) => Type.AllInterfaces.Contains(type, SymbolEqualityComparer.Default)
+        || Crossing.Inherits(Type, type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString());
 }

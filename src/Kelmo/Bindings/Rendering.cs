@@ -6,7 +6,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("Engine", typeof(Renderer))]
 [assembly: LuaClass("Engine", typeof(MeshRenderer))]
 [assembly: LuaClass("Engine", typeof(RenderSettings), Entries = typeof(LuaEquality))]
-[assembly: LuaClass("Engine", typeof(Material))]
+[assembly: LuaClass("Engine", typeof(Material), Include = [typeof(PropertyAccessors)])]
 [assembly: LuaClass("Engine", typeof(Shader), New = LuaNew.None)]
 [assembly: LuaClass("Engine", typeof(Texture), New = LuaNew.None)]
 [assembly: LuaClass("Engine", typeof(Texture2D))]

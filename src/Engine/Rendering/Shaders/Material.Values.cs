@@ -6,30 +6,6 @@ namespace Kelmo.Engine;
 
 public partial class Material
 {
-    public void SetFloat(string name, float value) => SetFloat(PropertyIds.Of(name), value);
-
-    public void SetFloat(int id, float value) => Values.Set(id, PropertyValue.Of(value));
-
-    public void SetInt(string name, int value) => SetInt(PropertyIds.Of(name), value);
-
-    public void SetInt(int id, int value) => Values.Set(id, PropertyValue.Of(value));
-
-    public void SetColour(string name, Colour value) => SetColour(PropertyIds.Of(name), value);
-
-    public void SetColour(int id, Colour value) => Values.Set(id, PropertyValue.Of((Vector4)value));
-
-    public void SetVector(string name, Vector4 value) => SetVector(PropertyIds.Of(name), value);
-
-    public void SetVector(int id, Vector4 value) => Values.Set(id, PropertyValue.Of(value));
-
-    public void SetMatrix(string name, Matrix4x4 value) => SetMatrix(PropertyIds.Of(name), value);
-
-    public void SetMatrix(int id, Matrix4x4 value) => Values.SetMatrix(id, value);
-
-    public void SetTexture(string name, Texture? value) => SetTexture(PropertyIds.Of(name), value);
-
-    public void SetTexture(int id, Texture? value) => Values.Set(id, PropertyValue.Of(value));
-
     public void SetBuffer(string name, GpuBuffer? value) => SetBuffer(PropertyIds.Of(name), value);
 
     public void SetBuffer(int id, GpuBuffer? value) => Values.Set(id, PropertyValue.Of(value));
@@ -75,30 +51,6 @@ public partial class Material
 
     public void SetMatrices(int id, Matrix4x4[] values) =>
         Values.SetArray<Matrix>(id, MemoryMarshal.Cast<Matrix4x4, Matrix>(values.AsSpan()), PropertyKind.Matrices);
-
-    public float GetFloat(string name) => GetFloat(PropertyIds.Of(name));
-
-    public float GetFloat(int id) => Values.GetNumber(id);
-
-    public int GetInt(string name) => GetInt(PropertyIds.Of(name));
-
-    public int GetInt(int id) => Values.GetInteger(id);
-
-    public Colour GetColour(string name) => GetColour(PropertyIds.Of(name));
-
-    public Colour GetColour(int id) => Values.GetVector(id);
-
-    public Vector4 GetVector(string name) => GetVector(PropertyIds.Of(name));
-
-    public Vector4 GetVector(int id) => Values.GetVector(id);
-
-    public Matrix4x4 GetMatrix(string name) => GetMatrix(PropertyIds.Of(name));
-
-    public Matrix4x4 GetMatrix(int id) => Values.GetMatrix(id);
-
-    public Texture? GetTexture(string name) => GetTexture(PropertyIds.Of(name));
-
-    public Texture? GetTexture(int id) => Values.GetTexture(id);
 
     public float[] GetFloats(string name) => GetFloats(PropertyIds.Of(name));
 

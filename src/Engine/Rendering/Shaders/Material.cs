@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>A shader with values. Names that the shader lists fall back to its defaults, others to the global values.</summary>
-public partial class Material : EngineObject
+public partial class Material : EngineObject, IPropertyHolder
 {
     public Material(Shader shader)
     {
@@ -35,14 +35,14 @@ public partial class Material : EngineObject
 
     public Colour Colour
     {
-        get => GetColour(PropertyIds.Colour);
-        set => SetColour(PropertyIds.Colour, value);
+        get => this.GetColour(PropertyIds.Colour);
+        set => this.SetColour(PropertyIds.Colour, value);
     }
 
     public Texture? MainTexture
     {
-        get => GetTexture(PropertyIds.MainTexture);
-        set => SetTexture(PropertyIds.MainTexture, value);
+        get => this.GetTexture(PropertyIds.MainTexture);
+        set => this.SetTexture(PropertyIds.MainTexture, value);
     }
 
     public Vector2 MainTextureOffset
@@ -83,6 +83,8 @@ public partial class Material : EngineObject
 
     /// <summary>Set on the variants that canvases draw inside masks.</summary>
     internal StencilState? Stencil { get; }
+
+    PropertyValues IPropertyHolder.Values => Values;
 
     PropertyValues Values => Data.Values;
 
@@ -133,9 +135,9 @@ public partial class Material : EngineObject
         {
             var kind = (to.Values.Has(id) ? to : from).Values.Find(id).Kind;
             if (kind == PropertyKind.Vector)
-                SetVector(id, Vector4.Lerp(from.GetVector(id), to.GetVector(id), fraction));
+                this.SetVector(id, Vector4.Lerp(from.GetVector(id), to.GetVector(id), fraction));
             else if (kind == PropertyKind.Number)
-                SetFloat(id, float.Lerp(from.GetFloat(id), to.GetFloat(id), fraction));
+                this.SetFloat(id, float.Lerp(from.GetFloat(id), to.GetFloat(id), fraction));
         }
     }
 

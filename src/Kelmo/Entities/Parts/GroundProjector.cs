@@ -26,7 +26,7 @@ sealed class GroundProjector : EntityPart
         projector.SceneObject.SetActive(true);
         (projector.FarClip, projector.Aspect, offset) = (farClip, aspect, newOffset);
         projector.Material!.SetFloat(ShaderRegistry.BrightnessId, brightness);
-        projector.Material.SetColour(ShaderRegistry.ColorId, colour);
+        projector.Material!.SetColour(ShaderRegistry.ColorId, colour);
     }
 
     public void Hide()
