@@ -9,6 +9,9 @@ public sealed unsafe partial class LuaVmState
     /// <summary>Gives the bytes of a script by its name, or null. Without one only files on disk are found.</summary>
     public Func<string, byte[]?>? ReadScript { get; set; }
 
+    /// <summary>Where scripts may read and write files: nowhere, unless the host says so.</summary>
+    public LuaFolders Folders { get; set; } = LuaFolders.None;
+
     /// <summary>Runs a script by its file or module name; one that cannot be found runs nothing.</summary>
     public void DoFile(string name)
     {
@@ -53,6 +56,18 @@ public sealed unsafe partial class LuaVmState
         host_push_entry(Handle, (nint)(delegate*<nint, int>)&LoadModule, 0, 0);
         Call(Handle, top, 0);
         lua_settop(Handle, top);
+    }
+
+    /// <summary>The real path of a file for reading or, with a second argument, for writing; or nil and the reason.</summary>
+    static int FindFile(nint L)
+    {
+        var name = LuaStackOps.CheckString(L, 1) ?? "";
+        var file = Of(L).Folders.Find(name, LuaStackOps.ToBoolean(L, 2));
+        LuaStackOps.PushString(L, file);
+        if (file is not null)
+            return 1;
+        LuaStackOps.PushString(L, $"{name}: scripts have no access");
+        return 2;
     }
 
     /// <summary>Answers the chunk of a required module, or nothing: then the next loader is asked.</summary>

@@ -26,7 +26,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
             var id = Array.IndexOf(states, null);
             if (id < 0)
                 Array.Resize(ref states, (id = states.Length) * 2);
-            host = host_open(&L, id, (nuint)memoryLimit, LuaDispatcher.Door);
+            host = host_open(&L, id, (nuint)memoryLimit, LuaDispatcher.Door, (nint)(delegate*<nint, int>)&Relieve);
             if (host == null)
                 throw new OutOfMemoryException("no room for a Lua state");
             states[id] = this;
@@ -131,20 +131,6 @@ public sealed unsafe partial class LuaVmState : IDisposable
 
     public T? DoString<T>(string text, string name = "chunk") => DoBuffer<T>(Encoding.UTF8.GetBytes(text), name);
 
-    /// <summary>Releases what references and collected values held. Runs once a frame.</summary>
-    public void Collect()
-    {
-        References.ReleaseQueued();
-        Translator.ReleaseCollected();
-    }
-
-    public void CollectGarbage()
-    {
-        const int full = 2;
-        Collect();
-        _ = lua_gc(Handle, full, 0);
-        Collect();
-    }
 
     /// <summary>Puts the function on the stack, arguments follow. Answers the height that <see cref="EndCall"/> restores.</summary>
     internal int BeginCall(nint L, int function)

@@ -43,8 +43,6 @@ public sealed partial class ScriptHost
     /// <summary>Runs the scripts' frame function, then releases what the host no longer refers to.</summary>
     public void Tick(float seconds)
     {
-        if (!LuaReference.IsSet(update))
-            return;
         try
         {
             update.Run(seconds);

@@ -29,9 +29,6 @@ static unsafe partial class LuaApi
     [DllImport(LuaMachine.Machine), SuppressGCTransition]
     internal static extern void lua_insert(nint L, int index);
 
-    [DllImport(LuaMachine.Machine)]
-    internal static extern int lua_checkstack(nint L, int extra);
-
     [DllImport(LuaMachine.Machine), SuppressGCTransition]
     internal static extern LuaType lua_type(nint L, int index);
 
@@ -123,7 +120,7 @@ static unsafe partial class LuaApi
     internal static extern void luaL_where(nint L, int level);
 
     [DllImport(LuaMachine.Shim)]
-    internal static extern LuaHost* host_open(nint* state, int id, nuint limit, delegate* unmanaged<nint, nint, int> dispatch);
+    internal static extern LuaHost* host_open(nint* state, int id, nuint limit, delegate* unmanaged<nint, nint, int> dispatch, nint relieve);
 
     [DllImport(LuaMachine.Shim)]
     internal static extern void host_close(LuaHost* host, nint L);
@@ -139,6 +136,9 @@ static unsafe partial class LuaApi
 
     [DllImport(LuaMachine.Shim)]
     internal static extern void host_register(nint L, int table, byte* name, nuint length, nint code);
+
+    [DllImport(LuaMachine.Shim)]
+    internal static extern int host_reserve(nint L, int count);
 
     [DllImport(LuaMachine.Shim), SuppressGCTransition]
     internal static extern int host_begin_call(LuaHost* host, nint L, int function);

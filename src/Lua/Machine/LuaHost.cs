@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Kelmo.Lua;
 
-/// <summary>What the shim keeps for each Lua state; the layout is its Host structure.</summary>
+/// <summary>What the shim keeps for each Lua state; the layout is the beginning of its Host structure.</summary>
 [StructLayout(LayoutKind.Sequential)]
 unsafe struct LuaHost
 {
@@ -17,10 +17,6 @@ unsafe struct LuaHost
     internal int* Freed;
     internal int FreedCount;
     internal int FreedCapacity;
-    readonly nint allocate;
-    readonly nint allocateData;
-    readonly nint stackFloor;
-    readonly nint thread;
     internal Kinds ValueKinds;
 
     [InlineArray(16)]

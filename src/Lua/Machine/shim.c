@@ -9,11 +9,18 @@
 typedef struct lua_State lua_State;
 typedef int (*lua_CFunction)(lua_State *);
 typedef void *(*lua_Alloc)(void *, void *, size_t, size_t);
+typedef void (*lua_Hook)(lua_State *, void *);
 
 extern lua_State *luaL_newstate(void);
 extern lua_Alloc lua_getallocf(lua_State *, void **);
 extern void lua_setallocf(lua_State *, lua_Alloc, void *);
 extern void lua_close(lua_State *);
+extern int lua_gc(lua_State *, int, int);
+extern int lua_sethook(lua_State *, lua_Hook, int, int);
+extern lua_Hook lua_gethook(lua_State *);
+extern int lua_gethookmask(lua_State *);
+extern int lua_gethookcount(lua_State *);
+extern int lua_checkstack(lua_State *, int);
 extern int lua_gettop(lua_State *);
 extern void lua_settop(lua_State *, int);
 extern void lua_insert(lua_State *, int);
@@ -41,13 +48,15 @@ extern void lua_rawseti(lua_State *, int, int);
 extern void lua_setfield(lua_State *, int, const char *);
 extern void lua_concat(lua_State *, int);
 extern int lua_pcall(lua_State *, int, int, int);
+extern int lua_cpcall(lua_State *, lua_CFunction, void *);
 extern int lua_error(lua_State *);
 extern void luaL_where(lua_State *, int);
 extern int luaL_error(lua_State *, const char *, ...);
 extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024 };
+enum { GC_RESTART = 1, GC_COLLECT = 2, GC_SET_STEP = 7, GC_USUAL_STEP = 200, HOOK_COUNT = 8 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024, ENTRY_SLOTS = 60, MOST_EXCESS = 4 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -63,11 +72,16 @@ typedef struct {
     int id, handler, trace, objects;
     int *freed;
     int freed_count, freed_capacity;
+    ValueKind kinds[MAX_VALUE_KINDS];
+    void *relieve; /* the managed entry that lets go of what only the host still holds */
+    size_t tolerated; /* what may be used before the next error: a script that caught the last one needs room to tidy up */
+    lua_State *main;
+    lua_Hook hook;
+    int hook_mask, hook_count, is_ending, full_text;
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
     pthread_t thread;
-    ValueKind kinds[MAX_VALUE_KINDS];
 } Host;
 
 typedef struct {
@@ -83,10 +97,52 @@ static __thread Host *active;
 static __thread int closing;
 static int (*dispatch)(lua_State *, void *);
 
+static void end_for_memory(lua_State *, void *);
+
+static void settle_memory(Host *host) {
+    lua_State *L = host->main;
+    host->is_ending = 0;
+    lua_gc(L, GC_SET_STEP, GC_USUAL_STEP);
+    if (lua_gethook(L) == end_for_memory) lua_sethook(L, host->hook, host->hook_mask, host->hook_count);
+}
+
+static void end_for_memory(lua_State *L, void *event) {
+    Host *host = active;
+    size_t share = host->limit / 8;
+    settle_memory(host);
+    host->running = L;
+    dispatch(L, host->relieve);
+    lua_gc(L, GC_COLLECT, 0);
+    host->running = NULL;
+    host->tolerated = host->limit;
+    if (host->used <= host->limit - share) return;
+    host->tolerated = host->used + share < host->limit + 2 * share ? host->used + share : host->limit + 2 * share;
+    lua_rawgeti(L, REGISTRY, host->full_text);
+    lua_error(L);
+}
+
+/* Compiled code does not survive a refusal, so memory beyond the limit is granted and the error follows at the next
+   instruction. A collection in one step makes compiled code return to where instructions are counted. */
+static void end_soon(Host *host) {
+    lua_State *L = host->main;
+    if (!host->is_ending) {
+        host->is_ending = 1;
+        host->hook = lua_gethook(L);
+        host->hook_mask = lua_gethookmask(L);
+        host->hook_count = lua_gethookcount(L);
+        lua_gc(L, GC_SET_STEP, 0);
+        lua_sethook(L, end_for_memory, HOOK_COUNT, 1);
+    }
+    lua_gc(L, GC_RESTART, 0);
+}
+
 /* Lua may run out of its share, the host may not: an error raised inside a managed call would end the process. */
 static void *allocate(void *data, void *block, size_t before, size_t after) {
     Host *host = data;
-    if (after > before && !host->running && active == host && host->used + (after - before) > host->limit) return NULL;
+    if (after > before && !host->running && active == host && host->used + (after - before) > host->tolerated) {
+        if (host->used + (after - before) > MOST_EXCESS * host->limit) return NULL;
+        end_soon(host);
+    }
     void *result = host->alloc(host->alloc_data, block, before, after);
     if (result || !after) host->used += after - before;
     return result;
@@ -132,14 +188,17 @@ static int check_depth(lua_State *L) {
 }
 
 static int keep_traceback(lua_State *L) {
+    active->running = L; /* what the error's own text takes is no reason for another one */
     luaL_traceback(L, L, NULL, 1);
     lua_rawseti(L, REGISTRY, active->trace);
     lua_settop(L, 1);
+    active->running = NULL;
     return 1;
 }
 
 static int host_call(lua_State *L) {
     Host *host = active;
+    if (!lua_checkstack(L, ENTRY_SLOTS)) luaL_error(L, "stack overflow");
     host->running = L;
     int results = dispatch(L, lua_touserdata(L, UPVALUE - 1));
     host->running = NULL;
@@ -186,19 +245,23 @@ static int reference(lua_State *L) {
     return luaL_ref(L, REGISTRY);
 }
 
-Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)(lua_State *, void *)) {
+Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)(lua_State *, void *), void *relieve) {
     Host *host = calloc(1, sizeof(Host));
     lua_State *L = luaL_newstate();
     if (!host || !L) return NULL;
     dispatch = managed_dispatch;
+    host->relieve = relieve;
     host->id = id;
-    host->limit = limit;
+    host->main = L;
+    host->limit = host->tolerated = limit;
     host->alloc = lua_getallocf(L, &host->alloc_data);
     lua_setallocf(L, allocate, host);
     lua_pushcclosure(L, keep_traceback, 0);
     host->handler = reference(L);
     lua_pushboolean(L, 0);
     host->trace = reference(L);
+    lua_pushlstring(L, "not enough memory", 17);
+    host->full_text = reference(L);
     *state = L;
     return host;
 }
@@ -222,7 +285,7 @@ void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
         {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
     };
-    lua_createtable(L, 0, 5);
+    lua_createtable(L, 0, 8);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);
@@ -242,6 +305,18 @@ void host_register(lua_State *L, int table, const char *name, size_t length, voi
     else lua_pushboolean(L, 0);
     lua_rawset(L, -3);
     lua_settop(L, -2);
+}
+
+static int grow_stack(lua_State *L) {
+    int count = *(int *)lua_touserdata(L, 1);
+    return lua_checkstack(L, count) ? 0 : luaL_error(L, "stack overflow");
+}
+
+/* At the end of the stack the machine raises an error instead of answering. */
+int host_reserve(lua_State *L, int count) {
+    if (!lua_cpcall(L, grow_stack, &count)) return 1;
+    lua_settop(L, -2);
+    return 0;
 }
 
 /* Leaves handler and function on the stack and answers the height that end of call restores. */
@@ -264,6 +339,7 @@ int host_pcall(Host *host, lua_State *L, int arguments, int results, int handler
     active = host;
     host->running = NULL;
     int status = lua_pcall(L, arguments, results, handler);
+    if (host->is_ending) settle_memory(host);
     host->running = running;
     active = outer;
     return status;

@@ -18,7 +18,7 @@ public sealed class LuaFunctionRef : LuaReference
     public object?[] Call(params ReadOnlySpan<object?> arguments)
     {
         using var call = new LuaCall(this);
-        _ = lua_checkstack(call.L, arguments.Length + 8);
+        LuaStackOps.Reserve(call.L, arguments.Length + 8);
         foreach (var argument in arguments)
             LuaStackOps.PushAnyValue(call.L, argument);
         call.Run(Multiple);

@@ -1,24 +1,33 @@
 -- Runs first in every state: takes away what could end the process and builds the class tables.
+-- What it needs it keeps in locals: scripts may replace every global.
 local tools = ...
 local guard, checkDepth = tools.guard, tools.checkDepth
-local sethook = debug.sethook
+local debug, jit, error, load, rawset = debug, jit, error, load, rawset
+local setmetatable, tostring, type = setmetatable, tostring, type
+local clock = os.clock
+local sethook, getinfo = debug.sethook, debug.getinfo
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
-local ffi = require 'ffi'
+local ffi, bytecodeAt = require 'ffi', require('jit.util').funcbc
 for _, name in ipairs { 'ffi', 'jit.profile', 'jit.util', 'string.buffer' } do
   package.loaded[name], package.preload[name] = nil, nil
 end
 
 newproxy = nil
-package.loadlib = nil
-package.cpath = ''
-for _, name in ipairs { 'getregistry', 'getupvalue', 'setupvalue', 'upvaluejoin' } do
+for _, name in ipairs { 'getregistry', 'getlocal', 'setlocal', 'getupvalue', 'setupvalue', 'upvaluejoin' } do
   debug[name] = nil -- they would open what this script closes
 end
 getmetatable(io.stdout).__metatable = false
 
-function os.exit()
-  error('scripts cannot end the process', 2)
+-- The library's own functions, which a hook or an error handler meets on the stack, would lead past all this.
+function debug.getinfo(first, ...)
+  if type(first) == 'number' then first = first + 1 end
+  local info = getinfo(first, ...)
+  if info and info.func then
+    local source = getinfo(info.func, 'S')
+    if source.what == 'C' or source.source == '@machine.lua' then info.func = nil end
+  end
+  return info
 end
 
 for _, name in ipairs { 'getmetatable', 'setmetatable' } do
@@ -27,6 +36,18 @@ for _, name in ipairs { 'getmetatable', 'setmetatable' } do
     if type(value) == 'userdata' then error('host objects keep their metatable', 2) end
     return original(value, ...)
   end
+end
+
+-- The machine forgets that a handler is running once that has called the host: one that fails would start over for ever.
+local xpcall = xpcall
+function _G.xpcall(body, handler, ...)
+  if type(handler) ~= 'function' then return xpcall(body, handler, ...) end
+  local isHandling = false
+  return xpcall(body, function(reason)
+    if isHandling then return reason end
+    isHandling = true
+    return handler(reason)
+  end, ...)
 end
 
 string.gsub = guard(string.gsub)
@@ -46,49 +67,10 @@ function coroutine.wrap(body)
   end
 end
 
-local load, loadfile = load, loadfile
-function _G.load(chunk, name, _, environment)
-  return load(chunk, name, 't', environment)
-end
-loadstring = _G.load
-function _G.loadfile(name, _, environment)
-  return loadfile(name, 't', environment)
-end
-function dofile(name)
-  local chunk, message = _G.loadfile(name)
-  if not chunk then error(message, 0) end
-  return chunk()
-end
-
-package.loaders[4], package.loaders[3] = nil, nil
-package.loaders[2] = function(module)
-  local path, tried = module:gsub('%.', '/'), {}
-  for template in package.path:gmatch('[^;]+') do
-    local name = template:gsub('%?', (path:gsub('%%', '%%%%')))
-    local file = io.open(name, 'r')
-    if file then
-      file:close()
-      local chunk, message = _G.loadfile(name)
-      if not chunk then error(message, 0) end
-      return chunk
-    end
-    tried[#tried + 1] = "\n\tno file '" .. name .. "'"
-  end
-  return table.concat(tried)
-end
-
--- A compiler that keeps throwing its code away is far slower than none. While somebody listens to it, compiled code that
--- goes on after a call into the host ends the process, so there is none, and scripts cannot ask for it.
+-- Nobody may listen to the compiler: naming its events can walk off the stack. Code that goes on after a call into the
+-- host is not compiled.
 jit.opt.start('maxtrace=8000', 'maxmcode=32768', 'minstitch=1000000')
-jit.opt, package.loaded['jit.opt'] = nil, nil
-local flushes, since = 0, os.clock()
-jit.attach(function(what)
-  if what ~= 'flush' then return end
-  local now = os.clock()
-  if now - since > 10 then flushes, since = 0, now end
-  flushes = flushes + 1
-  if flushes > 20 then jit.off() end
-end, 'trace')
+jit.opt, package.loaded['jit.opt'], jit.attach = nil, nil, nil
 
 local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook }
 local chains = setmetatable({}, { __mode = 'k' })
@@ -222,6 +204,30 @@ function runtime.bindIndexer(object, get, set)
       set(object, key, value)
     end,
   })
+end
+
+-- A compiler that keeps throwing its code away is far slower than none. This loop tells: its first instruction turns back
+-- into the plain one.
+local function canary()
+  for _ = 1, 200 do end
+end
+
+local plain = {}
+for place = 1, 10 do plain[place] = bytecodeAt(canary, place) end
+canary()
+local loop
+for place, instruction in ipairs(plain) do
+  if bytecodeAt(canary, place) ~= instruction then loop = place end
+end
+
+local flushes, since = 0, clock()
+function runtime.watchCompiler()
+  if not loop or bytecodeAt(canary, loop) ~= plain[loop] or not jit.status() then return end
+  canary()
+  local now = clock()
+  if now - since > 10 then flushes, since = 0, now end
+  flushes = flushes + 1
+  if flushes > 20 then jit.off() end
 end
 
 return runtime

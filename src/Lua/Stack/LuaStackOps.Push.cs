@@ -17,8 +17,8 @@ public static unsafe partial class LuaStackOps
     /// <summary>Room for more values than the 20 that every function may push.</summary>
     public static void Reserve(nint L, int count)
     {
-        if (lua_checkstack(L, count) == 0)
-            throw new LuaScriptError($"no room for {count} values");
+        if (host_reserve(L, count) == 0)
+            throw new LuaScriptError($"stack overflow: no room for {count} values");
     }
 
     public static void PushNil(nint L) => lua_pushnil(L);

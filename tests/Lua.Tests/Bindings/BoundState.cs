@@ -3,10 +3,10 @@ namespace Kelmo.Lua.Tests;
 /// <summary>A state with everything that this project declares.</summary>
 static class BoundState
 {
-    internal static LuaVmState Create()
+    internal static LuaVmState Create(long memoryLimit = 1 << 30)
     {
         DeclaredBindings.RegisterDelegates();
-        var state = new LuaVmState();
+        var state = new LuaVmState(memoryLimit);
         state.BeginModule(null);
         foreach (var binding in DeclaredBindings.All)
         {

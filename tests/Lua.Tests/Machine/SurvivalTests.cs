@@ -1,0 +1,126 @@
+namespace Kelmo.Lua.Tests;
+
+/// <summary>Ordinary scripts that a machine without its guards does not outlive, or chokes on.</summary>
+public sealed class SurvivalTests : IDisposable
+{
+    readonly LuaVmState state = new(memoryLimit: 30 << 20);
+
+    public SurvivalTests()
+    {
+        state.BeginModule(null);
+        state.RegisterFunction("fail", static _ => throw new InvalidOperationException("failed"));
+        state.RegisterFunction("spread", static L =>
+        {
+            var count = LuaStackOps.CheckInt32(L, 1);
+            LuaStackOps.Reserve(L, count);
+            for (var i = 0; i < count; i++)
+                LuaStackOps.PushNumber(L, i);
+            return count;
+        });
+        state.RegisterFunction("callWith", static L =>
+        {
+            using var function = LuaStackOps.CheckLuaFunction(L, 1);
+            function!.Call(new object?[LuaStackOps.CheckInt32(L, 2)]);
+            return 0;
+        });
+        state.EndModule();
+    }
+
+    public void Dispose() => state.Dispose();
+
+    [Theory]
+    [InlineData("return function() return os.time() end")]
+    [InlineData("return function() return select('#', spread(2)) end")]
+    [InlineData("return function() return coroutine.wrap(function() return spread(1) end)() end")]
+    public void Hot_functions_may_end_in_a_call_of_the_library_or_the_host(string script)
+    {
+        using var update = state.DoString<LuaFunctionRef>(script)!;
+        for (var i = 0; i < 5000; i++)
+            Assert.NotNull(update.Call([])[0]);
+    }
+
+    [Fact]
+    public void Compiled_code_runs_out_of_memory() => state.DoString("""
+        local kept, failures = {}, 0
+        for round = 1, 200 do
+          local ok, reason = pcall(function()
+            local list = {}
+            for i = 1, 100 + round * 97 do list[i] = { a = i, b = { i } } end
+            table.sort(list, function(a, b) return a.a > b.a end)
+            kept[#kept + 1] = list
+          end)
+          if not ok then
+            assert(reason == 'not enough memory', reason)
+            failures, kept = failures + 1, {}
+          end
+        end
+        assert(failures > 1)
+        """);
+
+    [Fact]
+    public void The_stack_runs_out_inside_a_host_call() => state.DoString("""
+        local function dive()
+          callWith(function() end, 1000)
+          return 1 + dive()
+        end
+        for _ = 1, 3 do
+          local ok, reason = pcall(dive)
+          assert(not ok and reason:find('stack overflow'), reason)
+        end
+        """);
+
+    [Fact]
+    public void A_failing_error_handler_runs_once() => Assert.Equal(1, state.DoString<double>("""
+        local runs = 0
+        xpcall(error, function()
+          runs = runs + 1
+          pcall(error)
+          fail()
+        end)
+        return runs
+        """));
+
+    [Fact]
+    public void Hooks_and_handlers_never_meet_the_librarys_own_functions() => state.DoString("""
+        assert(not debug.getlocal and not debug.setlocal and not jit.attach)
+        local met = 0
+        local function look()
+          for level = 1, 20 do
+            local info = debug.getinfo(level, 'fS')
+            if not info then break end
+            met = met + 1
+            assert(not info.func or info.what ~= 'C')
+          end
+        end
+        debug.sethook(look, 'c')
+        xpcall(io.open, look, 'x')
+        pcall(io.lines, 'x')
+        debug.sethook()
+        assert(met > 0 and debug.getinfo(look, 'f').func == look)
+        """);
+
+    [Fact]
+    public void Handlers_that_are_replaced_every_frame_leave_memory_level()
+    {
+        using var bound = BoundState.Create();
+        using var update = bound.DoString<LuaFunctionRef>("""
+            local buttons = {}
+            for i = 1, 200 do buttons[i] = Sample.New() end
+            return function()
+              for _, button in ipairs(buttons) do
+                local text = ('x'):rep(10000) .. math.random()
+                button.Handler = function() return text end
+              end
+            end
+            """)!;
+        long most = 0;
+        for (var frame = 0; frame < 300; frame++)
+        {
+            update.Call();
+            bound.Collect();
+            most = Math.Max(most, bound.UsedMemory);
+        }
+
+        Assert.InRange(most, 0, 150 << 20);
+    }
+}
