@@ -5,6 +5,8 @@ using Kelmo.Lua;
     "Engine", typeof(UiRect), Include = [typeof(TransformTweens), typeof(TweenShortcuts), typeof(TweenUiShortcuts)])]
 [assembly: LuaMember(typeof(UiRect), nameof(UiRect.LocalCorners), Uncounted = true)]
 [assembly: LuaMember(typeof(UiRect), nameof(UiRect.WorldCorners), Uncounted = true)]
+[assembly: LuaMember(typeof(UiRect), nameof(TweenShortcuts.LocalPath), Numbers = true)]
+[assembly: LuaMember(typeof(UiRect), nameof(TweenShortcuts.MovePath), Numbers = true)]
 [assembly: LuaDelegate("Engine.UiRect", typeof(Action<UiRect>), Name = "PropertiesDrivenCallback")]
 [assembly: LuaClass("Engine", typeof(UiRectUtility), Base = typeof(object))]
 [assembly: LuaClass("Engine", typeof(Canvas))]

@@ -1,7 +1,7 @@
 using Kelmo;
 using Kelmo.Lua;
 
-[assembly: LuaClass("", typeof(AoiManager))]
+[assembly: LuaClass("", typeof(AoiManager), Entries = typeof(SingletonEntries<AoiManager>))]
 [assembly: LuaClass("", typeof(Singleton<AoiManager>), Name = "AoiManagerSingleton")]
 [assembly: LuaDelegate("AoiManager", typeof(AoiManager.aoiDelegate))]
 

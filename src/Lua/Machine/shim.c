@@ -56,7 +56,7 @@ extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
 enum { GC_RESTART = 1, GC_COLLECT = 2, GC_SET_STEP = 7, GC_USUAL_STEP = 200, HOOK_COUNT = 8 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024, ENTRY_SLOTS = 60, MOST_EXCESS = 4 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -74,7 +74,7 @@ typedef struct {
     int freed_count, freed_capacity;
     ValueKind kinds[MAX_VALUE_KINDS];
     void *relieve; /* the managed entry that lets go of what only the host still holds */
-    size_t tolerated; /* what may be used before the next error: a script that caught the last one needs room to tidy up */
+    size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
     int hook_mask, hook_count, is_ending, full_text;
@@ -122,7 +122,8 @@ static void end_for_memory(lua_State *L, void *event) {
 }
 
 /* Compiled code does not survive a refusal, so memory beyond the limit is granted and the error follows at the next
-   instruction. A collection in one step makes compiled code return to where instructions are counted. */
+   instruction; a few later after an error, for a script may just be letting go of what it holds. A collection in one
+   step makes compiled code return to where instructions are counted. */
 static void end_soon(Host *host) {
     lua_State *L = host->main;
     if (!host->is_ending) {
@@ -131,7 +132,7 @@ static void end_soon(Host *host) {
         host->hook_mask = lua_gethookmask(L);
         host->hook_count = lua_gethookcount(L);
         lua_gc(L, GC_SET_STEP, 0);
-        lua_sethook(L, end_for_memory, HOOK_COUNT, 1);
+        lua_sethook(L, end_for_memory, HOOK_COUNT, host->tolerated > host->limit ? TIDY_STEPS : 1);
     }
     lua_gc(L, GC_RESTART, 0);
 }

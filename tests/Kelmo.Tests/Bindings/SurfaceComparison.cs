@@ -60,12 +60,9 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
         {
             if (member["name"] is null)
                 unnamed.Add(describe(member));
-            else if (!present.Remove(NameOf(member), out var found))
-            {
-                if (!IsInherited(actual, list, NameOf(member)))
-                    yield return $"{kind} {NameOf(member)}";
-            }
-            else if (describe(found) is not "" and var accepted && accepted != describe(member))
+            else if ((present.Remove(NameOf(member), out var found) ? found : FindInherited(actual, list, NameOf(member))) is not { } known)
+                yield return $"{kind} {NameOf(member)}";
+            else if (describe(known) is not "" and var accepted && accepted != describe(member))
                 yield return $"{kind} {NameOf(member)} {describe(member)}";
         }
 
@@ -86,16 +83,16 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
             yield return "delegate";
     }
 
-    bool IsInherited(JsonNode actual, string list, string name)
+    JsonNode? FindInherited(JsonNode actual, string list, string name)
     {
         while (FindBase(actual) is { } parent)
         {
-            if (Members(parent, list).Any(member => NameOf(member) == name))
-                return true;
+            if (Members(parent, list).FirstOrDefault(member => NameOf(member) == name) is { } found)
+                return found;
             actual = parent;
         }
 
-        return false;
+        return null;
     }
 
     JsonNode? FindBase(JsonNode actual)

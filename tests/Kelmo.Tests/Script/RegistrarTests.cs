@@ -37,15 +37,16 @@ public sealed class RegistrarTests
         using var state = new LuaVmState();
         LuaBindingRegistrar.RegisterAll(state);
         state.DoString("""
-            AoiManager.ReleaseInstance()
-            assert(AoiManager.Instance(0.5) == nil)
-            local first = AoiManager.Instance()
-            assert(first == AoiManager.CurrentInstance and first == AoiManager.Instance(0) and AoiManager.Instance(1) == nil)
-            AoiManager.CreateInstance()
-            assert(first == AoiManager.Instance() and first ~= AoiManager.New())
-            AoiManager.ReleaseInstance()
-            assert(first ~= AoiManager.Instance())
-            assert(not pcall(AoiManager.Instance, 1, 2) and not pcall(AoiManager.CreateInstance, 1))
+            AoiManagerSingleton.ReleaseInstance()
+            assert(AoiManagerSingleton.Instance(0.5) == nil)
+            local first = AoiManagerSingleton.Instance()
+            assert(first == AoiManagerSingleton.CurrentInstance and first == AoiManagerSingleton.Instance(0) and AoiManagerSingleton.Instance(1) == nil)
+            AoiManagerSingleton.CreateInstance()
+            assert(first == AoiManagerSingleton.Instance() and first ~= AoiManager.New())
+            AoiManagerSingleton.ReleaseInstance()
+            assert(first ~= AoiManagerSingleton.Instance())
+            assert(not pcall(AoiManagerSingleton.Instance, 1, 2) and not pcall(AoiManagerSingleton.CreateInstance, 1))
+            assert(AoiManager.Instance() == AoiManagerSingleton.Instance() and not pcall(AoiManager.Instance, 1))
             AoiManager.ReleaseInstance()
             """);
     }

@@ -32,12 +32,12 @@ public sealed class MixTests
         using var round = state.DoString<LuaFunctionRef>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Machine", "mix.lua")), "mix.lua")!;
         var clock = Stopwatch.StartNew();
         long settled = 0;
-        for (var i = 0; clock.Elapsed.TotalSeconds < seconds; i++)
+        for (int i = 0, whole = 0; clock.Elapsed.TotalSeconds < seconds; i++)
         {
             var error = Record.Exception(() => round.Call(seed + i));
             Assert.True(error is null or LuaScriptError { Text: "not enough memory" }, error?.ToString());
             state.Collect();
-            if (i % 50 != 0)
+            if (error is not null || whole++ % 50 != 0)
                 continue;
             GC.Collect();
             GC.WaitForPendingFinalizers();

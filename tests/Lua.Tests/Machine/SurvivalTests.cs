@@ -57,6 +57,20 @@ public sealed class SurvivalTests : IDisposable
         assert(failures > 1)
         """);
 
+    [Theory]
+    [InlineData("kept = {}")]
+    [InlineData("kept = nil")]
+    public void A_full_memory_can_be_emptied(string remedy)
+    {
+        state.DoString("kept = {} while pcall(function() for i = 1, 1e4 do kept[#kept + 1] = { i } end end) do end");
+        for (var i = 0; i < 20; i++)
+            Assert.Throws<LuaScriptError>(() => state.DoString("while true do kept[#kept + 1] = { 'text' } end"));
+        Assert.InRange(state.UsedMemory, 30 << 20, 60 << 20);
+        state.DoString(remedy);
+        state.CollectGarbage();
+        Assert.InRange(state.UsedMemory, 0, 10 << 20);
+    }
+
     [Fact]
     public void The_stack_runs_out_inside_a_host_call() => state.DoString("""
         local function dive()

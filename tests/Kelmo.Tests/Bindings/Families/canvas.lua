@@ -27,6 +27,9 @@ equal(true, group:IsLocationValid(v2(1, 1), nil) or true)
 
 -- Rectangles
 local rect = part(nil, canvas)
+rect:MovePath({ v3(1, 1, 1) }, 1, 1)
+rect:LocalPath({ v3(1, 1, 1) }, 1, 1)
+equal(2, rect:Kill())
 rect.AnchorMin, rect.AnchorMax, rect.Pivot = v2(0, 0), v2(0, 0), v2(0, 0)
 rect:SetInset(0.9, 10, 40) rect:SetSize(1.5, 30)
 equal(v2(40, 30), rect.Rect.Size) equal(v2(10, 0), rect.AnchoredPosition)
