@@ -30,7 +30,7 @@ public sealed partial class ScriptHost
         {
             Warning = static message => ScriptLog.Warning("{0}", message),
             ReadScript = ReadScriptBytes,
-            Folders = new LuaFolders(static () => ClientUtil.StreamingAssetsRoot, static () => ClientUtil.PersistentRoot),
+            Folders = ScriptFolders.Rule,
         };
         State.SetGlobal("HostState", 0);
     }

@@ -322,9 +322,10 @@ public sealed class HttpTests : IDisposable
 
         transfer.Get(server.Url + "/picture", Note("picture"), folder["saved/face.png"]);
         transfer.Get(server.Url + "/text", Note("text"), folder["saved/text.png"]);
-        transfer.Get(server.Url + "/picture", Note("unsaved"), folder["log.txt/face.png"]);
+        transfer.Get(server.Url + "/picture", Note("unsaved"), folder["../face.png"]);
         transfer.PostFile(recorder.Url, folder["log.txt"], Note("post"));
         transfer.PostFile(recorder.Url, folder["missing"], Note("missing"));
+        transfer.PostFile(recorder.Url, "/etc/hostname", Note("missing"));
         Await(() => scripts.DoString<string>("return log.picture and log.text and log.unsaved and log.post"));
 
         Assert.Equal(

@@ -86,8 +86,10 @@ public class HttpFormRequest
 
         if (string.IsNullOrEmpty(contentType))
             EngineLog.Write("An upload should name its content type.", LogKind.Warning);
+        if (ScriptFolders.FindToSend(uploadPath) is not { } path)
+            return;
         var pool = HttpWorkerPool.CurrentInstance;
-        var (target, path, field, type) = (url, uploadPath, uploadField, contentType);
+        var (target, field, type) = (url, uploadField, contentType);
         var form = fields.ToForm();
         Task.Run(() => pool.Upload(target, path, field, type, form, OnTextResult));
     }
@@ -108,10 +110,8 @@ public class HttpFormRequest
         var form = fields.ToForm();
         foreach (var (name, path) in files)
         {
-            if (File.Exists(path))
-                form.AddFile(name, File.ReadAllBytes(path), Path.GetFileName(path));
-            else
-                ClientLog.Info("There is no file {0} to send.", path);
+            if (ScriptFolders.FindToSend(path) is { } file)
+                form.AddFile(name, File.ReadAllBytes(file), Path.GetFileName(path));
         }
 
         return form;

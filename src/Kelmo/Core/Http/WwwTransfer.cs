@@ -24,14 +24,10 @@ public class WwwTransfer
     /// <summary>Without the file nothing is sent and nobody is called.</summary>
     public void PostFile(string url, string path, LuaFunctionRef? function)
     {
-        if (!File.Exists(path))
-        {
-            ClientLog.Info("There is no file {0} to send.", path);
+        if (ScriptFolders.FindToSend(path) is not { } file)
             return;
-        }
-
         var form = fields.ToForm();
-        form.AddFile(fileField, File.ReadAllBytes(path), fileName, mimeType);
+        form.AddFile(fileField, File.ReadAllBytes(file), fileName, mimeType);
         Start(url, form, function, static _ => { });
     }
 
@@ -77,7 +73,8 @@ public class WwwTransfer
         {
             if (!texture.LoadImage(body))
                 throw new InvalidDataException("The answer is no picture.");
-            if (!string.IsNullOrEmpty(path) && !FileHelper.WriteBytes(texture.EncodePng(), path))
+            if (!string.IsNullOrEmpty(path)
+                && !(ScriptFolders.Rule.Find(path, forWriting: true) is { } file && FileHelper.WriteBytes(texture.EncodePng(), file)))
                 throw new IOException("The picture could not be written.");
         }
         finally
