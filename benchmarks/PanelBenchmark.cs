@@ -17,7 +17,7 @@ public static class PanelBenchmark
             panel = { isLayered = true, isResident = false, isCached = false, viewPath = 'test/big', viewTable = {} }
             function panel.OnLoaded()
                 local root = UI.UIRoot.Instance
-                root:AddPanelToLayer(panel.panel, 4)
+                root:SetLayerInfo(panel.panel, 4)
                 UI.UISceneObjectUtil.SetParent(panel.viewObject, root:GetLayerObject(4))
                 root:BindPanelView(panel.panel)
                 panel.viewObject:SetActive(true)
@@ -37,7 +37,7 @@ public static class PanelBenchmark
         try
         {
             Install(folder);
-            UIRoot.Instance.EnsureBuilt();
+            UIRoot.Instance.Init();
             LuaDelegateFactory.Init();
             LuaBindingRegistrar.RegisterAll(scripts);
             scripts.DoString(Script);

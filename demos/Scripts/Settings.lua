@@ -15,7 +15,7 @@ local speed, wanted, isTurning = 40, paint.Colour, true
 
 -- Parts: places count from the upper left corner of the parent.
 local root = UI.UIRoot.Instance
-root:EnsureBuilt()
+root:Init()
 local font = Engine.Font.CreateDynamic('WenQuanYi Micro Hei', 18)
 
 local function part(class, parent, x, y, width, height)

@@ -37,7 +37,7 @@ function play.Begin()
   crowd.Start()
   SceneTouchLayer.Instance().onClickFunc = hero.Click
   place.Enter(firstScene, function()
-    UILoadPanel.Instance:Close()
+    UILoadPanel.Instance:Release()
     login.Open(lastName(), logIn)
   end)
 end

@@ -9,7 +9,7 @@ function panels.Open(name, layer, ready)
   local panel = { isLayered = true, isResident = false, isCached = false, viewPath = 'main/' .. name, viewTable = {} }
 
   function panel.OnLoaded()
-    root:AddPanelToLayer(panel.panel, layer)
+    root:SetLayerInfo(panel.panel, layer)
     UI.UISceneObjectUtil.SetParent(panel.viewObject, root:GetLayerObject(layer))
     root:BindPanelView(panel.panel)
     panel.viewObject:SetActive(true)

@@ -30,7 +30,7 @@ public sealed partial class Client
         host.SetUpdateFunction("");
         host.SetLateUpdateFunction("");
         UILoadPanel.Instance.Build();
-        UILoadPanel.Instance.Show();
+        UILoadPanel.Instance.Init();
         UpdateFlow.CurrentInstance.Restart();
     }
 

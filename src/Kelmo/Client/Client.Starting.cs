@@ -21,7 +21,7 @@ public sealed partial class Client
         new("device information", static _ => GraphicsQuality.Current.ReadDeviceInfo()),
         new("shader look-up", static _ => ShaderRegistry.CurrentInstance.InstallLookupHook()),
         new("UI resources", static _ => UIResManager.Instance.Init()),
-        new("UI root", static _ => UIRoot.Instance.EnsureBuilt()),
+        new("UI root", static _ => UIRoot.Instance.Init()),
         new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Init()),
         new("settings", static _ => ApplyStartupSettings()),
         new("resource index", static _ => OpenResourceIndex()),
@@ -38,7 +38,7 @@ public sealed partial class Client
         new("script classes", static _ => ScriptFileSystem.CurrentInstance.InstallLuaHooks()),
         new("build", static _ => ClientLog.Info("Build {0}", ClientConfig.BuildCode)),
         new("named methods", static _ => NamedMethodInvoker.CreateInstance()),
-        new("loading screen", static _ => UILoadPanel.Instance.Show()),
+        new("loading screen", static _ => UILoadPanel.Instance.Init()),
         new("shown", static _ => ClientLog.Info("The loading screen is shown.")),
     ];
 

@@ -4,7 +4,7 @@ namespace Kelmo;
 public class CellQuadScatter : Singleton<CellQuadScatter>
 {
     /// <summary>Once a frame.</summary>
-    internal void Animate()
+    internal void Update()
     {
     }
 

@@ -67,7 +67,7 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
     {
     }
 
-    public bool FixedTrue() => true;
+    public bool GetPlatformTag() => true;
 
     public void SetLoadingShown(bool isShown)
     {

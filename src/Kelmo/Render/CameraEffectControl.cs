@@ -4,7 +4,7 @@ namespace Kelmo;
 public class CameraEffectControl
 {
     /// <summary>Once a frame: starts those whose delay is over.</summary>
-    internal static void UpdateDelays()
+    internal static void Update()
     {
     }
 

@@ -65,7 +65,7 @@ public sealed class LoadingScreenTests : IDisposable
     {
         var former = Panel;
         var textures = Resources.FindAll(typeof(Texture2D)).Length;
-        former.Close();
+        former.Release();
         Assert.True(former == null);
         Assert.NotSame(former, Panel);
         Assert.False(Panel.IsBuilt);

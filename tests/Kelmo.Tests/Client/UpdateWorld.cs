@@ -16,7 +16,7 @@ sealed class UpdateWorld : IDisposable
         HostActivity.Current = Host;
         (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (Game.Storage, Game.Package);
         IsHurried = false;
-        UIRoot.Instance.EnsureBuilt();
+        UIRoot.Instance.Init();
         HttpWorkerPool.ReleaseInstance();
         HttpWorkerPool.CurrentInstance.StartWorkers();
         Begin();
@@ -91,7 +91,7 @@ sealed class UpdateWorld : IDisposable
         HttpWorkerPool.CurrentInstance.StopWorkers();
         HttpWorkerPool.ReleaseInstance();
         UpdateFlow.ReleaseInstance();
-        Panel.Close();
+        Panel.Release();
         Index.Shutdown();
         ResourceIndexManager.ReleaseInstance();
         HostActivity.Current = new HostActivity();

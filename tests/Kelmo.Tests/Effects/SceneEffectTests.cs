@@ -48,7 +48,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             second = play('brief', { PlayMode = 2, OnStart = note 'second' })
             dropped = play('brief', { PlayMode = 2, OnStart = note 'dropped' })
             assert(first:IsPlaceholder() and not first:GetNode().Active)
-            second:SetPositionFlipZ(4, 5, 6)
+            second:SetPositionXYZ(4, 5, 6)
             second:SetLayer(7)
             second:SetHidden(true)
             dropped:Release()
@@ -119,7 +119,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             assert(again:GetNode() == node and node.Layer == GameDefines.LayerEffect)
             assert(math.abs(node.Transform.EulerAngles.y - 90) < 0.01 and node.Transform.LocalScale.x == 2)
             assert(not node.Transform:Find('extra_marked').SceneObject.OwnActive)
-            again:Scale(3)
+            again:SetScale(3)
             scaled = again
             for _, name in ipairs { 'turned', 'brief' } do -- one that is there and one that still loads
                 local onPanel = play(name, { PlayMode = 2, HideLevel = 2 })
@@ -159,10 +159,10 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             function again(effect)
                 count = count + 1
                 effect:Release()
-                play('brief', { PlayMode = 2, OnLoaded = again })
+                play('brief', { PlayMode = 2, SuccessCallBack = again })
             end
-            play('brief', { PlayMode = 2, OnLoaded = again })
-            play('brief', { PlayMode = 0, OnStart = function() error 'broken' end, OnLoaded = function() error 'broken' end,
+            play('brief', { PlayMode = 2, SuccessCallBack = again })
+            play('brief', { PlayMode = 0, OnStart = function() error 'broken' end, SuccessCallBack = function() error 'broken' end,
                 OnRelease = function() log[1] = 'over' error 'broken' end })
             chain = function() play('brief', { PlayMode = 0, OnRelease = chain }) log[2] = 'more' end
             play('brief', { PlayMode = 0, OnRelease = chain })
@@ -183,7 +183,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             for i = 1, 3 do
                 local effect = SceneEffect.New()
                 effect:Play(params)
-                if i == 1 then effect:ReleaseEffect() end
+                if i == 1 then effect:ReleaseAll() end
             end
             """);
         world.Frames(40);

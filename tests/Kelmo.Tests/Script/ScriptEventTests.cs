@@ -19,7 +19,7 @@ public sealed class ScriptEventTests : IDisposable
         (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 50);
         GameClock.FixedStep = 0.02f;
         if (UIRoot.Instance.GetCanvas() == null)
-            UIRoot.Instance.EnsureBuilt();
+            UIRoot.Instance.Init();
         (camera.CullingMask, camera.Transform.Position) = (1 | 1 << GameDefines.Current.LayerGround, new Vector3(0, 3, -10));
         camera.Transform.LookAt(Vector3.Zero);
         ground.AddComponent<BoxCollider>().Size = new Vector3(20, 0.01f, 20);

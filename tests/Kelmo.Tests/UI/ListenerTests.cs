@@ -32,7 +32,7 @@ public sealed class ListenerTests : PanelWorld
 
     public override void Dispose()
     {
-        Run("for _, object in ipairs(objects) do UI.UISceneObjectUtil.Destroy(object) end");
+        Run("for _, object in ipairs(objects) do UI.UISceneObjectUtil.Release(object) end");
         MoveTo(0, 0);
         GC.SuppressFinalize(this);
         base.Dispose();

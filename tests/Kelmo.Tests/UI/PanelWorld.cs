@@ -21,7 +21,7 @@ public abstract class PanelWorld : IDisposable
             function panel.OnLoaded()
                 note(name .. ':loaded')
                 local root = UI.UIRoot.Instance
-                root:AddPanelToLayer(panel.panel, layer)
+                root:SetLayerInfo(panel.panel, layer)
                 UI.UISceneObjectUtil.SetParent(panel.viewObject, root:GetLayerObject(layer))
                 root:BindPanelView(panel.panel)
                 panel.viewObject:SetActive(true)
@@ -40,7 +40,7 @@ public abstract class PanelWorld : IDisposable
     {
         (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 60);
         if (UIRoot.Instance.GetCanvas() == null)
-            UIRoot.Instance.EnsureBuilt();
+            UIRoot.Instance.Init();
         Lowest.SetActive(false);
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(Scripts);

@@ -53,7 +53,7 @@ public sealed class UiHelperTests : PanelWorld
             assert(not pcall(S.SetActive, rect, true))
             UI.UIUtil.SetLayerRecursive(holder.SceneObject, 5.9)
             assert(object.Layer == 5)
-            S.Destroy(holder.SceneObject)
+            S.Release(holder.SceneObject)
             """);
     }
 
@@ -93,7 +93,7 @@ public sealed class UiHelperTests : PanelWorld
             local U = UI.UIUtil
             assert(U.LastTouchIndex() == 0 and U.GetTouchPosition().x == 740 and U.GetTouchedObject() == target)
             assert(U.IsTouchOverUI() and not U.IsTouchOverNothing())
-            UI.UISceneObjectUtil.Destroy(target)
+            UI.UISceneObjectUtil.Release(target)
             """);
         Release();
     }
@@ -113,7 +113,7 @@ public sealed class UiHelperTests : PanelWorld
             image.autoNativeSize = true
             UI.UIComponentUtil.SetSprite(image, UILib.Image.WhiteSprite)
             assert(image.Sprite == UILib.Image.WhiteSprite and image.UiRect.SizeDelta.x < 100)
-            UI.UISceneObjectUtil.Destroy(image.SceneObject)
+            UI.UISceneObjectUtil.Release(image.SceneObject)
             """);
     }
 

@@ -45,13 +45,13 @@ public sealed class NavigationManagerTests : IDisposable
         navigation.SetCellFlags(grid, 10, 10);
         Assert.True(navigation.CanWalkStraight(Vector2.One, Vector2.One));
         Assert.False(navigation.CanWalkStraight(Vector2.Zero, new Vector2(9, 0)));
-        Assert.Equal(new Vector2(4, 0), navigation.GetStraightWalkEnd(Vector2.Zero, Vector2.UnitX, 9));
+        Assert.Equal(new Vector2(4, 0), navigation.GetMoveEnd(Vector2.Zero, Vector2.UnitX, 9));
         Assert.False(navigation.CanWalkStraight(new Vector2(0, 4), new Vector2(9, 4)));
         Assert.True(navigation.CanWalkStraight(new Vector2(0, 4), new Vector2(9, 4), true));
         Assert.False(navigation.CanWalkStraight(new Vector2(1, 7), new Vector2(2, 8)));
-        Assert.Equal(new Vector2(3, 2), navigation.GetStraightWalkEnd(new Vector2(0, 2), Vector2.UnitX, 4));
-        Assert.Equal(new Vector2(0.5f, 2), navigation.GetStraightWalkEnd(new Vector2(0.5f, 2), Vector2.Zero, 4));
-        Assert.Equal(Vector2.One, navigation.GetStraightWalkEnd(Vector2.One, new Vector2(1e-7f), float.PositiveInfinity));
+        Assert.Equal(new Vector2(3, 2), navigation.GetMoveEnd(new Vector2(0, 2), Vector2.UnitX, 4));
+        Assert.Equal(new Vector2(0.5f, 2), navigation.GetMoveEnd(new Vector2(0.5f, 2), Vector2.Zero, 4));
+        Assert.Equal(Vector2.One, navigation.GetMoveEnd(Vector2.One, new Vector2(1e-7f), float.PositiveInfinity));
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed partial class UILoadPanel
         UpdateEvents.Tell(UpdateEvents.PanelBuilt);
         if (panelRoot != null)
             DestroyNow(panelRoot);
-        Release();
+        ReleaseAssets();
         RunTexts();
         LoadTemplate();
         BindWidgets();
@@ -213,7 +213,7 @@ public sealed partial class UILoadPanel
         textures.Add(texture);
     }
 
-    void Release()
+    void ReleaseAssets()
     {
         foreach (var texture in textures)
             DestroyNow(texture, assets: true);

@@ -55,18 +55,18 @@ public sealed partial class UILoadPanel : ScriptComponent
     {
     }
 
-    public void Show()
+    public void Init()
     {
         panelRoot!.SetActive(true);
         if (!ReviewModeSettings.IsInReview && !ClientConfig.IsMarkedServerUrl())
             PlayMusic();
-        NotifyLoadingVisible(true);
+        SetLoadingShown(true);
         SetStatusText(LoadingText.Start);
         SetHintText(LoadingText.Hint);
     }
 
     /// <summary>Tells the host, which may show a screen of its own meanwhile.</summary>
-    public void NotifyLoadingVisible(bool isShown)
+    public void SetLoadingShown(bool isShown)
     {
         if (isShown)
             AndroidBridge.NotifyLoadingShown(ShownText);
@@ -74,10 +74,10 @@ public sealed partial class UILoadPanel : ScriptComponent
             AndroidBridge.NotifyLoadingHidden();
     }
 
-    public void Close()
+    public void Release()
     {
         DestroyNow(SceneObject);
-        Release();
+        ReleaseAssets();
     }
 
     public void SetStatusText(string? text)

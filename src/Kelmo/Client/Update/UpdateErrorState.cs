@@ -24,7 +24,7 @@ internal sealed class UpdateErrorState : UpdateState
             text = $"{text} {LoadingText.ErrorCode} {(int)code}";
         var advice = LoadingText.AdviceFor(code);
         var panel = UILoadPanel.Instance;
-        panel.NotifyLoadingVisible(false);
+        panel.SetLoadingShown(false);
         panel.SetStatusText(text);
         panel.SetHintText(advice);
         panel.SetClearCacheVisible(true);

@@ -15,7 +15,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     protected override void Enter()
     {
         var panel = UILoadPanel.Instance;
-        panel.NotifyLoadingVisible(false);
+        panel.SetLoadingShown(false);
         panel.SetStatusText(LoadingText.Finishing);
         panel.SetProgressTarget(1);
         if (!ClientConfig.NoVersionStore.Value)

@@ -93,7 +93,7 @@ internal sealed partial class VersionCheckState
             return;
         }
 
-        Panel.NotifyLoadingVisible(false);
+        Panel.SetLoadingShown(false);
         if (appVersion != answer.ServerResVersion
             || ResourceIndexManager.CurrentInstance.GetResourceVersion() != ResourceIndexManager.CurrentInstance.GetResourceLevel()
             || info.UpdateList is { list.Count: > 0 })

@@ -28,9 +28,9 @@ public partial class SceneEffect
     public Vector3 GetPosition() => effect?.Position ?? Vector3.Zero;
 
     /// <summary>For places on the map, whose z axis points the other way.</summary>
-    public void SetPositionFlipZ(Vector3 position) => SetPositionFlipZ(position.X, position.Y, position.Z);
+    public void SetPositionXYZ(Vector3 position) => SetPositionXYZ(position.X, position.Y, position.Z);
 
-    public void SetPositionFlipZ(float x, float y, float z)
+    public void SetPositionXYZ(float x, float y, float z)
     {
         if (effect != null)
             effect.Position = new Vector3(x, y, -z);
@@ -57,7 +57,7 @@ public partial class SceneEffect
     public void LookAt(Vector3 point, bool rootOnly) => effect?.LookAt(point, rootOnly);
 
     /// <summary>Times its size of now.</summary>
-    public void Scale(float factor)
+    public void SetScale(float factor)
     {
         if (effect?.Root is not { } root)
             return;

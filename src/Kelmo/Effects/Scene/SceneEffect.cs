@@ -36,10 +36,10 @@ public partial class SceneEffect : EffectHandle, IPoolable
     public void Play(SceneEffectParams parameters)
     {
         ArgumentNullException.ThrowIfNull(parameters);
-        ReleaseEffect();
+        ReleaseAll();
         EffectManager.CurrentInstance.Remove(this);
         use++;
-        (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mOnLoaded);
+        (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mSuccessCallBack);
         (endTime, isAnnounced, isPlaying) = (0, false, false);
         var options = new EffectOptions(
             parameters.mLoadScope, parameters.mHideLevel, parameters.mIgnoreBudget, parameters.mOnStart, parameters.mPriority);
@@ -58,7 +58,7 @@ public partial class SceneEffect : EffectHandle, IPoolable
     }
 
     /// <summary>Ends what is seen of the effect, and tells the scripts. The handle stays with its owner.</summary>
-    public void ReleaseEffect()
+    public void ReleaseAll()
     {
         var (shown, function, name) = (effect, releaseFunction, EffectName);
         (effect, releaseFunction) = (null, null);
@@ -152,7 +152,7 @@ public partial class SceneEffect : EffectHandle, IPoolable
     {
         var ended = use;
         var wasInUse = EffectManager.CurrentInstance.Remove(this);
-        ReleaseEffect();
+        ReleaseAll();
         if (wasInUse && use == ended)
             SceneEffectPool.CurrentInstance.Release(this);
     }

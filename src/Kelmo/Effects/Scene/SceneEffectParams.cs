@@ -31,7 +31,7 @@ public class SceneEffectParams
     public DownloadPriority mPriority;
 
     /// <summary>Hears of the effect when it is there, a frame before it plays.</summary>
-    public SceneEffect.mSuccessCallBack? mOnLoaded;
+    public SceneEffect.mSuccessCallBack? mSuccessCallBack;
 
     /// <summary>Differs from a new record: the effect plays until it is released.</summary>
     public void Reset()
@@ -39,7 +39,7 @@ public class SceneEffectParams
         (mEffectName, mPosition, mPlayMode) = ("", Vector3.Zero, SceneEffectPlayMode.None);
         (mLoadScope, mHideLevel, mPriority) = (EffectLoadScope.DestroyOnLoad, EffectHideLevel.HideMiddleLevel,
             DownloadPriority.DownloadPRI_Common);
-        (mOnStart, mOnRelease, mOnLoaded) = (null, null, null);
+        (mOnStart, mOnRelease, mSuccessCallBack) = (null, null, null);
         (mIgnoreBudget, mUiFlag, mSpareInt) = (false, false, 0);
     }
 }

@@ -31,11 +31,11 @@ public static class UISceneObjectUtil
     public static void SetLocalEulerAngles(SceneObject target, float x, float y, float z) =>
         target.Transform.LocalEulerAngles = new Vector3(x, y, z);
 
-    public static void SetLocalScale(SceneObject target, float x, float y, float z) =>
+    public static void SetScale(SceneObject target, float x, float y, float z) =>
         target.Transform.LocalScale = new Vector3(x, y, z);
 
     /// <summary>With the end of the frame.</summary>
-    public static void Destroy(SceneObject target) => EngineObject.Destroy(target);
+    public static void Release(SceneObject target) => EngineObject.Destroy(target);
 
     /// <summary>With the end of the frame.</summary>
     public static void DestroyComponent(Component component) => EngineObject.Destroy(component);

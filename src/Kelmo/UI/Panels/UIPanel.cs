@@ -109,7 +109,7 @@ public sealed partial class UIPanel
     /// <summary>
     /// Ends the view and gives back what was loaded for it. What comes later is not taken; a second call changes nothing.
     /// </summary>
-    public void Destroy()
+    public void ClosePanel()
     {
         if (resourceKeys is not { } keys)
             return;
@@ -137,7 +137,7 @@ public sealed partial class UIPanel
         isLoading = true;
         if (viewObject != null)
             Tell(ReloadFunction);
-        UIResManager.Instance.RequestViewTemplate(this, viewPath ?? "");
+        UIResManager.Instance.Load(this, viewPath ?? "");
     }
 
     /// <summary>The function gets the template itself, of which it makes copies.</summary>

@@ -13,7 +13,7 @@ public sealed partial class UIRoot
     readonly List<UIPanel>[] layerPanels = [.. Enumerable.Range(0, LayerCount).Select(static _ => new List<UIPanel>())];
 
     /// <summary>Each call builds everything anew; the panels of the layers stay on their lists.</summary>
-    public void EnsureBuilt() => Build();
+    public void Init() => Build();
 
     public SceneObject? GetCameraObject() => camera.OrNull()?.SceneObject;
 
@@ -32,7 +32,7 @@ public sealed partial class UIRoot
 
         if (panel.isLayered)
             GetLayerPanels(panel.panelLayer)?.Remove(panel);
-        panel.Destroy();
+        panel.ClosePanel();
     }
 
     /// <summary>Hands the objects that the view binds to the panel's view table.</summary>
@@ -60,7 +60,7 @@ public sealed partial class UIRoot
     /// tree: the script puts it below the layer's object and shows it.
     /// </summary>
     /// <param name="span">Sorting orders that the panel's own content needs above it.</param>
-    public void AddPanelToLayer(UIPanel panel, int layer, int span = 0)
+    public void SetLayerInfo(UIPanel panel, int layer, int span = 0)
     {
         if (GetLayerCanvas(layer).OrNull() is not { } layerCanvas)
             throw new ArgumentOutOfRangeException(nameof(layer), layer, "the UI has no such layer");

@@ -51,9 +51,9 @@ public sealed partial class UIResManager
             as UILib.UIAtlasHolder;
 
     /// <summary>The use that is counted is given back with <see cref="ReleaseAsset"/>.</summary>
-    public Texture? GetTexture(string folder, string textureName) => LoadTexture(folder, textureName);
+    public Texture? GetTexture(string folder, string textureName) => LoadImageTexture(folder, textureName);
 
-    public Texture? LoadTexture(string folder, string textureName) =>
+    public Texture? LoadImageTexture(string folder, string textureName) =>
         LoadNow(TextureKey(folder, textureName), TextureFolder + folder, textureName, typeof(Texture))?.Asset
             as Texture;
 

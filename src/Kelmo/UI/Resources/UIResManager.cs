@@ -25,7 +25,7 @@ public sealed partial class UIResManager : ScriptComponent
     }
 
     /// <summary>Loads the template of a panel's view. The panel makes its view of it.</summary>
-    public void RequestViewTemplate(UIPanel panel, string path) =>
+    public void Load(UIPanel panel, string path) =>
         Request(TemplateRequest(UIResKind.UIViewPrefab, panel, path), DownloadPriority.DownloadPRI_Layout);
 
     /// <summary>The function is called by the panel and gets the template itself.</summary>

@@ -13,7 +13,7 @@ public class RawImageBorder : ScriptComponent
 
     Sprite? borderSprite;
 
-    public static Sprite? CreateBorderSprite(Texture texture, Vector4 border)
+    public static Sprite? FindSprite(Texture texture, Vector4 border)
     {
         ArgumentNullException.ThrowIfNull(texture);
         return texture is Texture2D flat
@@ -27,7 +27,7 @@ public class RawImageBorder : ScriptComponent
         var raw = SceneObject.FindComponent<RawImage>();
         if (raw == null || raw.Texture == null || border.LengthSquared() < SmallestBorder)
             return;
-        borderSprite = CreateBorderSprite(raw.Texture, border);
+        borderSprite = FindSprite(raw.Texture, border);
         if (borderSprite == null)
             return;
         var (takesHits, colour) = (raw.RaycastTarget, raw.Colour);

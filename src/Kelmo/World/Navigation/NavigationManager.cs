@@ -115,7 +115,7 @@ public sealed partial class NavigationManager : Singleton<NavigationManager>
         StraightWalk.Try(Cells, from, to - from, Vector2.Distance(from, to), allow16, out _);
 
     /// <summary>The cell that a walk reaches: one step before its end, or before what stops it.</summary>
-    public Vector2 GetStraightWalkEnd(Vector2 from, Vector2 direction, float length, bool allow16 = false)
+    public Vector2 GetMoveEnd(Vector2 from, Vector2 direction, float length, bool allow16 = false)
     {
         if (direction == Vector2.Zero)
             return from;
