@@ -5,8 +5,10 @@ namespace Kelmo.Lua;
 public sealed unsafe partial class LuaVmState
 {
     const long MostGrowth = 32 << 20;
+    const int YoungCollections = 3;
 
     long lowest;
+    int youngCollections;
 
     /// <summary>Releases what references and collected values held. Runs once a frame.</summary>
     public void Collect()
@@ -16,9 +18,7 @@ public sealed unsafe partial class LuaVmState
         lowest = Math.Min(lowest, UsedMemory);
         if (UsedMemory - lowest < MostGrowth)
             return;
-        // Functions that the host has replaced go with their managed half, and a client without garbage never collects.
-        const int young = 1;
-        GC.Collect(young);
+        CollectManaged();
         lowest = UsedMemory;
     }
 
@@ -28,6 +28,23 @@ public sealed unsafe partial class LuaVmState
         LetGo();
         _ = lua_gc(Handle, full, 0);
         LetGo();
+    }
+
+    /// <summary>
+    /// Functions that the host has replaced go with their managed half, and a client without garbage never collects.
+    /// Those that were in use for long are only found by a whole collection, which then runs beside the frames.
+    /// </summary>
+    void CollectManaged()
+    {
+        const int young = 1;
+        if (youngCollections++ < YoungCollections)
+        {
+            GC.Collect(young);
+            return;
+        }
+
+        youngCollections = 0;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     void LetGo()

@@ -131,7 +131,6 @@ public sealed unsafe partial class LuaVmState : IDisposable
 
     public T? DoString<T>(string text, string name = "chunk") => DoBuffer<T>(Encoding.UTF8.GetBytes(text), name);
 
-
     /// <summary>Puts the function on the stack, arguments follow. Answers the height that <see cref="EndCall"/> restores.</summary>
     internal int BeginCall(nint L, int function)
     {

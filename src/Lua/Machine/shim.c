@@ -286,7 +286,7 @@ void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
         {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
     };
-    lua_createtable(L, 0, 8);
+    lua_createtable(L, 0, 5);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);

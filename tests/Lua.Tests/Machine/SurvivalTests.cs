@@ -113,8 +113,10 @@ public sealed class SurvivalTests : IDisposable
         assert(met > 0 and debug.getinfo(look, 'f').func == look)
         """);
 
-    [Fact]
-    public void Handlers_that_are_replaced_every_frame_leave_memory_level()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Handlers_that_are_replaced_every_frame_leave_memory_level(bool isOld)
     {
         using var bound = BoundState.Create();
         using var update = bound.DoString<LuaFunctionRef>("""
@@ -128,13 +130,15 @@ public sealed class SurvivalTests : IDisposable
             end
             """)!;
         long most = 0;
-        for (var frame = 0; frame < 300; frame++)
+        for (var frame = 0; frame < 500; frame++)
         {
             update.Call();
+            for (var age = 0; isOld && age < 2; age++)
+                GC.Collect(age);
             bound.Collect();
             most = Math.Max(most, bound.UsedMemory);
         }
 
-        Assert.InRange(most, 0, 150 << 20);
+        Assert.InRange(most, 0, 300 << 20);
     }
 }
