@@ -118,7 +118,7 @@ public sealed class PackingTests : IDisposable
 
         // What was packed before is not forgotten with the folder.
         Directory.Delete(output, recursive: true);
-        Thread.Sleep(1100);
+        Thread.Sleep(2100);
         Pack();
         Assert.True(VersionOf(bag) > second);
 

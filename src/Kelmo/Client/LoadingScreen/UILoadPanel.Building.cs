@@ -125,7 +125,7 @@ public sealed partial class UILoadPanel
 
         if (panelRoot != null)
             DestroyNow(panelRoot);
-        Release();
+        ReleaseAssets();
         return false;
     }
 
