@@ -2,14 +2,6 @@
 _Texture = texture white
 
 [pass 0 grade]
-[shared]
-varying vec2 vUv;
-[vertex]
-void main()
-{
-    vUv = aPosition.xy * 0.5 + 0.5;
-    gl_Position = vec4(aPosition.xy, 0, 1);
-}
 [fragment]
 const vec3 GREY = vec3(0.3, 0.59, 0.11);
 

@@ -3,3 +3,5 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(GraphicsQuality), Static = true, New = LuaNew.None)]
 [assembly: LuaClass("GraphicsQuality", typeof(QualityProfile))]
+
+[assembly: LuaClass("", typeof(CameraEffectControl), Static = true)]

@@ -25,7 +25,7 @@ public sealed partial class Client : ClientParts
         new("unzip", static _ => UnzipWorker.CurrentInstance.Update()),
         new("frame rate", static _ => FrameRateMonitor.CurrentInstance.Tick()),
         new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Update()),
-        new("camera effects", static _ => CameraEffectControl.Update()),
+        new("camera effects", static _ => CameraEffectControl.Current.Update()),
         new("path results", static _ => NavigationManager.PumpPathResults()),
         new("scene switch", static _ => TerrainHelper.CurrentInstance.UpdateStages()),
         new("model templates", static _ => TemplateFactoryManager.CurrentInstance.Tick()),

@@ -7,10 +7,20 @@ namespace Kelmo.Engine;
 /// <summary>
 /// Reads a shader's text: a head with name, queue, tags, keywords and properties, then numbered passes with their state
 /// and sources. A section starts with a bracket, which no line of shader source does. Sources before the first pass
-/// serve every pass that has none of its own, shared ones all passes.
+/// serve every pass that has none of its own, shared ones all passes. A pass without a vertex stage goes over a picture.
 /// </summary>
 internal sealed class ShaderFile
 {
+    const string PictureShared = "varying vec2 vUv;\n";
+
+    const string PictureVertex = """
+        void main()
+        {
+            vUv = aPosition.xy * 0.5 + 0.5;
+            gl_Position = vec4(aPosition.xy, 0, 1);
+        }
+        """;
+
     readonly string source;
     readonly StringBuilder shared = new();
     readonly StringBuilder vertex = new();
@@ -101,8 +111,9 @@ internal sealed class ShaderFile
     {
         if (pass == null)
             return;
-        var common = shared.ToString() + passShared;
-        pass.Vertex = common + (passVertex.Length > 0 ? passVertex : vertex);
+        var isPicture = passVertex.Length + vertex.Length == 0;
+        var common = (isPicture ? PictureShared : "") + shared + passShared;
+        pass.Vertex = common + (isPicture ? PictureVertex : passVertex.Length > 0 ? passVertex : vertex);
         pass.Fragment = common + (passFragment.Length > 0 ? passFragment : fragment);
         if (Passes.Exists(known => known.Number == pass.Number))
             throw Error($"pass {pass.Number} is there twice");

@@ -3,14 +3,6 @@ _Around = cube
 
 [pass 0 unroll]
 cull = off   depth = always   write = off
-[shared]
-varying vec2 vUv;
-[vertex]
-void main()
-{
-    vUv = aPosition.xy * 0.5 + 0.5;
-    gl_Position = vec4(aPosition.xy, 0, 1);
-}
 [fragment]
 void main()
 {

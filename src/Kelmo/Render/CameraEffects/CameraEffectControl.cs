@@ -1,0 +1,92 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Switches the effects of the main camera. They stay beside it when they end, for the next time. Without a main camera
+/// nothing happens.
+/// </summary>
+public partial class CameraEffectControl
+{
+    Camera? camera;
+
+    internal static CameraEffectControl Current => ClientParts.Of<CameraEffectControl>();
+
+    /// <summary>The main camera of this moment.</summary>
+    static SceneObject? Eye => Camera.Main.OrNull()?.SceneObject;
+
+    public bool HasMainCamera() => Eye != null;
+
+    /// <summary>Stays the same while it lives, also when another camera became the main one.</summary>
+    public Camera? MainCamera() => camera = camera.OrNull() ?? Camera.Main;
+
+    public SceneObject? MainCameraObject() => MainCamera().OrNull()?.SceneObject;
+
+    public void RemoveAllEffects()
+    {
+        foreach (var effect in Eye.OrNull()?.Components(typeof(ImageEffectBase)) ?? [])
+            EngineObject.DestroyNow(effect);
+    }
+
+    /// <summary>A pulse that ends by itself.</summary>
+    public void SetRedScreen(bool enable) => Switch<RedScreenEffect>(Eye, enable);
+
+    public void SetGrayScreen(bool enable) => Switch<GrayScreenEffect>(Eye, enable);
+
+    /// <summary>Grey comes and goes once.</summary>
+    /// <param name="duration">Seconds.</param>
+    /// <param name="value">Brightness of the grey picture.</param>
+    public void StartGrayFade(float duration, float value) => Eye.OrNull()?.FindOrAdd<GrayScreenEffect>().Fade(duration, value);
+
+    public void SetBlurScreen(bool enable) => Switch<BlurScreenEffect>(Eye, enable);
+
+    /// <param name="blurSpread">How far apart samples lie.</param>
+    /// <param name="downSample">How often the sides of the picture are halved before.</param>
+    public void SetRapidBlur(bool enable, float blurSpread = 1, int downSample = 1, int iterations = 1)
+    {
+        if (Switch<RapidBlurEffect>(Eye, enable) is { } blur && enable)
+            (blur.BlurSpreadSize, blur.DownSampleNum, blur.BlurIterations) = (blurSpread, downSample, iterations);
+    }
+
+    /// <param name="speed">Part of the light that goes in a second.</param>
+    public void SetScreenFadeOut(bool enable, float speed)
+    {
+        if (HasMainCamera() && Switch<ScreenFadeOut>(MainCameraObject(), enable) is { } fade && enable)
+            fade.Speed = speed;
+    }
+
+    /// <summary>On any camera's object.</summary>
+    public void SetScreenFadeOut(SceneObject target, bool enable, float speed)
+    {
+        var fade = target.FindOrAdd<ScreenFadeOut>();
+        if (enable)
+            fade.Speed = speed;
+        fade.Enabled = enable;
+    }
+
+    /// <summary>Once a frame: starts those whose delay is over.</summary>
+    public void Update()
+    {
+    }
+
+    /// <summary>One flash of lightning.</summary>
+    /// <param name="frameCount">Pictures of bolts, side by side.</param>
+    internal void SetRainLight(float duration, float strength, int frameCount) =>
+        Eye.OrNull()?.FindOrAdd<RainLightScreenEffect>()
+            .Flash(duration, strength, frameCount, isLong: Random.Shared.NextSingle() > 0.5f);
+
+    /// <summary>Of everything on <see cref="GameDefines.LayerDistortionMask"/>.</summary>
+    internal static void StartMaskedDistortion(in MaskedDistortion distortion)
+    {
+    }
+
+    /// <summary>Switching on adds the effect when there is none.</summary>
+    static T? Switch<T>(SceneObject? eye, bool enable)
+        where T : CameraEffect
+    {
+        var effect = eye == null ? null : enable ? eye.FindOrAdd<T>() : eye.FindComponent<T>();
+        if (effect != null)
+            effect.Enabled = enable;
+        return effect;
+    }
+}

@@ -1,0 +1,14 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Those effects that <see cref="CameraEffectControl.RemoveAllEffects"/> takes away.</summary>
+public abstract class ImageEffectBase : CameraEffect
+{
+    /// <summary>With none, the effect goes back to its own.</summary>
+    public Shader? shader
+    {
+        get => Chosen;
+        set => Chosen = value;
+    }
+}

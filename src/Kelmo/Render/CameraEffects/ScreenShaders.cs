@@ -1,0 +1,24 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>The shaders of this room. A game that brings one of the same name replaces ours.</summary>
+static class ScreenShaders
+{
+    /// <param name="file">Without folder and ending; the shader's own name is "Screen/" and this.</param>
+    public static Shader Find(string file)
+    {
+        var registry = ShaderRegistry.CurrentInstance;
+        var shader = registry.FindShader("Screen/" + file, useFallback: false).OrNull();
+        if (shader == null)
+        {
+            shader = ShaderHost.ReadEmbedded(typeof(ScreenShaders).Assembly, file + ".shader");
+            registry.RegisterShader(shader);
+        }
+
+        return shader;
+    }
+
+    /// <summary>None when the device refuses the shader.</summary>
+    public static Material? MaterialOf(Shader? shader) => shader.OrNull() is { IsSupported: true } works ? new Material(works) : null;
+}
