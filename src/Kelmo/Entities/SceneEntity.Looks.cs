@@ -74,6 +74,13 @@ public partial class SceneEntity
     /// <summary>Leaves renderers alone whose materials are drawn after the limit.</summary>
     public void AddRenderQueue(int delta, int limit = 2500) => ChangeQueues(limit, queue => queue + delta);
 
+    /// <summary>What is brighter than the threshold glows, in the picture of a model that has a camera of its own.</summary>
+    public void SetCameraBloom(float value = 1)
+    {
+        if (Model.Node.OrNull()?.FindComponentBelow<Camera>(inactive: true) is { } camera)
+            camera.SceneObject.FindOrAdd<BloomEffectSec>().Threshold = value;
+    }
+
     void Change(Action<Material> change)
     {
         if (IsModelLoaded)

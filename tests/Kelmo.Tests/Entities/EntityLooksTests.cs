@@ -51,6 +51,24 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     });
 
     [Fact]
+    public void The_camera_of_a_model_shows_its_glow() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        world.Run("it = spawn('chest', 5)");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            it:SetCameraBloom()
+            local eye = Engine.SceneObject.New('eye')
+            eye:SetActive(false)
+            eye:AddComponent(Engine.Camera.BoundType())
+            eye.Transform:SetParent(it:GetModelTransform(), false)
+            it:SetCameraBloom()
+            it:SetCameraBloom(20)
+            """);
+        Assert.Equal(10, Assert.Single(Runtime.Current.Objects.All<BloomEffectSec>()).threshold);
+    });
+
+    [Fact]
     public void Own_materials_come_and_go() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
