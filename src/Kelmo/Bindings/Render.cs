@@ -5,3 +5,5 @@ using Kelmo.Lua;
 [assembly: LuaClass("GraphicsQuality", typeof(QualityProfile))]
 
 [assembly: LuaClass("", typeof(CameraEffectControl), Static = true)]
+[assembly: LuaClass("", typeof(ScreenEffectManager))]
+[assembly: LuaClass("", typeof(ScreenEffectBase))]

@@ -92,7 +92,7 @@ public sealed partial class UIResManager : ScriptComponent
         ? name
         : throw new ArgumentException($"\"{path}\" is no path of a folder and a name");
 
-    static string TextureKey(string folder, string textureName) => $"{folder}/{textureName}";
+    internal static string TextureKey(string folder, string textureName) => $"{folder}/{textureName}";
 
     /// <summary>What is there already arrives before this returns.</summary>
     void Request(UIResRequest request, DownloadPriority priority)

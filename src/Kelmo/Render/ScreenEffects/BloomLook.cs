@@ -13,6 +13,9 @@ namespace Kelmo;
 readonly record struct BloomLook(
     float Threshold, float SoftThreshold, float Intensity, float Most, float Ratio, float Diffusion, Colour Added, bool IsFast)
 {
+    /// <summary>More than any picture stores.</summary>
+    public static readonly float MostLight = ToLinear(65472);
+
     /// <summary>Brightness of light for the number that a picture stores; meant for numbers above 1, too.</summary>
     public static float ToLinear(float stored) =>
         stored <= 0.04045f ? stored / 12.92f : MathF.Pow((stored + 0.055f) / 1.055f, 2.4f);

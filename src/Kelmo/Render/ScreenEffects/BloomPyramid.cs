@@ -23,9 +23,10 @@ sealed class BloomPyramid
     /// <param name="scene">What glows.</param>
     /// <param name="picture">What the glow is laid over.</param>
     /// <param name="isGraded">Whether the material's three colours for dark, middle and bright parts count.</param>
+    /// <param name="shownLevel">From 1 on, shows that level of the glow and nothing else.</param>
     public void Draw(
         RenderTexture scene, RenderTexture picture, RenderTexture destination, Material material, in BloomLook look,
-        bool isGraded = false)
+        bool isGraded = false, int shownLevel = 0)
     {
         var (width, height, count, scale) = Measure(scene.Width, scene.Height, look);
         Write(material, look, scale);
@@ -41,14 +42,14 @@ sealed class BloomPyramid
         }
 
         for (var i = count - 1; i > 0; i--)
-        {
             Graphics.Blit(levels[i], levels[i - 1], material, Up + fast);
-            RenderTexture.ReleaseTemporary(levels[i]);
-        }
-
         material.SetTexture(Picture, picture);
-        Graphics.Blit(levels[0], destination, material, isGraded ? CombineGraded : Combine);
-        RenderTexture.ReleaseTemporary(levels[0]);
+        if (shownLevel >= 1 && shownLevel <= count)
+            Graphics.Blit(levels[shownLevel - 1], destination);
+        else
+            Graphics.Blit(levels[0], destination, material, isGraded ? CombineGraded : Combine);
+        for (var i = 0; i < count; i++)
+            RenderTexture.ReleaseTemporary(levels[i]);
     }
 
     /// <summary>The size of the first level, how many there are, and how far apart samples lie on the way back.</summary>

@@ -1,0 +1,46 @@
+[shader Screen/FogPass]
+_Texture = texture white
+_Depth = texture white
+_Color = colour 1 1 1 1
+_Distance = vector 40 0.01 0 1
+_Height = vector 220 0.1 0 1
+_Smoothing = number 0
+
+[pass 0 fog]
+[fragment]
+const vec3 GREY = vec3(0.299, 0.587, 0.114);
+
+vec4 At(vec2 offset) { return texture(_Texture, vUv + offset * _Texture_TexelSize.xy); }
+
+// Where brightness jumps, mixes along the edge: steps become slopes.
+vec4 Smooth()
+{
+    float a = dot(At(vec2(-0.5, -0.5)).rgb, GREY), b = dot(At(vec2(0.5, -0.5)).rgb, GREY);
+    float c = dot(At(vec2(-0.5, 0.5)).rgb, GREY), d = dot(At(vec2(0.5, 0.5)).rgb, GREY);
+    if (max(max(a, b), max(c, d)) - min(min(a, b), min(c, d)) < 0.06) return At(vec2(0));
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6, 6);
+    return (At(along * -0.5) + At(along * -0.17) + At(along * 0.17) + At(along * 0.5)) * 0.25;
+}
+
+// x where it begins, y how fast it thickens, z whether evenly, w whether at all.
+float Thickness(vec4 line, float way)
+{
+    float fog = max(way, 0) * line.y;
+    return line.w * (line.z > 0.5 ? min(fog, 1) : 1 - exp(-fog));
+}
+
+void main()
+{
+    vec4 colour = _Smoothing > 0.5 ? Smooth() : At(vec2(0));
+    float depth = texture(_Depth, vUv).r, near = _CameraPlanes.x, far = _CameraPlanes.y;
+    vec3 ray = transpose(mat3(_View)) * vec3((vUv * 2 - 1) / vec2(_Projection[0][0], _Projection[1][1]), -1);
+    vec3 way = ray * 2 * near * far / (far + near - (depth * 2 - 1) * (far - near));
+    float distant = Thickness(_Distance, length(way) - _Distance.x);
+    float low = Thickness(_Height, _Height.x - _CameraPosition.y - way.y);
+
+    // Fog has an end upwards: the sky shows above it. And nobody sees fog before their own nose.
+    if (depth == 1) distant *= 1 - smoothstep(0, 0.4, normalize(ray).y);
+    low *= clamp(length(way) / max(_Distance.x, 0.01), 0, 1);
+    oColour = vec4(mix(colour.rgb, _Color.rgb, 1 - (1 - distant) * (1 - low)), colour.a);
+}

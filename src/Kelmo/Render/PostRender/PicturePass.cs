@@ -1,0 +1,14 @@
+namespace Kelmo;
+
+/// <summary>One step between what the main camera drew and what is shown. <see cref="PostRenderEffect"/> beside it runs it.</summary>
+public abstract class PicturePass : ScreenEffect
+{
+    /// <summary>
+    /// The lowest comes first. Fog 10, glow 20, colours 30, depth of field 40, colour table 50, timed blur 60, ripple 70,
+    /// wave 80.
+    /// </summary>
+    internal abstract int Order { get; }
+
+    /// <summary>Knows what the camera drew, and how far away it is.</summary>
+    internal PostRenderEffect Stack { get; set; } = null!;
+}
