@@ -1,30 +1,86 @@
+using System.Diagnostics;
 using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>Our own share of what changes the main camera's picture: the device's calls do nothing.</summary>
+/// <summary>
+/// What changes the main camera's picture. Our own share is measured with a device whose calls do nothing; what the pixels cost,
+/// in processor time of all threads, with one that draws by software.
+/// </summary>
 internal static class PictureBenchmark
 {
-    const int Frames = 2000;
+    const int Frames = 2000, DrawnFrames = 60;
 
-    public static void Run()
-    {
-        using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
-        Measure("camera alone", static _ => { });
-        Measure("30 passes, target below 0.05 ms", static eye =>
+    static readonly (string Name, Action<SceneObject> Add)[] Looks =
+    [
+        ("camera alone", static _ => { }),
+        ("30 passes, target below 0.05 ms", static eye =>
         {
             for (var i = 0; i < 30; i++)
                 eye.AddComponent<ScreenFadeOut>();
-        });
-        Measure("blur of 16 rounds", static eye => eye.AddComponent<RapidBlurEffect>().BlurIterations = 16);
-        Measure("glow", static eye => eye.AddComponent<BloomEffectSec>());
+        }),
+        ("blur of 16 rounds", static eye => eye.AddComponent<RapidBlurEffect>().BlurIterations = 16),
+        ("all of the main camera's, target below 0.1 ms", static eye =>
+        {
+            foreach (var type in (Type[])[typeof(FogPass), typeof(BloomPass), typeof(ColourPass), typeof(ColourTablePass)])
+                eye.AddComponent(type);
+            eye.FindComponent<ColourTablePass>()!.table = new Texture2D(256, 16);
+            eye.AddComponent<PostRenderEffect>();
+        }),
+    ];
+
+    public static void Run()
+    {
+        using (new GraphicsDevice(NullOpenGl.FunctionAddress))
+        {
+            foreach (var (name, add) in Looks)
+            {
+                Begin(add);
+                AnimationBenchmark.Measure(name, Frames, Runtime.Current.Rendering.DrawFrame);
+            }
+        }
+
+        using var window = new Window("Pictures", 1280, 720, isOffscreen: true);
+        using var device = new GraphicsDevice(Window.FunctionAddress);
+        var nothing = Draw(static eye => eye.AddComponent<PostRenderEffect>());
+        var one = Draw(static eye => eye.AddWithStack<ColourPass>()) - nothing;
+        var glow = Draw(static eye => eye.AddWithStack<BloomPass>()) - nothing;
+        Console.WriteLine($"one pass draws {one:F1} ms, the glow {glow:F1}: {glow / one:F1} times as long, target below 10");
+        Runtime.Reset();
     }
 
-    static void Measure(string name, Action<SceneObject> prepare)
+    static void AddWithStack<T>(this SceneObject eye)
+        where T : PicturePass
+    {
+        eye.AddComponent<PostRenderEffect>();
+        eye.AddComponent<T>();
+    }
+
+    static void Begin(Action<SceneObject> add)
     {
         Runtime.Reset();
         _ = new Client();
-        prepare(new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" });
-        AnimationBenchmark.Measure(name, Frames, Runtime.Current.Rendering.DrawFrame);
+        add(new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" });
+    }
+
+    /// <summary>Milliseconds a frame.</summary>
+    static double Draw(Action<SceneObject> add)
+    {
+        Begin(add);
+        Frame();
+        using var process = Process.GetCurrentProcess();
+        var before = process.TotalProcessorTime;
+        for (var i = 0; i < DrawnFrames; i++)
+            Frame();
+        process.Refresh();
+        return (process.TotalProcessorTime - before).TotalMilliseconds / DrawnFrames;
+
+        static void Frame()
+        {
+            Runtime.Current.Rendering.DrawFrame();
+
+            // Waits until everything is drawn.
+            new Texture2D(1, 1).ReadPixels(new Rect(0, 0, 1, 1), 0, 0);
+        }
     }
 }
