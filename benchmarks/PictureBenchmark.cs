@@ -36,6 +36,10 @@ internal static class PictureBenchmark
             foreach (var (name, add) in Looks)
             {
                 Begin(add);
+
+                // The compiler improves what runs often, after a while.
+                for (var warmUp = Stopwatch.StartNew(); warmUp.ElapsedMilliseconds < 1000;)
+                    Runtime.Current.Rendering.DrawFrame();
                 AnimationBenchmark.Measure(name, Frames, Runtime.Current.Rendering.DrawFrame);
             }
         }
