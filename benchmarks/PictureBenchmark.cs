@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo.Benchmarks;
 
 /// <summary>
-/// What changes the main camera's picture. Our own share is measured with a device whose calls do nothing; what the pixels cost,
-/// in processor time of all threads, with one that draws by software.
+/// What changes the main camera's picture. Our own share is measured with a device whose calls do nothing; what the pixels
+/// cost, in processor time of all threads, with one that draws by software.
 /// </summary>
 internal static class PictureBenchmark
 {

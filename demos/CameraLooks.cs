@@ -31,7 +31,8 @@ public sealed class CameraLooks : Demo
         }),
     ];
 
-    public override string Summary => "the village through each effect that a camera can have; they begin anew every three seconds";
+    public override string Summary =>
+        "the village through each effect that a camera can have; they begin anew every three seconds";
 
     public override void Build()
     {

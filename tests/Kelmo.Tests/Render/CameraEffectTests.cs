@@ -179,5 +179,6 @@ public sealed class CameraEffectTests(EngineThread engine)
         Assert.Equal([0, 2, 3, 0, 3, 1], mesh.Triangles);
     }
 
-    static int Colourfulness(byte[] picture) => StillVillage.Scene(picture).Chunk(3).Sum(static pixel => pixel.Max() - pixel.Min());
+    static int Colourfulness(byte[] picture) =>
+        StillVillage.Scene(picture).Chunk(3).Sum(static pixel => pixel.Max() - pixel.Min());
 }

@@ -68,7 +68,8 @@ public sealed class MainCameraTests(EngineThread engine)
         village.Run(AllOff + " CameraEffectControl.SetGrayScreen(false) CameraEffectControl.SetRapidBlur(false)");
         Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
 
-        static int CountPictures() => Runtime.Current.Objects.All<RenderTexture>().Count(static picture => picture.IsCreated());
+        static int CountPictures() =>
+            Runtime.Current.Objects.All<RenderTexture>().Count(static picture => picture.IsCreated());
     });
 
     [Theory]
@@ -107,8 +108,9 @@ public sealed class MainCameraTests(EngineThread engine)
         Assert.InRange(StillVillage.Difference(plain, With("'tables', 'same', 1")), 0, 3);
         var negative = plain.Select(static part => (byte)(255 - part)).ToArray();
         Assert.InRange(StillVillage.Difference(negative, With("'tables', 'negative', 1")), 0, 3);
-        foreach (var useless in new[] { "'tables', 'negative', 0", "'tables', 'odd', 1", "'tables', 'none', 1", "'none', nil, 1" })
-            Assert.InRange(StillVillage.Difference(plain, With(useless)), 0, 1);
+        string[] useless = ["'tables', 'negative', 0", "'tables', 'odd', 1", "'tables', 'none', 1", "'none', nil, 1"];
+        foreach (var wish in useless)
+            Assert.InRange(StillVillage.Difference(plain, With(wish)), 0, 1);
 
         byte[] With(string table)
         {
@@ -169,7 +171,9 @@ public sealed class MainCameraTests(EngineThread engine)
 
         File.WriteAllText(folder["client/secret"], "");
         village.Run("""
-            for _, wrong in ipairs { '', '..', '../secret', '/secret', 'no such file' } do ClientUtil.DeleteScreenshot(wrong) end
+            for _, wrong in ipairs { '', '..', '../secret', '/secret', 'no such file' } do
+                ClientUtil.DeleteScreenshot(wrong)
+            end
             ClientUtil.DeleteScreenshot(nil)
             ClientUtil.DeleteScreenshot(name)
             for _, side in ipairs { 0, -1, 1 } do ClientUtil.CaptureScreen(image, nil, side, side) end

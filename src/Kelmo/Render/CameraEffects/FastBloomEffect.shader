@@ -10,7 +10,10 @@ vec4 Pair(vec2 offset)
     return texture(_Texture, vUv + offset) + texture(_Texture, vUv - offset);
 }
 
-vec4 Line(vec2 step) { return texture(_Texture, vUv) * 0.3 + Pair(step) * 0.2 + Pair(step * 2) * 0.1 + Pair(step * 3) * 0.05; }
+vec4 Line(vec2 step)
+{
+    return texture(_Texture, vUv) * 0.3 + Pair(step) * 0.2 + Pair(step * 2) * 0.1 + Pair(step * 3) * 0.05;
+}
 
 vec4 ShortLine(vec2 step) { return texture(_Texture, vUv) * 0.4 + Pair(step * 1.5) * 0.3; }
 

@@ -1,6 +1,8 @@
 namespace Kelmo;
 
-/// <summary>One step between what the main camera drew and what is shown. <see cref="PostRenderEffect"/> beside it runs it.</summary>
+/// <summary>
+/// One step between what the main camera drew and what is shown. <see cref="PostRenderEffect"/> beside it runs it.
+/// </summary>
 public abstract class PicturePass : ScreenEffect
 {
     /// <summary>

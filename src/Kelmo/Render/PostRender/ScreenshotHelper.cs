@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Photographs the scene without its panels: to show it first, then, if the player likes it, to keep it as a file. There is one
-/// photograph at a time, and everything that shows it shows the latest.
+/// Photographs the scene without its panels: to show it first, then, if the player likes it, to keep it as a file. There is
+/// one photograph at a time, and everything that shows it shows the latest.
 /// </summary>
 public class ScreenshotHelper : Singleton<ScreenshotHelper>
 {

@@ -11,7 +11,8 @@ namespace Kelmo;
 /// <param name="Added">Colour that the glow takes on besides its own.</param>
 /// <param name="IsFast">Fewer samples.</param>
 readonly record struct BloomLook(
-    float Threshold, float SoftThreshold, float Intensity, float Most, float Ratio, float Diffusion, Colour Added, bool IsFast)
+    float Threshold, float SoftThreshold, float Intensity, float Most, float Ratio, float Diffusion, Colour Added,
+    bool IsFast)
 {
     /// <summary>More than any picture stores.</summary>
     public static readonly float MostLight = ToLinear(65472);

@@ -13,7 +13,10 @@ _Bright = vector 0 0 0 0
 [shared]
 vec3 At(vec2 side, vec2 offset) { return texture(_Texture, vUv + side * offset).rgb; }
 
-vec3 Four(vec2 side) { return (At(side, vec2(1)) + At(side, vec2(-1)) + At(side, vec2(1, -1)) + At(side, vec2(-1, 1))) * 0.25; }
+vec3 Four(vec2 side)
+{
+    return (At(side, vec2(1)) + At(side, vec2(-1)) + At(side, vec2(1, -1)) + At(side, vec2(-1, 1))) * 0.25;
+}
 
 // What lies above the threshold. Half floats end at 65504, and infinity would black out the whole glow.
 vec4 Glowing(vec3 colour)

@@ -20,5 +20,6 @@ static class ScreenShaders
     }
 
     /// <summary>None when the device refuses the shader.</summary>
-    public static Material? MaterialOf(Shader? shader) => shader.OrNull() is { IsSupported: true } works ? new Material(works) : null;
+    public static Material? MaterialOf(Shader? shader) =>
+        shader.OrNull() is { IsSupported: true } works ? new Material(works) : null;
 }

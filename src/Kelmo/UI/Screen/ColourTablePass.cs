@@ -5,8 +5,8 @@ namespace Kelmo;
 
 /// <summary>Replaces every colour by the one that a table has for it.</summary>
 /// <remarks>
-/// A table is a row of squares, as many as each has pixels to a side: red grows to the right, green upwards, blue from square
-/// to square.
+/// A table is a row of squares, as many as each has pixels to a side: red grows to the right, green upwards, blue from
+/// square to square.
 /// </remarks>
 public sealed class ColourTablePass : PicturePass
 {
