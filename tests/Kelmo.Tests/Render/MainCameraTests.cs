@@ -123,7 +123,7 @@ public sealed class MainCameraTests(EngineThread engine)
     public void A_script_colours_the_whole_screen_and_hears_of_everything() => engine.Run(() =>
     {
         using var village = new StillVillage();
-        UIRoot.Instance.EnsureBuilt();
+        UIRoot.Instance.Init();
         village.Run("""
             log, look = {}, { name = 'look' }
             local function note(text) return function(self) log[#log + 1] = self.name .. ' ' .. text end end
