@@ -13,6 +13,8 @@ public static class ResourceDownloads
     const int Files = 500;
     const int Connections = 4;
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("kelmo-downloads-");
@@ -59,18 +61,20 @@ public static class ResourceDownloads
     {
         (ClientUtil.PersistentRoot, ServerAnswer.Current.DownloadUrl) = (folder, url);
         ResourceIndexManager.ReleaseInstance();
+        DownloadManager.ReleaseInstance();
+        ServerFileList.ReleaseInstance();
         UpdateDownloadManager.ReleaseInstance();
         var (index, updates) = (ResourceIndexManager.CurrentInstance, UpdateDownloadManager.CurrentInstance);
         index.Init();
-        index.SetMaxDownloads(Connections);
-        index.StartWorkers();
+        Downloads.SetMaxDownloads(Connections);
+        Downloads.StartWorkers();
         updates.SetPerSecondLimit(0);
         var result = DownloadResult.UNHANDLE;
         updates.StartDownload(list, end => result = end);
         while (result == DownloadResult.UNHANDLE)
         {
             updates.Update();
-            index.Update();
+            Downloads.Update();
             Thread.Sleep(0);
         }
 

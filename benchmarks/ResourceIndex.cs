@@ -33,7 +33,7 @@ public static class ResourceIndex
             var begin = ThreadClock.Milliseconds;
             index.Init();
             var opened = ThreadClock.Milliseconds - begin;
-            index.LoadServerManifest();
+            ServerFileList.CurrentInstance.LoadServerManifest();
             var all = ThreadClock.Milliseconds - begin;
             Console.WriteLine($"index and package manifest {opened:f0} ms, with the server's {all:f0} ms");
         }

@@ -21,7 +21,7 @@ public sealed partial class Client : ClientParts
         new("area of interest", static _ => AoiManager.CurrentInstance.Update()),
         new("HTTP", static _ => HttpWorkerPool.CurrentInstance.Update()),
         new("update downloads", static _ => UpdateDownloadManager.CurrentInstance.Update()),
-        new("resource index", static _ => ResourceIndexManager.CurrentInstance.Update()),
+        new("resource index", static _ => DownloadManager.CurrentInstance.Update()),
         new("unzip", static _ => UnzipWorker.CurrentInstance.Update()),
         new("frame rate", static _ => FrameRateMonitor.CurrentInstance.Tick()),
         new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Update()),

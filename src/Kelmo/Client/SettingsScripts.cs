@@ -44,7 +44,7 @@ public static class SettingsScripts
     /// </summary>
     internal static void StopDownloadsOfFullClient()
     {
-        if (ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
+        if (StoredVersions.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
             ClientConfig.SceneDownload.Value = ClientConfig.OnDemandDownload.Value = false;
     }
 

@@ -65,9 +65,9 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string GetNativeString1() => AndroidBridge.GetNativeString1();
 
-    public int GetAppVersion() => ResourceIndexManager.CurrentInstance.GetAppVersion();
+    public int GetAppVersion() => StoredVersions.CurrentInstance.GetAppVersion();
 
-    public int GetResourceVersion() => ResourceIndexManager.CurrentInstance.GetResourceVersion();
+    public int GetResourceVersion() => StoredVersions.CurrentInstance.GetResourceVersion();
 
     public string GetNativeString4() => AndroidBridge.GetNativeString4();
 

@@ -11,6 +11,8 @@ public sealed partial class PlatformMsgHandler
     static readonly Setting<string?> webLogUrl = new("WebLogUrl", null);
     static readonly ClientValue<bool> is_upload_last_log = new(false);
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     /// <summary>Reports the first start of an installation, once; the answer does not matter.</summary>
     public static void WebLog()
     {
@@ -23,8 +25,7 @@ public sealed partial class PlatformMsgHandler
             return;
         }
 
-        var index = ResourceIndexManager.CurrentInstance;
-        if (index.IsWebLogSent())
+        if (Versions.IsWebLogSent())
         {
             ClientLog.Info("PlatformMsgHandler WebLog log before");
             return;
@@ -39,7 +40,7 @@ public sealed partial class PlatformMsgHandler
         request.SetTimeout(WebLogSeconds);
         request.SetAttemptCount(3);
         request.Send();
-        index.SetWebLogSent(1);
+        Versions.SetWebLogSent(1);
         ClientLog.Info("PlatformMsgHandler WebLog success");
     }
 
@@ -57,7 +58,7 @@ public sealed partial class PlatformMsgHandler
         var info = PlatformInfo.CurrentInstance;
         var form = new WebForm { IsMultipart = true };
         form.AddField("appName", "k2w_game");
-        form.AddField("appVersion", ResourceIndexManager.CurrentInstance.GetAppVersion().ToString());
+        form.AddField("appVersion", Versions.GetAppVersion().ToString());
         form.AddField("client_uid", info.GetClientUid());
         form.AddField("deviceInfo", info.GetDeviceModel());
         form.AddField("ditch_name", ClientConfig.ChannelName.Value);

@@ -68,7 +68,7 @@ public class PatchHelper : Singleton<PatchHelper>
 
     public long GetRequestProgress(int request) => HttpWorkerPool.CurrentInstance.GetRequestProgress(request);
 
-    public void SetResourceVersion(int version) => ResourceIndexManager.CurrentInstance.SetResourceVersion(version);
+    public void SetResourceVersion(int version) => StoredVersions.CurrentInstance.SetResourceVersion(version);
 
     /// <summary>Empty before anything was written.</summary>
     public string ReadStateFile() => FileHelper.ReadText(StateFile);

@@ -18,7 +18,7 @@ internal sealed class SceneDownload(IReadOnlyList<string> paths, long size, Acti
     public void Start()
     {
         foreach (var path in paths)
-            ResourceIndexManager.CurrentInstance.RequestDownload(path, DownloadPriority.DownloadPRI_Necessary, OnFileDone);
+            DownloadManager.CurrentInstance.RequestDownload(path, DownloadPriority.DownloadPRI_Necessary, OnFileDone);
     }
 
     void OnFileDone(DownloadTask task)

@@ -13,6 +13,8 @@ public sealed partial class TerrainHelper
     /// <summary>0 before the first request and after one that failed: then the stored level counts.</summary>
     int downloadingLevel;
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     /// <summary>The next download of scene resources looks at this file too.</summary>
     public void AddSceneResource(string name)
     {
@@ -29,14 +31,14 @@ public sealed partial class TerrainHelper
         ShowProgress(SceneStage.Download);
         Replace(ref onResourcesDone, done);
         AbandonDownload();
-        if (!ClientConfig.SceneDownload.Value || ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
+        if (!ClientConfig.SceneDownload.Value || Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
         {
             FinishDownload(isSuccess: true);
             return;
         }
 
         var missing = new List<string>();
-        var size = ResourceIndexManager.CurrentInstance.CollectNeededDownloads(sceneResources, missing);
+        var size = DownloadManager.CurrentInstance.CollectNeededDownloads(sceneResources, missing);
         sceneResources.Clear();
         ClientLog.Info("Scene {0}: {1} files are missing, {2} bytes", sceneName, missing.Count, size);
         if (size == 0)
@@ -53,7 +55,7 @@ public sealed partial class TerrainHelper
 
     public void DownloadSceneResourcesFromLua(LuaFunctionRef? done, bool flag) => DownloadSceneResources(done);
 
-    public int GetResourceVersion() => ResourceIndexManager.CurrentInstance.GetResourceVersion();
+    public int GetResourceVersion() => Versions.GetResourceVersion();
 
     /// <summary>Downloads of whole levels take the file as one of this level.</summary>
     public void AddLevelDownloadEntry(string name, int level) =>
@@ -67,7 +69,7 @@ public sealed partial class TerrainHelper
         if (levelRequests.Count > 0)
             StartLevelDownload(0, Math.Max(level, downloadingLevel), downloadingLevel);
         else
-            ResourceIndexManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
+            DownloadManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
     }
 
     /// <summary>Fetches all files up to a level, as far as there are entries for levels.</summary>
@@ -75,7 +77,7 @@ public sealed partial class TerrainHelper
     public void DownloadLevel(int level, LuaFunctionRef? done)
     {
         if (downloadingLevel == 0)
-            downloadingLevel = ResourceIndexManager.CurrentInstance.GetResourceLevel();
+            downloadingLevel = Versions.GetResourceLevel();
         ClientLog.Info("Resources of level {0} are wanted; level {1} is there or on its way", level, downloadingLevel);
         if (downloadingLevel >= level || levelFiles.Count == 0)
         {
@@ -94,10 +96,10 @@ public sealed partial class TerrainHelper
     }
 
     static void ReportLevel(LuaFunctionRef? done, bool isSuccess) =>
-        RunOnce(ref done, ResourceIndexManager.CurrentInstance.GetResourceLevel(), isSuccess ? 1 : 0);
+        RunOnce(ref done, Versions.GetResourceLevel(), isSuccess ? 1 : 0);
 
     /// <param name="awaited">The level that scripts wait for.</param>
-    void StartLevelDownload(int from, int to, int awaited) => ResourceIndexManager.CurrentInstance.StartDownloadAll(
+    void StartLevelDownload(int from, int to, int awaited) => DownloadManager.CurrentInstance.StartDownloadAll(
         from, to, levelFiles, (result, _) => OnLevelDownloaded(awaited, result == DownloadResult.SUCCESS));
 
     /// <summary>A later request takes over the files of an earlier one, so it answers for both.</summary>
@@ -106,8 +108,8 @@ public sealed partial class TerrainHelper
         ClientLog.Info("Resources of level {0} are there: {1}", level, isSuccess);
         if (isSuccess)
         {
-            ResourceIndexManager.CurrentInstance.SetResourceVersion(level);
-            ResourceIndexManager.CurrentInstance.SetResourceLevel(level);
+            Versions.SetResourceVersion(level);
+            Versions.SetResourceLevel(level);
         }
         else
         {

@@ -34,7 +34,7 @@ public sealed class ClientConfigTests : IDisposable
         Assert.True(ClientLog.ScriptSwitch);
         Assert.Equal(
             (120, 1),
-            (ResourceIndexManager.DownloadTimeout.Value, VersionCheckState.UpdateCheckMode.Value));
+            (DownloadManager.Timeout.Value, VersionCheckState.UpdateCheckMode.Value));
         Assert.Equal(3600, MemoryPolicy.Delay);
         Assert.Equal(0.2f, GameClock.FixedStep);
 
@@ -82,7 +82,7 @@ public sealed class ClientConfigTests : IDisposable
     [Fact]
     public void A_client_that_holds_everything_downloads_nothing()
     {
-        ResourceIndexManager.CurrentInstance.SetResourceVersion(9999);
+        StoredVersions.CurrentInstance.SetResourceVersion(9999);
         Load("Settings = { SceneDownload = 1, OnDemandDownload = 1 }", "");
         Assert.False(ClientConfig.SceneDownload.Value || ClientConfig.OnDemandDownload.Value);
     }

@@ -16,7 +16,7 @@ public sealed class SoundTests : IDisposable
         foreach (var name in (string[])["drum", "flute", "waves"])
             game.Write($"sound/{name}.wav", Tone(seconds: 5));
         game.Install(world);
-        world.Index.StartWorkers();
+        DownloadManager.CurrentInstance.StartWorkers();
         Sounds.StopAll();
     }
 

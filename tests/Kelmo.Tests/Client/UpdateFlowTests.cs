@@ -16,18 +16,19 @@ public sealed class UpdateFlowTests : IDisposable
     IEnumerable<string> Fetched =>
         Game.Server.Web.Requests.Select(static request => request.Path).Where(static path => path.StartsWith("/res/"));
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     public void Dispose() => world.Dispose();
 
     [Fact]
     public void A_first_run_stores_the_packages_versions_and_later_ones_only_ask()
     {
         world.RunToEnd();
-        Assert.False(world.Index.GetFirstRunFlag());
-        var index = world.Index;
+        Assert.False(Versions.GetFirstRunFlag());
         Assert.Equal(
             (12, 12, 50, 50),
-            (index.GetAppVersion(), index.GetPackageAppVersion(),
-                index.GetResourceVersion(), index.GetResourceLevel()));
+            (Versions.GetAppVersion(), Versions.GetPackageAppVersion(),
+                Versions.GetResourceVersion(), Versions.GetResourceLevel()));
         var question = Assert.Single(Game.Questions).Query;
         Assert.Equal(("12", "50", "test", "a&b", "player 1", "51457"),
             ((string?)question["app"], (string?)question["level"], (string?)question["channel"],
@@ -46,7 +47,7 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Write("scripts/ui/new.lua", "return 1");
         Game.Release(13);
         world.RunToEnd();
-        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(13, Versions.GetAppVersion());
         Assert.Equal(
             ["/res/manifest_res.zip", "/res/script/ui.zip"],
             Fetched.Order());
@@ -74,14 +75,14 @@ public sealed class UpdateFlowTests : IDisposable
             _ => null,
         };
         Assert.EndsWith("Error 900", world.RunToEnd());
-        Assert.Equal(12, world.Index.GetAppVersion());
+        Assert.Equal(12, Versions.GetAppVersion());
 
         sent = good;
         world.Flow.GotoLocalVersion();
         world.RunUntil(() => world.Flow.mHalted);
         Assert.Equal(script, File.ReadAllBytes(ClientUtil.PersistentPath(Script)));
         Assert.False(File.Exists(ClientUtil.PersistentPath(Archive)));
-        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(13, Versions.GetAppVersion());
         Assert.Equal(2, Fetched.Count(static path => path == Archive));
 
         string ListArchive(byte[] answer) => Regex.Replace(
@@ -99,7 +100,7 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Server.Web.Fault = static request =>
             request is { Path: "/res/manifest_res.zip", Number: 1 } ? new WebFault { Status = 503 } : null;
         world.RunToEnd();
-        Assert.Equal((2, 13), (Fetched.Count(), world.Index.GetAppVersion()));
+        Assert.Equal((2, 13), (Fetched.Count(), Versions.GetAppVersion()));
     }
 
     [Fact]
@@ -111,7 +112,7 @@ public sealed class UpdateFlowTests : IDisposable
         File.WriteAllText(ClientUtil.PersistentPath(PendingDownloadFile.Name), "{}");
         world.Begin();
         world.RunUntil(() => world.Flow.CurrentState == nameof(VersionCheckState));
-        Assert.Equal((20, -1), (world.Index.GetAppVersion(), world.Index.GetPendingVersion()));
+        Assert.Equal((20, -1), (Versions.GetAppVersion(), Versions.GetPendingVersion()));
         Assert.False(File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name)));
         world.RunToEnd();
     }
@@ -120,8 +121,8 @@ public sealed class UpdateFlowTests : IDisposable
     public void A_client_that_held_everything_looks_for_more_with_the_next_package()
     {
         world.RunToEnd();
-        world.Index.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
-        world.Index.SetResourceLevel((int)ResourceLevel.RLT_FULL_3);
+        Versions.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
+        Versions.SetResourceLevel((int)ResourceLevel.RLT_FULL_3);
         world.Begin();
         world.RunToEnd();
         Assert.False(ClientConfig.OnDemandDownload.Value);
@@ -139,7 +140,7 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunToEnd();
         ResourceWorld.Put(ClientUtil.PersistentPath(Script), "newer"u8.ToArray());
         world.Index.RecordDownloaded(Script, int.MaxValue, ClientUtil.Md5OfBytes("newer"u8.ToArray()));
-        world.Index.SetPackageAppVersion(GameWorld.FirstVersion + 1);
+        Versions.SetPackageAppVersion(GameWorld.FirstVersion + 1);
         world.Begin();
         Assert.Equal(ResourceLocationKind.READ_PERSISTENTDATA, world.Index.GetLocation(Script));
         world.RunToEnd();
@@ -177,7 +178,7 @@ public sealed class UpdateFlowTests : IDisposable
         Assert.NotEmpty(world.TextOf("clearCacheTxt"));
         Game.Release(14);
         world.RunToEnd();
-        Assert.Equal(14, world.Index.GetAppVersion());
+        Assert.Equal(14, Versions.GetAppVersion());
     }
 
     [Fact]
@@ -194,7 +195,7 @@ public sealed class UpdateFlowTests : IDisposable
 
         world.Panel.IsBuilt = true;
         world.RunToEnd();
-        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(13, Versions.GetAppVersion());
     }
 
     [Fact]
@@ -206,14 +207,14 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Server.Web.Fault = static request =>
             request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
         world.RunUntil(() =>
-            world.Index.FindDownloadedEntry("/res/script/data.zip") != null && world.Index.GetPendingVersion() == 13);
+            world.Index.FindDownloadedEntry("/res/script/data.zip") != null && Versions.GetPendingVersion() == 13);
 
         Game.Server.Web.Fault = null;
         world.Begin();
         world.RunToEnd();
         Assert.Single(Game.Server.Web.Requests, static request => request.Path == "/res/script/data.zip");
         Assert.NotNull(world.Index.FindDownloadedEntry("/res/script/ui.zip"));
-        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(13, Versions.GetAppVersion());
     }
 
     [Fact]
@@ -223,14 +224,14 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         Game.Server.Web.Fault = static request =>
             request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
-        world.RunUntil(() => world.Index.GetPendingVersion() == 13);
+        world.RunUntil(() => Versions.GetPendingVersion() == 13);
 
         Game.Server.Web.Fault = null;
         Game.Write("scripts/ui/new.lua", "return 'better'");
         Game.Release(13);
         world.Begin();
         world.RunToEnd();
-        Assert.Equal(13, world.Index.GetAppVersion());
+        Assert.Equal(13, Versions.GetAppVersion());
         Assert.Equal(
             Game.ReadServed("res/script/ui.zip"), File.ReadAllBytes(ClientUtil.PersistentPath("res/script/ui.zip")));
     }
@@ -338,7 +339,7 @@ public sealed class UpdateFlowTests : IDisposable
             Assert.Equal(question, world.TextOf("dialogTxt"));
             Click("confirmBtn");
             world.RunUntil(() => world.Flow.mHalted);
-            Assert.Equal(13, world.Index.GetAppVersion());
+            Assert.Equal(13, Versions.GetAppVersion());
         }
         finally
         {

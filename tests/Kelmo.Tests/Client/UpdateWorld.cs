@@ -47,6 +47,8 @@ sealed class UpdateWorld : IDisposable
     {
         ResourceIndexManager.Instance(0)?.Shutdown();
         ResourceIndexManager.ReleaseInstance();
+        DownloadManager.ReleaseInstance();
+        ServerFileList.ReleaseInstance();
         UpdateDownloadManager.ReleaseInstance();
         UnzipWorker.ReleaseInstance();
         UpdateFlow.ReleaseInstance();
@@ -94,6 +96,8 @@ sealed class UpdateWorld : IDisposable
         Panel.Release();
         Index.Shutdown();
         ResourceIndexManager.ReleaseInstance();
+        DownloadManager.ReleaseInstance();
+        ServerFileList.ReleaseInstance();
         HostActivity.Current = new HostActivity();
         Runtime.Current.Clock.CaptureFrameRate = 0;
         GameClock.FixedStep = 0.02f;

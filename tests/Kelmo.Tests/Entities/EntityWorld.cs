@@ -24,7 +24,7 @@ sealed class EntityWorld : IDisposable
         host = new ScriptHost();
         Files = new ResourceWorld();
         game.Install(Files);
-        Files.Index.StartWorkers();
+        DownloadManager.CurrentInstance.StartWorkers();
         GameClock.CaptureFrameRate = 50;
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();

@@ -8,7 +8,9 @@ public sealed class BundleLoadingTests : IDisposable
     readonly ResourceWorld world = new();
     readonly List<string> log = [];
 
-    public BundleLoadingTests() => world.Index.StartWorkers();
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
+    public BundleLoadingTests() => Downloads.StartWorkers();
 
     static BatchManager Manager => BatchManager.Instance;
 
@@ -36,7 +38,7 @@ public sealed class BundleLoadingTests : IDisposable
         foreach (var name in names)
             world.Ship($"/{name}.ab", BundleOf(name));
         world.Restart();
-        world.Index.StartWorkers();
+        Downloads.StartWorkers();
     }
 
     LoadBatch Load(DownloadPriority priority, params IEnumerable<string> names)
@@ -161,7 +163,7 @@ public sealed class BundleLoadingTests : IDisposable
         WaitFor("/n0.ab is fetched", "here loaded", "here: text of here");
 
         // As when the client updates itself again: nobody may wait for what was dropped.
-        world.Index.ClearQueues();
+        Downloads.ClearQueues();
         world.RunUntil(() => Frame() && log.Contains("n0+n1+n2+n3+n4+n5+n6 failed"));
         log.Clear();
         Load(DownloadPRI_High, names);
@@ -176,7 +178,7 @@ public sealed class BundleLoadingTests : IDisposable
         ClientConfig.OnDemandDownload.Value = true;
         world.Ship("/a.ab", BundleOf("a"), version: 5);
         world.Restart();
-        world.Index.StartWorkers();
+        Downloads.StartWorkers();
         world.Serve("/a.ab", BundleOf("old"), version: 4);
         world.PublishManifest();
         Load(DownloadPRI_Common, "a");

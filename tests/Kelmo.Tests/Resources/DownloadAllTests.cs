@@ -9,11 +9,13 @@ public sealed class DownloadAllTests : IDisposable
     readonly ResourceWorld world = new();
     readonly List<DownloadResult> ends = [];
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     public DownloadAllTests()
     {
-        world.Index.Mode = DownloadMode.Download_TheadManual;
-        world.Index.StartWorkers();
-        world.Index.SetDownloadLimits(2, 1, 0);
+        Downloads.Mode = DownloadMode.Download_TheadManual;
+        Downloads.StartWorkers();
+        Downloads.SetDownloadLimits(2, 1, 0);
     }
 
     public void Dispose() => world.Dispose();
@@ -24,7 +26,7 @@ public sealed class DownloadAllTests : IDisposable
         return isSo();
     });
 
-    void Start(int level, params (string Path, int Level)[] levels) => world.Index.StartDownloadAll(
+    void Start(int level, params (string Path, int Level)[] levels) => Downloads.StartDownloadAll(
         0, level, levels.ToDictionary(static item => item.Path, static item => item.Level), (result, _) => ends.Add(result));
 
     [Fact]
@@ -41,8 +43,8 @@ public sealed class DownloadAllTests : IDisposable
         Assert.Equal([DownloadResult.SUCCESS], ends);
         var fetched = world.Web.Requests.Select(static request => int.Parse(request.Path[1..])).ToArray();
         Assert.Equal(Enumerable.Range(0, 51).Except([7]).Append(99), fetched.Order());
-        Assert.Equal(fetched.Sum(static i => $"text {i}".Length), world.Index.DownloadAllTotal);
-        Assert.Equal(world.Index.DownloadAllTotal, world.Index.DownloadAllDone);
+        Assert.Equal(fetched.Sum(static i => $"text {i}".Length), Downloads.DownloadAllTotal);
+        Assert.Equal(Downloads.DownloadAllTotal, Downloads.DownloadAllDone);
     }
 
     [Fact]
@@ -53,9 +55,9 @@ public sealed class DownloadAllTests : IDisposable
         world.PublishManifest();
         world.Web.Fault = static request => request.Path is "/1" or "/2" ? new WebFault { Status = 500 } : null;
         Start(50, ("/none", 0));
-        RunUntil(() => ends.Count > 0 && world.Index.GetBytesInProgress() == 0 && world.Web.Requests.Length == 11);
+        RunUntil(() => ends.Count > 0 && Downloads.GetBytesInProgress() == 0 && world.Web.Requests.Length == 11);
         for (var frame = 0; frame < 20; frame++)
-            world.Index.Update();
+            Downloads.Update();
         Assert.Equal([DownloadResult.FAILED], ends);
     }
 
@@ -64,17 +66,17 @@ public sealed class DownloadAllTests : IDisposable
     {
         world.Serve("/a", "a");
         world.PublishManifest();
-        var routine = ClientRoutines.Start(world.Index.StartFullResourceCheck());
+        var routine = ClientRoutines.Start(Downloads.StartFullResourceCheck());
         RunUntil(() => routine.IsDone);
-        Assert.Equal(0, world.Index.GetResourceVersion());
+        Assert.Equal(0, StoredVersions.CurrentInstance.GetResourceVersion());
 
-        world.Index.CheckList = ["/a"];
+        Downloads.CheckList = ["/a"];
         for (var run = 0; run < 2; run++)
         {
             ClientConfig.OnDemandDownload.Value = true;
-            routine = ClientRoutines.Start(world.Index.StartFullResourceCheck());
+            routine = ClientRoutines.Start(Downloads.StartFullResourceCheck());
             RunUntil(() => routine.IsDone);
-            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.OnDemandDownload.Value, world.Index.GetResourceVersion()));
+            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.OnDemandDownload.Value, StoredVersions.CurrentInstance.GetResourceVersion()));
             world.Fetch("/a");
         }
     }
@@ -94,7 +96,7 @@ public sealed class DownloadAllTests : IDisposable
         world.Serve("/res/c", "c");
         world.PublishManifest();
         world.Web.Fault = static request => request.Path == "/res/b" ? new WebFault { Status = 404 } : null;
-        void Download(params string[] paths) => world.Index.DownloadBatchForLua(
+        void Download(params string[] paths) => Downloads.DownloadBatchForLua(
             paths, DownloadPriority.DownloadPRI_High,
             state.GetFunction("started"), state.GetFunction("failed"), state.GetFunction("completed"));
         string Notes() => state.DoString<string>("return table.concat(notes, ', ')", "test")!;

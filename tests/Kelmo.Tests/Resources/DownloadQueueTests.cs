@@ -11,16 +11,18 @@ public sealed class DownloadQueueTests : IDisposable
 
     ResourceIndexManager Index => world.Index;
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     public void Dispose() => world.Dispose();
 
-    void Request(string path, int priority) => Index.RequestDownload(
+    void Request(string path, int priority) => Downloads.RequestDownload(
         path, (DownloadPriority)priority, task => reports.Add((task.Path, task.Result)));
 
     void Start(DownloadMode mode, int count = 1)
     {
-        Index.Mode = mode;
-        Index.SetMaxDownloads(count);
-        Index.StartWorkers();
+        Downloads.Mode = mode;
+        Downloads.SetMaxDownloads(count);
+        Downloads.StartWorkers();
     }
 
     string[] Asked() => [.. world.Web.Requests.Select(static request => request.Path)];
@@ -44,7 +46,7 @@ public sealed class DownloadQueueTests : IDisposable
         Request("/e", 7);
         Request("/a", 6);
         // The background is served by a pool of its own, which the first run for all files makes.
-        Index.StartDownloadAll(0, 0, new Dictionary<string, int> { ["/none"] = 0 }, null);
+        Downloads.StartDownloadAll(0, 0, new Dictionary<string, int> { ["/none"] = 0 }, null);
 
         Start(mode);
         var hasBackground = mode == DownloadMode.Download_TheadManual;
@@ -93,14 +95,14 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", new byte[5000]);
         world.PublishManifest();
         world.Web.Fault = _ => FaultOf(trouble);
-        ResourceIndexManager.DownloadTimeout.Value = 1;
+        DownloadManager.Timeout.Value = 1;
         foreach (var (mode, expected) in (ReadOnlySpan<(DownloadMode, DownloadResult?)>)
             [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_TheadManual, pooled)])
         {
             if (expected == null)
                 continue;
             world.Restart();
-            Index.LoadServerManifest();
+            ServerFileList.CurrentInstance.LoadServerManifest();
             Start(mode);
             reports.Clear();
             var asked = Asked().Length;
@@ -133,7 +135,7 @@ public sealed class DownloadQueueTests : IDisposable
         using var deadEnd = new TcpListener(IPAddress.Loopback, 0);
         deadEnd.Start();
         (ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.DownloadUrl) = (world.Web.Url, $"http://{deadEnd.LocalEndpoint}");
-        ResourceIndexManager.DownloadTimeout.Value = 1;
+        DownloadManager.Timeout.Value = 1;
         world.Serve("/file", "text");
         world.PublishManifest();
         Start(DownloadMode.Download_TheadManual);
@@ -169,8 +171,8 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", "text");
         world.PublishManifest();
         Start(DownloadMode.Download_ThreadPool);
-        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => throw new InvalidOperationException());
-        Index.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Request("/file", 5));
+        Downloads.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => throw new InvalidOperationException());
+        Downloads.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Request("/file", 5));
         world.RunUntil(() => reports.Count > 0);
         Assert.Equal(2, Asked().Length);
     }
@@ -202,7 +204,7 @@ public sealed class DownloadQueueTests : IDisposable
         Request("/file", 5);
         world.RunUntil(() => world.Web.Requests.Length > 0);
 
-        Index.ClearQueues();
+        Downloads.ClearQueues();
         Assert.Equal([("/file", DownloadResult.FAILED)], reports);
         reports.Clear();
         if (isNewer)
@@ -210,7 +212,7 @@ public sealed class DownloadQueueTests : IDisposable
         world.PublishManifest();
         Request("/file", 5);
         for (var frame = 0; frame < 20; frame++)
-            Index.Update();
+            Downloads.Update();
         Assert.Single(Asked());
         answer.Set();
         world.RunUntil(() => reports.Count > 0);

@@ -49,8 +49,8 @@ public sealed class PackageTests : IDisposable
         var shaders = BundleAssetHelper.LoadBundle("shaders.ab")!;
         Assert.NotEmpty(shaders.LoadAll(typeof(Shader)));
         shaders.Unload(true);
-        world.Index.LoadServerManifest();
-        Assert.All(world.Index.ServerFiles!, file => Assert.False(world.Index.NeedsDownload(file.Key), file.Key));
+        ServerFileList.CurrentInstance.LoadServerManifest();
+        Assert.All(ServerFileList.CurrentInstance.Files!, file => Assert.False(world.Index.NeedsDownload(file.Key), file.Key));
     }
 
     [Fact]

@@ -100,6 +100,6 @@ public sealed class PatchHelperTests : IDisposable
             assert(not pcall(patch.WriteJsonRecord, patch, nil))
             assert(PatchHelper.New() ~= patch)
             """, "half way");
-        Assert.Equal(100, world.Index.GetResourceVersion());
+        Assert.Equal(100, StoredVersions.CurrentInstance.GetResourceVersion());
     }
 }

@@ -9,6 +9,8 @@ public sealed class ResourceIndexTests : IDisposable
 
     readonly ResourceWorld world = new();
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     public void Dispose() => world.Dispose();
 
     [Theory]
@@ -41,17 +43,16 @@ public sealed class ResourceIndexTests : IDisposable
     [Fact]
     public void Stored_numbers_outlive_the_run()
     {
-        var index = world.Index;
-        Assert.Equal((0, true, false), (index.GetPendingVersion(), index.GetFirstRunFlag(), index.IsWebLogSent()));
-        index.SetPendingVersion(-7);
-        index.SetFirstRunFlag(false);
+        Assert.Equal((0, true, false), (Versions.GetPendingVersion(), Versions.GetFirstRunFlag(), Versions.IsWebLogSent()));
+        Versions.SetPendingVersion(-7);
+        Versions.SetFirstRunFlag(false);
         world.Restart();
-        Assert.Equal((-7, false), (world.Index.GetPendingVersion(), world.Index.GetFirstRunFlag()));
+        Assert.Equal((-7, false), (Versions.GetPendingVersion(), Versions.GetFirstRunFlag()));
 
         ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
-        Assert.Equal(12, world.Index.GetAppVersion());
+        Assert.Equal(12, Versions.GetAppVersion());
         world.Index.CloseDatabase();
-        Assert.Equal(-1, world.Index.GetPendingVersion());
+        Assert.Equal(-1, Versions.GetPendingVersion());
     }
 
     [Fact]
@@ -83,9 +84,9 @@ public sealed class ResourceIndexTests : IDisposable
         world.Serve(File, stored, version: 2);
         world.PublishManifest();
         world.Fetch(File);
-        world.Index.SetPackageAppVersion(12);
+        Versions.SetPackageAppVersion(12);
         world.Restart();
-        world.Index.LoadServerManifest();
+        ServerFileList.CurrentInstance.LoadServerManifest();
         Assert.Equal(("stored", false), (Open(), world.Index.NeedsDownload(File)));
 
         var path = ClientUtil.PersistentPath(File);
@@ -98,7 +99,7 @@ public sealed class ResourceIndexTests : IDisposable
             Directory.CreateDirectory(path);
 
         Assert.Equal(("shipped", true), (Open(), world.Index.NeedsDownload(File)));
-        Assert.Equal(0, world.Index.GetPackageAppVersion());
+        Assert.Equal(0, Versions.GetPackageAppVersion());
 
         string? Open()
         {
@@ -132,14 +133,14 @@ public sealed class ResourceIndexTests : IDisposable
     {
         world.Ship(File, "shipped"u8.ToArray(), 3);
         world.Index.LoadPackageManifest();
-        Assert.Equal(-1, world.Index.GetServerFileVersion(File));
+        Assert.Equal(-1, ServerFileList.CurrentInstance.GetServerFileVersion(File));
         Publish("""{"/res/a.ab":{"md5":"m","version":7,"size":9}}""");
 
         Publish(broken);
         ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.PackageManifest), ResourceWorld.Bytes(broken));
         world.Index.LoadPackageManifest();
 
-        Assert.Equal((7, 9), (world.Index.GetServerFileVersion(File), world.Index.GetServerFileSize(File)));
+        Assert.Equal((7, 9), (ServerFileList.CurrentInstance.GetServerFileVersion(File), ServerFileList.CurrentInstance.GetServerFileSize(File)));
         Assert.Equal(3, world.Index.GetLocalVersion(File));
     }
 
@@ -152,8 +153,8 @@ public sealed class ResourceIndexTests : IDisposable
               "/res/a.ab": {"md5":"m","size":-5}
             }
             """);
-        Assert.Equal(["/res/../x", File], world.Index.ServerFiles!.Keys);
-        Assert.Equal(0, world.Index.GetServerFileSize(File));
+        Assert.Equal(["/res/../x", File], ServerFileList.CurrentInstance.Files!.Keys);
+        Assert.Equal(0, ServerFileList.CurrentInstance.GetServerFileSize(File));
     }
 
     [Fact]
@@ -162,23 +163,23 @@ public sealed class ResourceIndexTests : IDisposable
         var archive = ClientUtil.PersistentPath(PackageLayout.ServerManifestArchive);
         ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", """{"/res/a.ab":{"md5":"m","version":8}}""")));
         world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 1, "x");
-        world.Index.LoadServerManifest();
-        Assert.Equal(8, world.Index.GetServerFileVersion(File));
+        ServerFileList.CurrentInstance.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
         Assert.False(System.IO.File.Exists(archive));
         Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, "no archive"u8.ToArray());
         world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 2, "x");
         world.Restart();
-        world.Index.LoadServerManifest();
-        Assert.Equal(8, world.Index.GetServerFileVersion(File));
+        ServerFileList.CurrentInstance.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
         Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", "[]")));
-        world.Index.LoadServerManifest();
+        ServerFileList.CurrentInstance.LoadServerManifest();
         world.Restart();
-        world.Index.LoadServerManifest();
-        Assert.Equal(8, world.Index.GetServerFileVersion(File));
+        ServerFileList.CurrentInstance.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
     }
 
     void Store(string text, int version, string? md5 = null)
@@ -191,6 +192,6 @@ public sealed class ResourceIndexTests : IDisposable
     void Publish(string manifest)
     {
         ResourceWorld.Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), ResourceWorld.Bytes(manifest));
-        world.Index.LoadServerManifest();
+        ServerFileList.CurrentInstance.LoadServerManifest();
     }
 }

@@ -21,7 +21,7 @@ sealed class ResourceWorld : IDisposable
         Web = new Kelmo.Server.WebServer(0, request => served.GetValueOrDefault(request.Path));
         (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder["client"], folder["package"]);
         (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl) = (Web.Url, null);
-        (ResourceIndexManager.VerifyMd5.Value, ResourceIndexManager.DownloadTimeout.Value) = (true, 120);
+        (ResourceIndexManager.VerifyMd5.Value, DownloadManager.Timeout.Value) = (true, 120);
         Restart();
     }
 
@@ -48,6 +48,8 @@ sealed class ResourceWorld : IDisposable
     {
         ResourceIndexManager.Instance(0)?.Shutdown();
         ResourceIndexManager.ReleaseInstance();
+        DownloadManager.ReleaseInstance();
+        ServerFileList.ReleaseInstance();
         UpdateDownloadManager.ReleaseInstance();
         UnzipWorker.ReleaseInstance();
         Index.Init();
@@ -86,7 +88,7 @@ sealed class ResourceWorld : IDisposable
     public void PublishManifest()
     {
         Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), JsonSerializer.SerializeToUtf8Bytes(Release.list, Fields));
-        Index.LoadServerManifest();
+        ServerFileList.CurrentInstance.LoadServerManifest();
     }
 
     public string? Stored(string path) =>
@@ -100,7 +102,7 @@ sealed class ResourceWorld : IDisposable
         {
             Assert.True(clock.Elapsed < Patience, "it never came");
             Updates.Update();
-            Index.Update();
+            DownloadManager.CurrentInstance.Update();
             UnzipWorker.CurrentInstance.Update();
             Thread.Sleep(1);
         }

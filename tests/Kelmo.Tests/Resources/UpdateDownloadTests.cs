@@ -12,6 +12,8 @@ public sealed class UpdateDownloadTests : IDisposable
 
     string? Pending => world.Stored(PendingDownloadFile.Name);
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     string[] PendingFiles() => Pending is { } text ? [.. FileList.Parse(ResourceWorld.Bytes(text)).list.Keys] : [];
 
     public void Dispose() => world.Dispose();
@@ -20,8 +22,8 @@ public sealed class UpdateDownloadTests : IDisposable
     {
         for (var i = 0; i < files; i++)
             world.Serve($"/res/{i}.ab", new byte[size + i], priority: files - i);
-        world.Index.SetMaxDownloads(workers);
-        world.Index.StartWorkers();
+        Downloads.SetMaxDownloads(workers);
+        Downloads.StartWorkers();
         Updates.SetPerSecondLimit(0);
         Updates.StartDownload(world.Release, ends.Add);
     }
@@ -41,7 +43,7 @@ public sealed class UpdateDownloadTests : IDisposable
         Updates.StartDownload(world.Release, ends.Add);
         Assert.Equal(8, Updates.TotalMegabytes);
         world.RunUntil(() => world.Web.Requests.Length == 8 && PendingFiles().Length == 2);
-        Assert.Equal(13, world.Index.GetPendingVersion());
+        Assert.Equal(13, StoredVersions.CurrentInstance.GetPendingVersion());
         Assert.Equal(7, UpdateDownloadManager.MegabytesOf(Updates.BytesDone));
         answer.Set();
         world.RunUntil(() => ends.Count > 0 && Pending == null);
@@ -78,9 +80,9 @@ public sealed class UpdateDownloadTests : IDisposable
         const string File = "/res/a.ab";
         world.Serve(File, "old");
         world.PublishManifest();
-        world.Index.RequestDownload(File, DownloadPriority.DownloadPRI_Common);
+        Downloads.RequestDownload(File, DownloadPriority.DownloadPRI_Common);
         world.Serve(File, "new", version: 2);
-        world.Index.StartWorkers();
+        Downloads.StartWorkers();
         Updates.StartDownload(world.Release, ends.Add);
         world.RunUntil(() => ends.Count > 0);
         Assert.Equal([DownloadResult.SUCCESS], ends);
@@ -100,12 +102,12 @@ public sealed class UpdateDownloadTests : IDisposable
         Start(20, workers: 1);
         Updates.SetInFlightLimit(4);
         Frames(40);
-        Assert.Equal(4, world.Index.GetQueuedUrgentCount());
+        Assert.Equal(4, Downloads.GetQueuedUrgentCount());
 
         Updates.SetInFlightLimit(0);
         Updates.Pause();
         Frames(40);
-        Assert.Equal(4, world.Index.GetQueuedUrgentCount());
+        Assert.Equal(4, Downloads.GetQueuedUrgentCount());
 
         Updates.Resume();
         Updates.SetPerSecondLimit(5);
@@ -113,7 +115,7 @@ public sealed class UpdateDownloadTests : IDisposable
         do
             Frames(1);
         while (clock.Elapsed.TotalSeconds < 1.2);
-        Assert.InRange(world.Index.GetQueuedUrgentCount(), 9, 9 + 5 * (int)(clock.Elapsed.TotalSeconds + 1));
+        Assert.InRange(Downloads.GetQueuedUrgentCount(), 9, 9 + 5 * (int)(clock.Elapsed.TotalSeconds + 1));
         answer.Set();
     }
 
@@ -144,7 +146,7 @@ public sealed class UpdateDownloadTests : IDisposable
         for (var i = 0; i < count; i++)
         {
             Updates.Update();
-            world.Index.Update();
+            Downloads.Update();
         }
     }
 }

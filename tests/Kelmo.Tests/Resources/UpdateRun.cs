@@ -16,16 +16,16 @@ static class UpdateRun
         index.Init();
         var isOver = false;
         var pending = ClientUtil.PersistentPath(PendingDownloadFile.Name);
-        var isInterrupted = index.GetPendingVersion() == ServerVersion && File.Exists(pending);
+        var isInterrupted = StoredVersions.CurrentInstance.GetPendingVersion() == ServerVersion && File.Exists(pending);
         var list = FileList.Parse(FileHelper.ReadBytes(isInterrupted ? PendingDownloadFile.Name : Release));
         var updates = UpdateDownloadManager.CurrentInstance;
         updates.SetPerSecondLimit(0);
         updates.StartDownload(list, _ => isOver = true);
-        index.StartWorkers();
+        DownloadManager.CurrentInstance.StartWorkers();
         while (!isOver || File.Exists(pending))
         {
             updates.Update();
-            index.Update();
+            DownloadManager.CurrentInstance.Update();
             Thread.Sleep(1);
         }
     }

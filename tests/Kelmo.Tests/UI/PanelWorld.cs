@@ -81,7 +81,7 @@ public abstract class PanelWorld : IDisposable
 
         resources.Restart();
         resources.PublishManifest();
-        resources.Index.StartWorkers();
+        DownloadManager.CurrentInstance.StartWorkers();
         ClientConfig.OnDemandDownload.Value = served.Length > 0;
     }
 

@@ -207,7 +207,7 @@ public sealed class SceneSwitchTests : IDisposable
     [Fact]
     public void Everybody_who_asked_for_a_level_hears_once_how_it_went()
     {
-        world.Resources.Index.SetDownloadLimits(2, 1, 0);
+        DownloadManager.CurrentInstance.SetDownloadLimits(2, 1, 0);
         world.Run("""
             function level(wanted) helper:DownloadLevel(wanted, function(now, ok) note(wanted, now, ok) end) end
             level(5)

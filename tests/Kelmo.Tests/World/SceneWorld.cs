@@ -52,8 +52,8 @@ sealed class SceneWorld : IDisposable
 
         Resources.Restart();
         Resources.PublishManifest();
-        Resources.Index.Mode = DownloadMode.Download_TheadManual;
-        Resources.Index.StartWorkers();
+        DownloadManager.CurrentInstance.Mode = DownloadMode.Download_TheadManual;
+        DownloadManager.CurrentInstance.StartWorkers();
         (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (true, true);
         SceneBundleLoader.Current.LoadBundleManifest();
         NavigationManager.ReleaseInstance();

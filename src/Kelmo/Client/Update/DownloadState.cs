@@ -76,7 +76,7 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         ClientLog.Info("All files of the update are there.");
         if (kind == FileListKind.ZipFile)
         {
-            ResourceIndexManager.CurrentInstance.LoadServerManifest();
+            ServerFileList.CurrentInstance.LoadServerManifest();
             flow.GotoUnzip();
             return;
         }

@@ -24,6 +24,8 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     Routine? release;
     bool isDone;
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     public static bool IsReleasablePath(string path) => StartsWithAny(NormalizePath(path), Releasable);
 
     /// <summary>Without any separator in front.</summary>
@@ -41,7 +43,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     public override void OnUpdate(MachineState state, float time)
     {
         // Without a database nothing is stored: then this run remembers.
-        if (isDone || ResourceIndexManager.CurrentInstance.GetReleaseVersion() == Released)
+        if (isDone || Versions.GetReleaseVersion() == Released)
             flow.GotoVersionCheck();
     }
 
@@ -50,7 +52,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
         UILoadPanel.Instance.SetStatusText("");
         UILoadPanel.Instance.SetProgress(0);
         if (!isDone && !ReviewModeSettings.IsInReview && ResourceCipherConfig.Current.IsRemapped
-            && ResourceIndexManager.CurrentInstance.GetReleaseVersion() != Released)
+            && Versions.GetReleaseVersion() != Released)
             release = ClientRoutines.Start(Release());
         else
             flow.GotoVersionCheck();
@@ -86,7 +88,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
                 panel.SetStatusTextVisible(false);
         }
 
-        ResourceIndexManager.CurrentInstance.SetReleaseVersion();
+        Versions.SetReleaseVersion();
         isDone = true;
     }
 

@@ -12,6 +12,8 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 
     const string PrivacySetting = "PrivacyConfirm";
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     public override void OnUpdate(MachineState state, float time)
     {
         if (!PlatformMsgHandler.privacyConfirm && NeedsPrivacyConfirmation())
@@ -24,13 +26,13 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     {
         if (!NeedsPrivacyConfirmation())
             PlatformMsgHandler.privacyConfirm = true;
-        var app = ResourceIndexManager.ReadPackageVersion(PackageLayout.AppVersion);
-        var resources = ResourceIndexManager.ReadPackageVersion(PackageLayout.ResVersion);
+        var app = StoredVersions.ReadPackageVersion(PackageLayout.AppVersion);
+        var resources = StoredVersions.ReadPackageVersion(PackageLayout.ResVersion);
         var level = Math.Max(resources, resourceLevel);
         var index = ResourceIndexManager.CurrentInstance;
-        var stamp = ResourceIndexManager.ReadPackageStamp();
-        var hasOtherFiles = stamp != index.GetPackageStamp();
-        if (index.GetFirstRunFlag())
+        var stamp = StoredVersions.ReadPackageStamp();
+        var hasOtherFiles = stamp != Versions.GetPackageStamp();
+        if (Versions.GetFirstRunFlag())
         {
             ClientLog.Info("This is the first run.");
             PlatformMsgHandler.WebLog();
@@ -38,15 +40,15 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             UILoadPanel.Instance.SetStatusText(LoadingText.FirstRun);
             DeleteLastUpdate();
             Store(app, resources, level, pending: app);
-            index.SetFirstRunFlag(false);
+            Versions.SetFirstRunFlag(false);
         }
-        else if (hasOtherFiles || resources != index.GetPackageResVersion() || app != index.GetPackageAppVersion())
+        else if (hasOtherFiles || resources != Versions.GetPackageResVersion() || app != Versions.GetPackageAppVersion())
         {
             ClientLog.Info(
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
-                index.GetPackageResVersion(), resources, index.GetPackageAppVersion(), app);
+                Versions.GetPackageResVersion(), resources, Versions.GetPackageAppVersion(), app);
             DeleteLastUpdate();
-            if (app < index.GetPackageAppVersion())
+            if (app < Versions.GetPackageAppVersion())
             {
                 ClientLog.Info("A newer client was here: this one does not use its files.");
                 index.ForgetAllDownloaded();
@@ -56,8 +58,8 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 index.PreferPackage();
             }
 
-            var wasFull = index.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
-            Store(app, resources, level, ResourceIndexManager.NoPendingVersion);
+            var wasFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
+            Store(app, resources, level, StoredVersions.NoPendingVersion);
 
             // A client that held everything had its downloads switched off; the new release may have more.
             if (wasFull)
@@ -65,7 +67,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
         }
 
         if (hasOtherFiles)
-            index.SetPackageStamp(stamp);
+            Versions.SetPackageStamp(stamp);
     }
 
     /// <summary>Also in a first run there may be something: when the index was lost, not the files.</summary>
@@ -78,14 +80,13 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     /// <summary>The package's versions come last: a client that is killed on the way finds the change again.</summary>
     static void Store(int app, int resources, int level, int pending)
     {
-        var index = ResourceIndexManager.CurrentInstance;
-        index.SetResourceLevel(level);
-        index.SetInstalledAppVersion(app);
-        index.SetAppVersion(app);
-        index.SetResourceVersion(resources);
-        index.SetPendingVersion(pending);
-        index.SetPackageAppVersion(app);
-        index.SetPackageResVersion(resources);
+        Versions.SetResourceLevel(level);
+        Versions.SetInstalledAppVersion(app);
+        Versions.SetAppVersion(app);
+        Versions.SetResourceVersion(resources);
+        Versions.SetPendingVersion(pending);
+        Versions.SetPackageAppVersion(app);
+        Versions.SetPackageResVersion(resources);
     }
 
     /// <summary>Only whether there is such an entry counts.</summary>

@@ -28,7 +28,7 @@ internal sealed class UpdateErrorState : UpdateState
         panel.SetStatusText(text);
         panel.SetHintText(advice);
         panel.SetClearCacheVisible(true);
-        ResourceIndexManager.CurrentInstance.ClearQueues();
+        DownloadManager.CurrentInstance.ClearQueues();
         ClientLog.Error("{0} {1}", text, advice);
         if (Application.BatchMode)
             Application.Quit(FailureCode);

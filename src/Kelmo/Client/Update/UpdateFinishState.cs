@@ -12,6 +12,8 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 
     static string Replacement => ClientUtil.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch.new");
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     protected override void Enter()
     {
         var panel = UILoadPanel.Instance;
@@ -34,9 +36,9 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 
     static void StoreVersions()
     {
-        ResourceIndexManager.CurrentInstance.SetAppVersion(ServerAnswer.Current.ServerResVersion);
-        ResourceIndexManager.CurrentInstance.SetResourceVersion(ResourceIndexManager.CurrentInstance.GetResourceLevel());
-        ResourceIndexManager.CurrentInstance.SetInstalledAppVersion(ServerAnswer.Current.ServerResVersion);
+        Versions.SetAppVersion(ServerAnswer.Current.ServerResVersion);
+        Versions.SetResourceVersion(Versions.GetResourceLevel());
+        Versions.SetInstalledAppVersion(ServerAnswer.Current.ServerResVersion);
     }
 
     /// <summary>One move: there is a whole file at every moment.</summary>
@@ -77,12 +79,12 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     {
         flow.mNeedsAllFiles = false;
         ClientUtil.ClearPathCache();
-        var isFull = ResourceIndexManager.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
+        var isFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)
-            ResourceIndexManager.CurrentInstance.LoadServerManifest();
+            ServerFileList.CurrentInstance.LoadServerManifest();
         Client.Current.BeginGame(flow.mFilesUpdated);
         if (isFull)
-            ResourceIndexManager.CurrentInstance.StopThreadPools();
+            DownloadManager.CurrentInstance.StopThreadPools();
         flow.mHalted = true;
     }
 }

@@ -69,7 +69,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
         ClientLog.Warning("The installed files are compared with the server's.");
         isRepaired = mNeedsAllFiles = true;
-        ResourceIndexManager.CurrentInstance.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
+        StoredVersions.CurrentInstance.SetPendingVersion(StoredVersions.NoPendingVersion);
         Restart();
     }
 

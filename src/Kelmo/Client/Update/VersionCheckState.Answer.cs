@@ -27,6 +27,8 @@ internal sealed partial class VersionCheckState
         }
     }
 
+    static StoredVersions Versions => StoredVersions.CurrentInstance;
+
     /// <summary>What cannot be understood counts as no answer.</summary>
     void ReadAnswer(string text)
     {
@@ -69,7 +71,7 @@ internal sealed partial class VersionCheckState
 
     void Follow(ServerVersionInfo info, ServerAnswer answer)
     {
-        var appVersion = ResourceIndexManager.CurrentInstance.GetAppVersion();
+        var appVersion = Versions.GetAppVersion();
         Apply(answer);
         LogVersions(appVersion);
         if (answer.AppUpdateKind == AppUpdateKind.FORCE_UPDATE)
@@ -95,7 +97,7 @@ internal sealed partial class VersionCheckState
 
         Panel.SetLoadingShown(false);
         if (appVersion != answer.ServerResVersion
-            || ResourceIndexManager.CurrentInstance.GetResourceVersion() != ResourceIndexManager.CurrentInstance.GetResourceLevel()
+            || Versions.GetResourceVersion() != Versions.GetResourceLevel()
             || info.UpdateList is { list.Count: > 0 })
         {
             ClientLog.Info("There may be something to update.");
@@ -128,13 +130,12 @@ internal sealed partial class VersionCheckState
 
     static void LogVersions(int appVersion)
     {
-        var index = ResourceIndexManager.CurrentInstance;
         ClientLog.Info("Downloads come from {0}", HttpTransfer.Loggable(ServerAnswer.Current.DownloadUrl));
         ClientLog.Info(
             "Client {0}, server {1}, pending {2}",
-            appVersion, ServerAnswer.Current.ServerResVersion, index.GetPendingVersion());
-        ClientLog.Info("Package {0}, its resources {1}", index.GetPackageAppVersion(), index.GetPackageResVersion());
-        ClientLog.Info("Resource level {0} of {1}", index.GetResourceVersion(), index.GetResourceLevel());
+            appVersion, ServerAnswer.Current.ServerResVersion, Versions.GetPendingVersion());
+        ClientLog.Info("Package {0}, its resources {1}", Versions.GetPackageAppVersion(), Versions.GetPackageResVersion());
+        ClientLog.Info("Resource level {0} of {1}", Versions.GetResourceVersion(), Versions.GetResourceLevel());
     }
 
     static void ApplyReviewMethod(ReviewMethod method)
@@ -156,7 +157,7 @@ internal sealed partial class VersionCheckState
         }
 
         if (method == ReviewMethod.AuditMethod5)
-            ResourceIndexManager.CurrentInstance.LoadServerManifest();
+            ServerFileList.CurrentInstance.LoadServerManifest();
     }
 
     /// <summary>

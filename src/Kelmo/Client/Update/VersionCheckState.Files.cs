@@ -35,9 +35,8 @@ internal sealed partial class VersionCheckState
     /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
     static FileList? ReadPendingList()
     {
-        var index = ResourceIndexManager.CurrentInstance;
         var path = ClientUtil.PersistentPath(PendingDownloadFile.Name);
-        if (!File.Exists(path) || index.GetPendingVersion() != ServerAnswer.Current.ServerResVersion)
+        if (!File.Exists(path) || Versions.GetPendingVersion() != ServerAnswer.Current.ServerResVersion)
             return null;
         try
         {
@@ -48,7 +47,7 @@ internal sealed partial class VersionCheckState
         catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException)
         {
             ClientLog.Info("The interrupted update begins anew: {0}", exception.Message);
-            index.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
+            Versions.SetPendingVersion(StoredVersions.NoPendingVersion);
             return null;
         }
     }
@@ -59,12 +58,12 @@ internal sealed partial class VersionCheckState
     IEnumerator CompareFiles(ServerVersionInfo info)
     {
         var index = ResourceIndexManager.CurrentInstance;
-        var pending = index.GetPendingVersion();
+        var pending = Versions.GetPendingVersion();
         ClientLog.Info("Server {0}, pending {1}", ServerAnswer.Current.ServerResVersion, pending);
         if (pending != ServerAnswer.Current.ServerResVersion)
             info.UpdateList ??= new FileList();
         if (pending == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 }
-            && index.GetResourceVersion() >= LeastFullLevel)
+            && Versions.GetResourceVersion() >= LeastFullLevel)
         {
             Finish();
             yield break;
@@ -93,12 +92,11 @@ internal sealed partial class VersionCheckState
 
     void DecideDownload(ServerVersionInfo info)
     {
-        var index = ResourceIndexManager.CurrentInstance;
-        if (index.GetPendingVersion() == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 })
+        if (Versions.GetPendingVersion() == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 })
         {
             if (flow.HasArchives())
             {
-                index.LoadServerManifest();
+                ServerFileList.CurrentInstance.LoadServerManifest();
                 flow.GotoUnzip();
                 return;
             }

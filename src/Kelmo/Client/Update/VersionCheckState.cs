@@ -43,6 +43,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 
     static UILoadPanel Panel => UILoadPanel.Instance;
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     public override void OnUpdate(MachineState state, float time)
     {
         AnimateDots(time);
@@ -82,8 +84,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     {
         isOnline = true;
         UpdateDownloadManager.CurrentInstance.Reset();
-        ResourceIndexManager.CurrentInstance.ClearQueues();
-        ResourceIndexManager.CurrentInstance.StartWorkers();
+        Downloads.ClearQueues();
+        Downloads.StartWorkers();
         SendRequest(ClientConfig.VersionServerUrl.Value);
     }
 
@@ -103,12 +105,12 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         [
             ("channel", ClientConfig.ChannelName.Value),
             ("root", PackageLayout.ResourceRoot),
-            ("app", flow.mNeedsAllFiles ? 0 : ResourceIndexManager.CurrentInstance.GetAppVersion()),
-            ("level", ResourceIndexManager.CurrentInstance.GetResourceLevel()),
+            ("app", flow.mNeedsAllFiles ? 0 : Versions.GetAppVersion()),
+            ("level", Versions.GetResourceLevel()),
             ("tag", ClientConfig.RequestTag.Value),
             ("sdk", info.GetSdkValue()),
             ("uid", info.GetClientUid()),
-            ("res", ResourceIndexManager.CurrentInstance.GetResourceVersion()),
+            ("res", Versions.GetResourceVersion()),
             ("build", ClientConfig.BuildCode),
             ("nostore", ClientConfig.NoVersionStore.Value ? 1 : 0),
             ("client", ClientConfig.ClientLabel.Value),

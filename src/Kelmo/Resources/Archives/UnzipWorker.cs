@@ -173,7 +173,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         }
 
         var md5 = Convert.ToHexStringLower(digest.GetHashAndReset());
-        var listed = index.GetServerFileMd5(path);
+        var listed = ServerFileList.CurrentInstance.GetServerFileMd5(path);
         if (ResourceIndexManager.VerifyMd5.Value && !md5.Equals(listed, StringComparison.OrdinalIgnoreCase))
         {
             ClientLog.Info("{0} has the MD5 {1}, not {2}.", path, md5, listed);
@@ -181,7 +181,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         }
 
         file.Finish();
-        index.RecordDownloaded(path, index.GetServerFileVersion(path), md5);
+        index.RecordDownloaded(path, ServerFileList.CurrentInstance.GetServerFileVersion(path), md5);
         Interlocked.Add(ref unzippedBytes, entry.Length);
         return true;
     }

@@ -82,7 +82,7 @@ public sealed class WWWLoader
         {
             foreach (var batch in batches)
                 batch.OnNotFound(Path);
-            index.RequestDownload(Path, Priority, OnDownloaded);
+            DownloadManager.CurrentInstance.RequestDownload(Path, Priority, OnDownloaded);
             return false;
         }
 

@@ -5,6 +5,8 @@ public partial class ClientUtil
 {
     public static void PauseUpdateDownload() => UpdateDownloadManager.CurrentInstance.Pause();
 
+    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+
     public static void ResumeUpdateDownload() => UpdateDownloadManager.CurrentInstance.Resume();
 
     public static void SetUpdateDownloadInFlightLimit(int count) => UpdateDownloadManager.CurrentInstance.SetInFlightLimit(count);
@@ -13,23 +15,22 @@ public partial class ClientUtil
 
     public static void SetUpdateDownloadSyncInterval(int count) => UpdateDownloadManager.CurrentInstance.SetSyncInterval(count);
 
-    public static void SetMaxDownloads(int count) => ResourceIndexManager.CurrentInstance.SetMaxDownloads(count);
+    public static void SetMaxDownloads(int count) => Downloads.SetMaxDownloads(count);
 
     /// <summary>Of a run for all files: how many are fetched at once, frames between two looks, files a look.</summary>
     public static void SetDownloadLimits(int workers, int wait, int files) =>
-        ResourceIndexManager.CurrentInstance.SetDownloadLimits(workers, wait, files);
+        Downloads.SetDownloadLimits(workers, wait, files);
 
     public static void SetDownloadOption(int filesPerFrame) =>
-        ResourceIndexManager.CurrentInstance.SetDownloadOption(filesPerFrame);
+        Downloads.SetDownloadOption(filesPerFrame);
 
     public static void SetBackgroundDownloadAllowed(bool onWifi, bool onMobileData) =>
-        ResourceIndexManager.CurrentInstance.SetBackgroundDownloadAllowed(onWifi, onMobileData);
+        Downloads.SetBackgroundDownloadAllowed(onWifi, onMobileData);
 
     /// <summary>All there is to fetch, and how much of it is done.</summary>
     public static float[] GetDownloadAllProgress()
     {
-        var index = ResourceIndexManager.CurrentInstance;
-        return [index.DownloadAllTotal, index.DownloadAllDone];
+        return [Downloads.DownloadAllTotal, Downloads.DownloadAllDone];
     }
 
     /// <summary>
@@ -41,6 +42,6 @@ public partial class ClientUtil
         var path = ResourceUrl(relativePath);
         var index = ResourceIndexManager.CurrentInstance;
         if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
-            index.RequestDownload(path, priority);
+            Downloads.RequestDownload(path, priority);
     }
 }

@@ -6,7 +6,7 @@ namespace Kelmo;
 /// <summary>
 /// A few workers that download one file after another and hand them back one a frame. Each keeps a log file of its own.
 /// </summary>
-internal sealed class DownloadThreadPool(ResourceIndexManager index, string name)
+internal sealed class DownloadThreadPool(DownloadManager manager, string name)
 {
     static readonly TimeSpan PieceLimit = TimeSpan.FromSeconds(10);
 
@@ -53,7 +53,7 @@ internal sealed class DownloadThreadPool(ResourceIndexManager index, string name
         if (!finished.TryDequeue(out var task))
             return;
         HeldCount--;
-        index.OnTaskFinished(task);
+        manager.OnTaskFinished(task);
     }
 
     /// <summary>Running downloads go on to their end unless they are aborted.</summary>
@@ -87,11 +87,11 @@ internal sealed class DownloadThreadPool(ResourceIndexManager index, string name
 
     async Task<DownloadResult> Download(DownloadTask task, ThreadFileLog log, CancellationToken aborting)
     {
-        var whole = TimeSpan.FromSeconds(ResourceIndexManager.DownloadTimeout.Value);
+        var whole = TimeSpan.FromSeconds(DownloadManager.Timeout.Value);
         var limits = new DownloadLimits(whole, whole < PieceLimit ? whole : PieceLimit, TimeSpan.MaxValue);
         try
         {
-            var result = await FileDownload.Run(index, task, useBackup: task.RetryCount > 0, limits, aborting);
+            var result = await FileDownload.Run(ResourceIndexManager.CurrentInstance, task, useBackup: task.RetryCount > 0, limits, aborting);
             log.Info("{0}: {1}", task.Path, result);
             return result;
         }

@@ -49,7 +49,6 @@ internal sealed class PendingDownloadFile
 
     void Work()
     {
-        var index = ResourceIndexManager.CurrentInstance;
         while (TakeChanges())
         {
             var path = ClientUtil.PersistentPath(Name);
@@ -61,10 +60,10 @@ internal sealed class PendingDownloadFile
 
             // Killed in between, a client must not take the list of one version for that of another.
             if (notedVersion != version)
-                index.SetPendingVersion(ResourceIndexManager.NoPendingVersion);
+                StoredVersions.CurrentInstance.SetPendingVersion(StoredVersions.NoPendingVersion);
             if (!FileHelper.WriteBytes(files.ToJson(), path))
                 continue;
-            index.SetPendingVersion(version);
+            StoredVersions.CurrentInstance.SetPendingVersion(version);
             notedVersion = version;
         }
     }

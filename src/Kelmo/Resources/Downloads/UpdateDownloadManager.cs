@@ -138,16 +138,14 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
     void SetPaused(bool value)
     {
         isPaused = value;
-        var index = ResourceIndexManager.CurrentInstance;
         ClientLog.Info(
             "Update downloads paused: {0}, {1} files left, {2} queued, {3} with the workers",
-            value, waiting.Count, index.GetQueuedUrgentCount(), index.GetPoolBacklog());
+            value, waiting.Count, DownloadManager.CurrentInstance.GetQueuedUrgentCount(), DownloadManager.CurrentInstance.GetPoolBacklog());
     }
 
     bool MayHandOver()
     {
-        var index = ResourceIndexManager.CurrentInstance;
-        if (inFlightLimit >= 1 && index.GetQueuedUrgentCount() + index.GetPoolBacklog() >= inFlightLimit)
+        if (inFlightLimit >= 1 && DownloadManager.CurrentInstance.GetQueuedUrgentCount() + DownloadManager.CurrentInstance.GetPoolBacklog() >= inFlightLimit)
             return false;
         if (perSecondLimit < 1)
             return true;
@@ -169,7 +167,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
         };
 
         var list = pending;
-        ResourceIndexManager.CurrentInstance.EnqueueDownload(task, done =>
+        DownloadManager.CurrentInstance.EnqueueDownload(task, done =>
         {
             // Files of a list that has ended may arrive while the next one runs.
             if (list != pending)

@@ -3,28 +3,27 @@ using System.Text;
 namespace Kelmo;
 
 /// <summary>
-/// Knows for each resource whether the package or persistent storage holds the current copy, or neither, and fetches
-/// what is missing. Paths count in normalised form, with one separator in front. Main thread, except where it says
+/// Knows for each resource whether the package or persistent storage holds the current copy, or neither. Paths count in normalised form, with one separator in front. Main thread, except where it says
 /// otherwise.
 /// </summary>
-public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManager>
+public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 {
     /// <summary>The version of a stored file that does not count for now.</summary>
     const int SetAside = 0;
 
     readonly Lock gate = new();
-    readonly IndexDatabase database = new();
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
+
+    static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
+
+    static ServerFileList Server => ServerFileList.CurrentInstance;
 
     /// <summary>Takes whatever lies in persistent storage, else in the package, without looking at the index.</summary>
     public static readonly Setting<bool> DirectFileRead = new("ResourceIndexManager.DirectFileRead", false);
 
     /// <summary>Whether files whose MD5 differs from the server's are refused.</summary>
     public static readonly Setting<bool> VerifyMd5 = new("ResourceIndexManager.VerifyMd5", true);
-
-    /// <summary>Seconds.</summary>
-    public static readonly Setting<int> DownloadTimeout = new("ResourceIndexManager.DownloadTimeout", 120);
 
     static readonly Setting<bool> indexMaintenance = new("ResourceIndexManager.IndexMaintenance", true);
 
@@ -34,7 +33,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     /// </summary>
     public void Init()
     {
-        if (!database.Reopen(indexMaintenance))
+        if (!Database.Reopen(indexMaintenance))
             ClientLog.Error("There is no resource index: files are fetched again in every run.");
         LoadPackageManifest();
         LoadDownloadedTable();
@@ -44,7 +43,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public void LoadPackageManifest()
     {
         if (!TryLoadPackageManifest(PackageLayout.PackageManifest, int.MaxValue))
-            TryLoadPackageManifest(PackageLayout.ServerManifest, ReadPackageVersion(PackageLayout.ResVersion));
+            TryLoadPackageManifest(PackageLayout.ServerManifest, StoredVersions.ReadPackageVersion(PackageLayout.ResVersion));
     }
 
     /// <param name="level">Files above it are not in the package.</param>
@@ -71,11 +70,10 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         }
     }
 
-    /// <summary>Stops all downloads and closes the database.</summary>
+    /// <summary>Stops all downloads and closes the Database.</summary>
     public void Shutdown()
     {
-        ForgetRequests();
-        StopThreadPools(abortsRunning: true);
+        DownloadManager.Instance(0)?.Shutdown();
         CloseDatabase();
     }
 
@@ -86,10 +84,10 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
         Shutdown();
         AndroidBridge.DeleteDirectory(ClientUtil.PersistentPath(PackageLayout.ResourceRoot));
         FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
-        database.Delete();
+        Database.Delete();
     }
 
-    public void CloseDatabase() => database.Close();
+    public void CloseDatabase() => Database.Close();
 
     /// <summary>Any thread.</summary>
     public ResourceLocationKind GetLocation(string path) => FindCurrent(path).Kind;
@@ -185,7 +183,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     {
         path = ClientUtil.NormalizePath(path);
         var file = new ResourceEntry(version, md5);
-        database.WriteFile(path, file);
+        Database.WriteFile(path, file);
         lock (gate)
             downloaded[path] = file;
     }
@@ -194,7 +192,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     public void ForgetDownloaded(string path)
     {
         path = ClientUtil.NormalizePath(path);
-        database.RemoveFile(path);
+        Database.RemoveFile(path);
         lock (gate)
             downloaded.Remove(path);
     }
@@ -202,7 +200,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
     internal void ForgetAllDownloaded()
     {
-        database.RemoveAllFiles();
+        Database.RemoveAllFiles();
         lock (gate)
             downloaded.Clear();
     }
@@ -232,7 +230,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
             return;
         ClientLog.Warning("{0} is damaged or gone: it will be fetched again.", path);
         ForgetDownloaded(path);
-        DistrustStorage();
+        StoredVersions.CurrentInstance.DistrustStorage();
     }
 
     /// <summary>The same for a script archive or bundle of the package. False when the package has none, or a whole one.</summary>
@@ -286,6 +284,50 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     /// <summary>The paths of all files of the package.</summary>
     public IReadOnlyCollection<string> GetIndexKeys() => packaged.Keys;
 
+    /// <summary>True when the server has the file and its MD5 is not that of the local copy.</summary>
+    public bool NeedsDownload(string path)
+    {
+        var md5 = Server.GetServerFileMd5(path);
+        return md5.Length > 0 && CompareMd5(path, md5);
+    }
+
+    /// <summary>The same after a look at the disk: slower, and it does not miss what was removed from there.</summary>
+    internal bool LacksFile(string path)
+    {
+        ForgetRemoved(path);
+        return NeedsDownload(path);
+    }
+
+    /// <summary>True when the local copy has another MD5 than this one of the server, or there is no copy.</summary>
+    public bool CompareMd5(string path, string serverMd5) => CompareMd5(path, serverMd5, Server.GetServerFileVersion(path));
+
+    internal bool CompareMd5(string path, string serverMd5, int serverVersion)
+    {
+        if (serverMd5.Length == 0)
+        {
+            ClientLog.Info("The server's {0} has no MD5.", path);
+            return false;
+        }
+
+        // The server's file may be here and yet not be the current copy: a newer package hides it.
+        var localMd5 = GetLocalMd5(path);
+        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase))
+            return false;
+        if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
+        {
+            if (stored.Version == SetAside && serverVersion > SetAside)
+                RecordDownloaded(path, serverVersion, stored.Md5);
+            return false;
+        }
+
+        ClientParts.Find<ResourceUse>()?.Record(
+            path, Server.GetServerFileSize(path), Server.GetServerFileVersion(path), serverMd5, localMd5);
+        return true;
+    }
+
+    /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
+    public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
+
     /// <summary>The current copy; an empty entry when there is none.</summary>
     (ResourceLocationKind Kind, ResourceEntry File) FindCurrent(string path)
     {
@@ -315,7 +357,7 @@ public sealed partial class ResourceIndexManager : Singleton<ResourceIndexManage
     {
         // Other threads write the database first and the map second: held from here on, the map misses none of them.
         lock (gate)
-            downloaded = database.ReadFiles() ?? downloaded;
+            downloaded = Database.ReadFiles() ?? downloaded;
         ClientLog.Info("{0} files lie in persistent storage.", downloaded.Count);
     }
 }

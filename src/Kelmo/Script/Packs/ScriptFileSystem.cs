@@ -99,7 +99,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         var pack = archive + PackSuffix;
         var index = ResourceIndexManager.CurrentInstance;
         var fullPath = ClientUtil.PersistentPath(pack);
-        if (index.IsUnpacked(archive, fullPath) && OpenPack(pack))
+        if (StoredVersions.CurrentInstance.IsUnpacked(archive, fullPath) && OpenPack(pack))
             return true;
 
         // Recorded last: whatever goes wrong before, the next start unpacks the archive again.
@@ -111,7 +111,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
             return false;
         }
 
-        index.RecordUnpacked(archive, fullPath);
+        StoredVersions.CurrentInstance.RecordUnpacked(archive, fullPath);
         return true;
     }
 

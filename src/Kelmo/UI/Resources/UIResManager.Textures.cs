@@ -31,7 +31,7 @@ public sealed partial class UIResManager
         textureWaiters.Add(path, [request]);
         var index = ResourceIndexManager.CurrentInstance;
         if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
-            index.RequestDownload(path, DownloadPriority.DownloadPRI_High, task => OnTextureDownloaded(path, task));
+            DownloadManager.CurrentInstance.RequestDownload(path, DownloadPriority.DownloadPRI_High, task => OnTextureDownloaded(path, task));
         else
             ServeWaiters(path);
     }

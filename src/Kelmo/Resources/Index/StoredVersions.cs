@@ -5,22 +5,24 @@ namespace Kelmo;
 /// <summary>
 /// Integers that outlive the run: 0 before they are first written, -1 while the database is closed. Any thread.
 /// </summary>
-public sealed partial class ResourceIndexManager
+public sealed class StoredVersions : Singleton<StoredVersions>
 {
     internal const int NoPendingVersion = -1;
 
+    static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
+
     public int GetStoredInt(string key)
     {
-        if (database.IsOpen)
-            return database.ReadNumber(key);
+        if (Database.IsOpen)
+            return Database.ReadNumber(key);
         ClientLog.Info("{0} cannot be read: the resource index is closed.", key);
         return -1;
     }
 
     public void SetStoredInt(string key, int value)
     {
-        database.WriteNumber(key, value);
-        ClientLog.Info("{0} = {1}, stored: {2}", key, value, database.IsOpen);
+        Database.WriteNumber(key, value);
+        ClientLog.Info("{0} = {1}, stored: {2}", key, value, Database.IsOpen);
     }
 
     /// <summary>The server's version that the list of pending downloads belongs to.</summary>
@@ -50,7 +52,7 @@ public sealed partial class ResourceIndexManager
     public void SetPackageAppVersion(int version) => SetStoredInt("PackageAppVersion", version);
 
     /// <summary>The next start takes the package for a new one, and so asks the server for all files.</summary>
-    void DistrustStorage() => SetPackageAppVersion(0);
+    internal void DistrustStorage() => SetPackageAppVersion(0);
 
     public int GetPackageResVersion() => GetStoredInt("PackageResVersion");
 
@@ -80,10 +82,10 @@ public sealed partial class ResourceIndexManager
     /// True when the file holds what was unpacked from the current archive: neither has changed since.
     /// </summary>
     public bool IsUnpacked(string archive, string fullPath) =>
-        database.ReadUnpacked(ClientUtil.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
+        Database.ReadUnpacked(ClientUtil.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
 
     public void RecordUnpacked(string archive, string fullPath) =>
-        database.WriteUnpacked(ClientUtil.NormalizePath(archive), StampOf(archive, fullPath));
+        Database.WriteUnpacked(ClientUtil.NormalizePath(archive), StampOf(archive, fullPath));
 
     /// <summary>Differs between packages with different files, whatever versions they name.</summary>
     public static int ReadPackageStamp()
@@ -95,7 +97,7 @@ public sealed partial class ResourceIndexManager
     }
 
     string StampOf(string archive, string fullPath) =>
-        File.Exists(fullPath) ? GetLocalMd5(archive) + ClientUtil.Md5OfFile(fullPath) : "";
+        File.Exists(fullPath) ? ResourceIndexManager.CurrentInstance.GetLocalMd5(archive) + ClientUtil.Md5OfFile(fullPath) : "";
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Immutable;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -6,7 +7,7 @@ namespace Kelmo;
 /// <summary>
 /// Raises the client's resource level while it plays: slowly, behind everything else that is fetched.
 /// </summary>
-public sealed partial class ResourceIndexManager
+public sealed partial class DownloadManager
 {
     DownloadAllComplete? downloadAllCompleted;
     bool hasDownloadAllSucceeded = true;
@@ -71,7 +72,7 @@ public sealed partial class ResourceIndexManager
         var isComplete = true;
         foreach (var path in paths)
         {
-            if (LacksFile(path))
+            if (Index.LacksFile(path))
             {
                 ClientLog.Info("{0} is missing", path);
                 isComplete = false;
@@ -84,23 +85,23 @@ public sealed partial class ResourceIndexManager
         if (!isComplete)
             yield break;
         ClientConfig.SceneDownload.Value = ClientConfig.OnDemandDownload.Value = false;
-        ResourceIndexManager.CurrentInstance.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
+        StoredVersions.CurrentInstance.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
     }
 
     IEnumerator DownloadAll(int targetLevel, IReadOnlyDictionary<string, int> levels, DownloadAllComplete? completed)
     {
         (downloadAllCompleted, hasDownloadAllSucceeded) = (null, true);
         yield return null;
-        if (serverFiles == null)
+        if (Server.Files == null)
         {
-            LoadServerManifest();
+            Server.LoadServerManifest();
             yield return null;
         }
 
         var missing = new BinaryHeap<PriorityInfo>();
         var total = 0L;
         var looked = 0;
-        foreach (var (path, file) in serverFiles ?? [])
+        foreach (var (path, file) in Server.Files ?? ImmutableDictionary<string, FileListEntry>.Empty)
         {
             if (++looked > scanBatch)
             {
@@ -109,7 +110,7 @@ public sealed partial class ResourceIndexManager
             }
 
             var level = Math.Min(file.priority, levels.GetValueOrDefault(path, int.MaxValue));
-            if (level > targetLevel || !LacksFile(path))
+            if (level > targetLevel || !Index.LacksFile(path))
                 continue;
             missing.Push(new PriorityInfo(path, level, file.size));
             total += file.size;

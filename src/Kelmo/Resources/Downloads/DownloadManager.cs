@@ -5,12 +5,15 @@ namespace Kelmo;
 /// <summary>
 /// Fetches single files: urgent ones first, each once for all who ask, with up to three more attempts.
 /// </summary>
-public sealed partial class ResourceIndexManager
+public sealed partial class DownloadManager : Singleton<DownloadManager>
 {
     const int MaxRetries = 3;
 
     // Of the workers without a pool: for the answer and for every next piece of it.
     static readonly TimeSpan AnswerLimit = TimeSpan.FromSeconds(30);
+
+    /// <summary>Seconds.</summary>
+    public static readonly Setting<int> Timeout = new("DownloadManager.Timeout", 120);
 
     static readonly Setting<int> chosenMaxDownloads = new("ResourceIndexManager.MaxDownloads", 0);
     static readonly Setting<int> chosenMode = new("ResourceIndexManager.DownloadMode", 0);
@@ -38,9 +41,13 @@ public sealed partial class ResourceIndexManager
     int backgroundWorkers = 1;
     bool isBackgroundAllowed = true;
 
-    public ResourceIndexManager() => urgentPool = new(this, "download");
+    public DownloadManager() => urgentPool = new(this, "download");
 
     internal DownloadMode Mode { get; set; }
+
+    static ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+
+    static ServerFileList Server => ServerFileList.CurrentInstance;
 
     /// <summary>Files without the background ones that wait for a download.</summary>
     public int GetQueuedUrgentCount() => urgent.Count;
@@ -74,9 +81,9 @@ public sealed partial class ResourceIndexManager
         {
             Path = ClientUtil.NormalizePath(path),
             priority = (int)priority,
-            md5 = GetServerFileMd5(path),
-            version = GetServerFileVersion(path),
-            size = GetServerFileSize(path),
+            md5 = Server.GetServerFileMd5(path),
+            version = Server.GetServerFileVersion(path),
+            size = Server.GetServerFileSize(path),
         };
         EnqueueDownload(task, callback);
     }
@@ -157,6 +164,13 @@ public sealed partial class ResourceIndexManager
     /// <summary>Any thread.</summary>
     internal void OnTaskFinished(DownloadTask task) => finished.Enqueue(task);
 
+    /// <summary>Ends everything, also what is being received.</summary>
+    internal void Shutdown()
+    {
+        ForgetRequests();
+        StopThreadPools(abortsRunning: true);
+    }
+
     void ForgetRequests()
     {
         ClientLog.Info("{0} downloads are dropped", callbacks.Count);
@@ -199,10 +213,10 @@ public sealed partial class ResourceIndexManager
 
     async Task DownloadAlone(DownloadTask task, CancellationToken stop)
     {
-        var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(DownloadTimeout.Value));
+        var limits = new DownloadLimits(AnswerLimit, AnswerLimit, TimeSpan.FromSeconds(Timeout.Value));
         try
         {
-            task.Result = await FileDownload.Run(this, task, useBackup: false, limits, stop);
+            task.Result = await FileDownload.Run(Index, task, useBackup: false, limits, stop);
         }
         catch (Exception exception)
         {

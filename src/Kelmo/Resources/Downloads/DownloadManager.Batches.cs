@@ -3,7 +3,7 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>Sets of files that scripts ask for.</summary>
-public sealed partial class ResourceIndexManager
+public sealed partial class DownloadManager
 {
     /// <summary>
     /// Fetches those files below the resource root that need it. Scripts hear of the start (bytes, paths), of each file
@@ -37,10 +37,10 @@ public sealed partial class ResourceIndexManager
     public long CollectNeededDownloads(IEnumerable<string> paths, List<string> needed)
     {
         var size = 0L;
-        foreach (var path in paths.Where(LacksFile))
+        foreach (var path in paths.Where(Index.LacksFile))
         {
             needed.Add(ClientUtil.NormalizePath(path));
-            size += GetServerFileSize(path);
+            size += Server.GetServerFileSize(path);
         }
 
         return size;

@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Kelmo;
 
-/// <summary>What the server has, and how it differs from what the client has. Any thread may ask.</summary>
-public sealed partial class ResourceIndexManager
+/// <summary>What the resource server has, by its manifest. Any thread may ask.</summary>
+public sealed class ServerFileList : Singleton<ServerFileList>
 {
     // Replaced as a whole, never changed.
     volatile Dictionary<string, FileListEntry>? serverFiles;
 
     /// <summary>The files of the server by path, in the order of its manifest; null before one was loaded.</summary>
-    internal IReadOnlyDictionary<string, FileListEntry>? ServerFiles => serverFiles;
+    internal IReadOnlyDictionary<string, FileListEntry>? Files => serverFiles;
 
     /// <summary>
     /// Takes a newly fetched manifest out of its archive and reads it, else the last one, else the package's. One that
@@ -23,52 +23,8 @@ public sealed partial class ResourceIndexManager
         if (!File.Exists(last))
             TakeServerManifest(ReadPackagedManifest);
         else if (!TakeServerManifest(() => File.ReadAllBytes(last)))
-            DistrustStorage();
+            StoredVersions.CurrentInstance.DistrustStorage();
     }
-
-    /// <summary>True when the server has the file and its MD5 is not that of the local copy.</summary>
-    public bool NeedsDownload(string path)
-    {
-        var md5 = GetServerFileMd5(path);
-        return md5.Length > 0 && CompareMd5(path, md5);
-    }
-
-    /// <summary>The same after a look at the disk: slower, and it does not miss what was removed from there.</summary>
-    internal bool LacksFile(string path)
-    {
-        ForgetRemoved(path);
-        return NeedsDownload(path);
-    }
-
-    /// <summary>True when the local copy has another MD5 than this one of the server, or there is no copy.</summary>
-    public bool CompareMd5(string path, string serverMd5) => CompareMd5(path, serverMd5, GetServerFileVersion(path));
-
-    internal bool CompareMd5(string path, string serverMd5, int serverVersion)
-    {
-        if (serverMd5.Length == 0)
-        {
-            ClientLog.Info("The server's {0} has no MD5.", path);
-            return false;
-        }
-
-        // The server's file may be here and yet not be the current copy: a newer package hides it.
-        var localMd5 = GetLocalMd5(path);
-        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase))
-            return false;
-        if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
-        {
-            if (stored.Version == SetAside && serverVersion > SetAside)
-                RecordDownloaded(path, serverVersion, stored.Md5);
-            return false;
-        }
-
-        ClientParts.Find<ResourceUse>()?.Record(
-            path, GetServerFileSize(path), GetServerFileVersion(path), serverMd5, localMd5);
-        return true;
-    }
-
-    /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
-    public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
 
     /// <summary>0 for a file that the server does not list.</summary>
     public int GetServerFileSize(string path) => FindServerFile(path)?.size ?? 0;
@@ -106,7 +62,7 @@ public sealed partial class ResourceIndexManager
         {
             // It stays: when the disk was full, the next start has better luck.
             ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
-            ForgetDamaged(Archive);
+            ResourceIndexManager.CurrentInstance.ForgetDamaged(Archive);
             return false;
         }
 
@@ -116,7 +72,7 @@ public sealed partial class ResourceIndexManager
             FileHelper.MoveFile(fetched, target);
         else
             FileHelper.Delete(fetched);
-        ForgetDownloaded(Archive);
+        ResourceIndexManager.CurrentInstance.ForgetDownloaded(Archive);
         FileHelper.Delete(archive);
         return isRead;
     }
