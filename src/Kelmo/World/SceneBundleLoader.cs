@@ -18,6 +18,7 @@ internal sealed class SceneBundleLoader
     BundleManifest? manifest;
     Bundle? shaders;
     LoadBatch? batch;
+    IDisposable? held;
     string sceneName = "";
     Action? loaded;
 
@@ -55,10 +56,14 @@ internal sealed class SceneBundleLoader
         batch = BatchManager.Instance.CreateBatch(
             finished =>
             {
-                if (LoadBatch.CheckSucceeded(finished))
-                    bundleLoaded();
-                else
+                if (!LoadBatch.CheckSucceeded(finished))
+                {
                     Fail("cannot be had");
+                    return;
+                }
+
+                held = finished.Hold();
+                bundleLoaded();
             },
             static (_, path) => ClientLog.Info("{0} has to be downloaded", path));
         batch.Name = "Scene " + scene;
@@ -116,21 +121,22 @@ internal sealed class SceneBundleLoader
     {
         ClientLog.Error("Scene {0} {1}", sceneName, reason);
         batch = null;
+        held?.Dispose();
         TerrainHelper.CurrentInstance.OnLoadFailed();
     }
 
-    IEnumerator LoadScene(LoadBatch held)
+    IEnumerator LoadScene(LoadBatch loading)
     {
-        var loading = Scenes.LoadAsync(sceneName);
+        var scene = Scenes.LoadAsync(sceneName);
         do
         {
             yield return null;
         }
-        while (!loading.IsDone);
-        if (held != batch)
+        while (!scene.IsDone);
+        if (loading != batch)
             yield break;
 
-        held.RefCount--;
+        held?.Dispose();
         batch = null;
         if (Scenes.ActiveName == sceneName)
             loaded?.Invoke();

@@ -50,7 +50,6 @@ internal static class SceneConfigLoader
 
             reading?.Invoke();
             Loaded[(scene, config)] = finished.Handles[0].Loader.LoadAsset(config, typeof(TextAsset)) as TextAsset;
-            finished.RefCount--;
             done();
         }
     }

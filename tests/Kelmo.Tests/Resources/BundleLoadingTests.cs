@@ -62,7 +62,6 @@ public sealed class BundleLoadingTests : IDisposable
 
         var texts = batch.Handles.Select(static handle => ((TextAsset)handle.Loader.LoadAllAssets()![0]).Text);
         log.Add($"{batch.Name}: {string.Join(", ", texts)}");
-        batch.RefCount--;
     }
 
     bool Frame()
@@ -200,7 +199,6 @@ public sealed class BundleLoadingTests : IDisposable
         {
             Load(DownloadPRI_Superlative_Sync, "second");
             isThere = log.Contains("second loaded");
-            first.RefCount--;
         }, immediate: true);
         Manager.AddToBatch(batch, "/first.ab", DownloadPRI_Superlative_Sync);
         batch.Seal();

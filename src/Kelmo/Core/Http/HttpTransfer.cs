@@ -10,20 +10,8 @@ namespace Kelmo;
 /// </summary>
 internal static class HttpTransfer
 {
-    // Smaller pieces within the limit are no progress: a server may not hold a worker by dripping.
     const int PieceLength = 4096;
     const int MaxLength = 1 << 28;
-
-    static readonly HttpClient Http = new(new SocketsHttpHandler
-    {
-        UseProxy = false,
-        UseCookies = false,
-        MaxConnectionsPerServer = 50,
-        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
-    })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
 
     /// <summary>
     /// Gives the status and the unpacked body of a successful answer. Everything else is an exception, a status of
@@ -43,8 +31,7 @@ internal static class HttpTransfer
                 request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(form.ContentType);
             }
 
-            using var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
-            response.EnsureSuccessStatusCode();
+            using var response = await HttpBody.Open(request, limit.Token);
             var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout);
             body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout);
             return ((int)response.StatusCode, body);
@@ -90,8 +77,7 @@ internal static class HttpTransfer
         int length;
         do
         {
-            limit.CancelAfter(timeout);
-            length = await body.ReadAtLeastAsync(piece, PieceLength, throwOnEndOfStream: false, limit.Token);
+            length = await HttpBody.Read(body, piece, PieceLength, limit, TimeSpan.FromMilliseconds(timeout));
             whole.Write(piece, 0, length);
             if (whole.Length > MaxLength)
                 throw new InvalidDataException("The answer is too long.");

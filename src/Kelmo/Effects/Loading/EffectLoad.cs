@@ -42,6 +42,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
 
     IEnumerator Prepare(LoadBatch batch)
     {
+        using var held = batch.Hold();
         SceneObject? loaded = null;
         try
         {
@@ -61,7 +62,6 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         }
         finally
         {
-            batch.RefCount--;
             ended(loaded);
         }
     }

@@ -53,7 +53,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         if (!LoadBatch.CheckSucceeded(batch))
             Fail();
         else if (urgent)
-            FinishWith(batch);
+            Try(Finish);
         else
             ClientRoutines.Start(FinishSlowly(batch));
     }
@@ -61,20 +61,11 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
     /// <summary>Many models that arrive together do not stop one frame.</summary>
     IEnumerator FinishSlowly(LoadBatch batch)
     {
+        using var held = batch.Hold();
         if (!Try(ReadModel))
-        {
-            batch.RefCount--;
             yield break;
-        }
-
         yield return null;
-        FinishWith(batch);
-    }
-
-    void FinishWith(LoadBatch batch)
-    {
         Try(Finish);
-        batch.RefCount--;
     }
 
     void Finish()

@@ -199,7 +199,6 @@ public sealed class SoundManager : Singleton<SoundManager>
 
             loaded(
                 batch.Handles[0].Loader.LoadAsset(name[(name.LastIndexOf('/') + 1)..], typeof(AudioClip)) as AudioClip);
-            batch.RefCount--;
         });
         batch.Name = path;
         BatchManager.Instance.AddToBatch(batch, path, priority);

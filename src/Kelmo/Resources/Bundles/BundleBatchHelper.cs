@@ -66,7 +66,6 @@ public class BundleBatchHelper
             }
 
             done(textures);
-            loaded.RefCount--;
         }
     }
 

@@ -2,7 +2,7 @@ namespace Kelmo;
 
 /// <summary>
 /// Bundles that are wanted together. Whoever made the batch adds them, seals it, and is called once when all are loaded
-/// or have failed; then holds it, and with it the bundles, until <see cref="RefCount"/> is lowered.
+/// or have failed. The bundles go when that call ends, unless somebody <see cref="Hold">holds</see> the batch.
 /// </summary>
 public sealed class LoadBatch
 {
@@ -26,7 +26,7 @@ public sealed class LoadBatch
     /// <summary>For the log.</summary>
     public string Name { get; set; } = "batch";
 
-    public int RefCount { get; set; } = 1;
+    public int RefCount { get; private set; } = 1;
 
     /// <summary>Whatever the owner wants to find again.</summary>
     public List<object?> UserObjects { get; } = [];
@@ -42,14 +42,12 @@ public sealed class LoadBatch
 
     public bool IsSucceeded => AllLoaded && !AnyFailed;
 
-    /// <summary>For the owner, when it is called: true when every bundle is there; else the batch is let go.</summary>
+    /// <summary>For the owner, when it is called: true when every bundle is there.</summary>
     public static bool CheckSucceeded(LoadBatch? batch)
     {
         if (batch is { LoaderCount: > 0, IsSucceeded: true })
             return true;
         ClientLog.Warning("{0}: not everything could be loaded", batch?.Name);
-        if (batch != null)
-            batch.RefCount--;
         return false;
     }
 
@@ -62,6 +60,13 @@ public sealed class LoadBatch
         batch.manager.ReleaseBatch(batch);
     }
 
+    /// <summary>Keeps the bundles until this hold is disposed.</summary>
+    public IDisposable Hold()
+    {
+        RefCount++;
+        return new BatchHold(this);
+    }
+
     /// <summary>No more bundles follow.</summary>
     public void Seal()
     {
@@ -70,8 +75,12 @@ public sealed class LoadBatch
     }
 
     /// <summary>Opens the batch again: more bundles may follow, up to another <see cref="Seal"/>.</summary>
-    public void SetCompleteCallback(Action<LoadBatch>? callback) =>
+    public void SetCompleteCallback(Action<LoadBatch>? callback)
+    {
+        if (isOver)
+            RefCount++;
         (completed, isSealed, isOver) = (callback, false, false);
+    }
 
     public LoaderHandle? FindHandle(string path) => handles.Find(handle => handle.Loader.Path == path);
 
@@ -101,7 +110,7 @@ public sealed class LoadBatch
             manager.QueueCompletion(this);
     }
 
-    /// <summary>A batch that failed, or whose owner does, is not held any longer.</summary>
+    /// <summary>A batch whose owner fails is not held any longer.</summary>
     internal void Complete()
     {
         if (isOver || !AllLoaded)
@@ -111,8 +120,7 @@ public sealed class LoadBatch
         try
         {
             completed?.Invoke(this);
-            if (AnyFailed && isOver)
-                RefCount = 0;
+            RefCount--;
         }
         catch (Exception exception)
         {
@@ -126,5 +134,17 @@ public sealed class LoadBatch
         foreach (var handle in handles)
             handle.Loader.RefCount--;
         handles.Clear();
+    }
+
+    sealed class BatchHold(LoadBatch batch) : IDisposable
+    {
+        bool isOver;
+
+        public void Dispose()
+        {
+            if (!isOver)
+                batch.RefCount--;
+            isOver = true;
+        }
     }
 }

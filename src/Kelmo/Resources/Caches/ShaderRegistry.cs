@@ -117,7 +117,6 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
                 ClientLog.Warning("The shader {0} does not work on this device.", shader.Name);
         }
 
-        batch.RefCount--;
         isLoaded = true;
         completed?.Invoke();
     }

@@ -11,22 +11,11 @@ internal static class FileDownload
 {
     const int BlockLength = 1 << 18;
 
-    // Less than this within the limit is no progress: a server may not hold a worker by dripping.
     const int LeastPiece = 1024;
 
     // Lists may be a little off, and have no size for some files; the MD5 decides. But no answer may fill the disk.
     const int Tolerance = 1 << 20;
     const int LargestUnlisted = 1 << 28;
-
-    static readonly HttpClient Http = new(new SocketsHttpHandler
-    {
-        UseProxy = false,
-        UseCookies = false,
-        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
-    })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
 
     /// <summary>
     /// Success or a wrong MD5; everything else is an exception, a limit that ran out a <see cref="TimeoutException"/>.
@@ -40,8 +29,8 @@ internal static class FileDownload
         {
             limit.CancelAfter(limits.Answer);
             var url = ClientUtil.GetHttpDownloadPath(task.Path, task.version, useBackup);
-            using var response = await Http.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, limit.Token);
-            response.EnsureSuccessStatusCode();
+            using var request = new HttpRequestMessage(HttpMethod.Get, url);
+            using var response = await HttpBody.Open(request, limit.Token);
             using var file = new StagedFile(path);
             var md5 = await Receive(response.Content, file.Stream, task, limits, limit);
             if (!md5.Equals(task.md5, StringComparison.OrdinalIgnoreCase))
@@ -75,9 +64,8 @@ internal static class FileDownload
         while (true)
         {
             var left = limits.Whole - clock.Elapsed;
-            limit.CancelAfter(left < TimeSpan.Zero ? TimeSpan.Zero : left < limits.Piece ? left : limits.Piece);
-            var length = await body.ReadAtLeastAsync(
-                block[filled..], LeastPiece, throwOnEndOfStream: false, limit.Token);
+            var time = left < TimeSpan.Zero ? TimeSpan.Zero : left < limits.Piece ? left : limits.Piece;
+            var length = await HttpBody.Read(body, block[filled..], LeastPiece, limit, time);
             task.ReceivedLength = checked(task.ReceivedLength + length);
             if (task.ReceivedLength > (task.size > 0 ? (long)task.size + Tolerance : LargestUnlisted))
                 throw new InvalidDataException($"It is longer than the {task.size} bytes that are listed.");

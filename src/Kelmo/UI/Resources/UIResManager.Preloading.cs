@@ -64,8 +64,8 @@ public sealed partial class UIResManager
     /// <summary>A bundle that came keeps its batch, and so itself.</summary>
     void OnBundlePreloaded(LoadBatch batch, string bundlePath)
     {
-        if (Hold(batch, bundlePath) == null)
-            batch.RefCount--;
+        if (Hold(batch, bundlePath) != null)
+            batch.Hold();
     }
 
     void OnGroupTemplateLoaded(UIResRequest request)

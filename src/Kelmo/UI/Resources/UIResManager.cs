@@ -140,7 +140,6 @@ public sealed partial class UIResManager : ScriptComponent
             failed.Add(bundlePath);
         foreach (var request in requests ?? [])
             TryTakeFromBundle(request, bundle);
-        batch.RefCount--;
     }
 
     /// <summary>True when loading it again would only be reported again.</summary>
