@@ -73,11 +73,31 @@ internal static class EntityBenchmark
         AnimationBenchmark.Measure("300 stand and breathe: whole frame", 300, Frame);
         AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.CurrentInstance.UpdateAll);
 
+        for (var i = 0; i < 100; i++)
+            Shine(crowd[i], i % 5);
+        AnimationBenchmark.Measure("and 100 of them with a running look", 300, EntityManager.CurrentInstance.UpdateAll);
+
         Release(crowd, keepModel: false);
         AnimationBenchmark.Measure(
             "100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));
         AnimationBenchmark.Measure(
             "50 spawned from used models, and released", 50, () => Release(Spawn(50), keepModel: true));
+    }
+
+    static void Shine(SceneEntity entity, int look)
+    {
+        const float forEver = 1e6f;
+        var (dark, light) = (Colour.Black, Colour.White);
+        if (look == 0)
+            entity.StartMaterialPulse(forEver, 1, 2);
+        else if (look == 1)
+            entity.StartColorFlash(forEver, 1, dark, light);
+        else if (look == 2)
+            entity.StartFlash(dark, light, 1);
+        else if (look == 3)
+            entity.StartFadeOut(1, 0, forEver, null);
+        else
+            entity.EnableHighlight(dark, light, 1);
     }
 
     static SceneEntity[] Spawn(int count = Count)

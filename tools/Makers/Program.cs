@@ -67,7 +67,7 @@ if (args.Contains("defaults"))
         picture.Save(Place("ui/loading_tex", name + ".png"));
     PanelArt.Hills().Save(Place("loading", "bg0.png"));
     PanelArt.Shadow().Save(Place("texture", "shadow.png"));
-    foreach (var (name, picture) in PanelArt.Ground())
+    foreach (var (name, picture) in PanelArt.OfEntities())
         picture.Save(Place("effect", name + ".tex.png"));
     GltfFile.Write(Flat("shadow", 1), Place("prop", "shadow.glb"));
 }

@@ -19,6 +19,7 @@ local chasePause = 0.4
 
 local nextStrike, nextChase, strikes, usesSkill = 0, 0, false, false
 local ring
+local friend, foe = Colour.New(1, 0.9, 0.4, 1), Colour.New(1, 0.25, 0.15, 1)
 
 -- The server lets the hero walk too, and tells all others. False when there is no way.
 function hero.WalkTo(position)
@@ -40,9 +41,13 @@ end
 function hero.Choose(actor)
   if ring and hero.target.body then
     hero.target.body:RemoveStaticEffect(ring)
+    hero.target.body:DisableHighlight()
   end
-  hero.target, strikes = actor, actor ~= nil
-  ring = actor and actor.body and effects.Attach('select', actor.body)
+  hero.target, strikes, ring = actor, actor ~= nil, nil
+  if actor and actor.isReady then
+    ring = effects.Attach('select', actor.body)
+    actor.body:SetHighlightColor(actor.isMonster and foe or friend)
+  end
   hero.onTarget(actor)
 end
 

@@ -152,7 +152,7 @@ server.on[messages.Strike] = function()
   showHealth(victim)
   if victim:IsAlive() then
     effects.Sound('hit')
-    victim:Act('hit')
+    victim:Flinch()
   else
     effects.Sound('fall')
     victim:Die()

@@ -11,7 +11,9 @@ local once, loop = 1, 2
 local atOnce, fade = 0, 1
 
 local weaponKind, mountKind = 7, 8
-local corpseTime = 5
+local corpseTime, crumbleFrames = 4, 75
+local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
+local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
 
 -- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
 function Actor.New(fields)
@@ -86,7 +88,17 @@ end
 function Actor:Act(name)
   if self.isReady and not self.mount and self.body:PlayAnimation(name, once, fade, 0) then
     self.pose, self.actingFor = name, self.body:GetAnimationLength(name)
+    if self.weapon and (name == 'attack' or name == 'skill') then
+      self.body:EnableWeaponTrail()
+    end
   end
+end
+
+function Actor:Flinch()
+  if self.isReady then
+    self.body:StartColorFlash(0.3, 0.8, pain, shock)
+  end
+  self:Act('hit')
 end
 
 function Actor:Die()
@@ -94,6 +106,18 @@ function Actor:Die()
   self:Ride(false)
   self:Act('die')
   self.actingFor = corpseTime
+end
+
+function Actor:Crumble()
+  if not self.isReady then
+    self:Hide()
+    return
+  end
+  if self.weapon then
+    self.weapon:Release()
+    self.weapon = nil
+  end
+  self.body:StartDissolve(1 / crumbleFrames, 0, 1, embers, 'effect/crumble.mat.ab', function() self:Hide() end)
 end
 
 -- A rider steers the stag: whoever moves the one moves both.
@@ -132,8 +156,11 @@ function Actor:Update(seconds)
       return
     end
     self.actingFor = nil
+    if self.isReady then
+      self.body:StopWeaponTrail()
+    end
     if not self:IsAlive() then
-      self:Hide()
+      self:Crumble()
     end
   end
   self:Pose()
@@ -161,7 +188,7 @@ end
 
 -- Shows what the actor is doing.
 function Actor:Pose()
-  if not self.isReady then
+  if not self.isReady or not self:IsAlive() then
     return
   end
   local pose = not self:IsWalking() and 'idle' or self.speed < 2 and 'walk' or 'run'

@@ -97,15 +97,11 @@ public partial class SceneEntity : IPoolable
             return;
         var function = readyFunction;
         readyFunction = null;
-        try
-        {
-            function.RunOnce(this);
-        }
-        catch (LuaScriptError error)
-        {
-            ClientLog.Error("The ready function of entity {0} {1} failed: {2}", gameId, Figure.Resource, error.Message);
-        }
+        Guard(() => function.RunOnce(this));
     }
+
+    /// <summary>Once, without arguments; what it raises is logged.</summary>
+    internal void Call(LuaFunctionRef? function) => Guard(function.RunOnce);
 
     /// <summary>Once a frame.</summary>
     internal void Update()
@@ -133,6 +129,18 @@ public partial class SceneEntity : IPoolable
     {
         readyFunction?.Dispose();
         readyFunction = function;
+    }
+
+    void Guard(Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (LuaScriptError error)
+        {
+            ClientLog.Error("A function for entity {0} {1} failed: {2}", gameId, Figure.Resource, error.Message);
+        }
     }
 
     internal void Warn(string text) =>

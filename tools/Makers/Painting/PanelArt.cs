@@ -65,14 +65,16 @@ internal static class PanelArt
     public static Picture Shadow() =>
         Soft(64, static at => 0.55f * MathF.Pow(MathF.Max(0, 1 - at.LengthSquared()), 1.5f));
 
-    /// <summary>What entities throw on the ground around them, and how it fades on the way down.</summary>
-    public static IEnumerable<(string Name, Picture Picture)> Ground()
+    /// <summary>What entities throw on the ground around them, and how it fades on the way down; what blades leave.</summary>
+    public static IEnumerable<(string Name, Picture Picture)> OfEntities()
     {
         yield return ("ground_ring",
             Soft(128, static at =>
             MathF.Exp(-700 * MathF.Pow(at.Length() - 0.85f, 2))
             + 0.3f * MathF.Pow(at.Length(), 3) * (at.Length() < 0.85f ? 1 : 0)));
         yield return ("ground_falloff", Soft(32, static at => (1 - at.X) * 4));
+        yield return ("blade_trail", Soft(64, static at =>
+            MathF.Pow((1 - at.X) / 2, 1.6f) * (0.15f + 0.85f * MathF.Pow((1 - at.Y) / 2, 1.5f)) * MathF.Min((1 + at.Y) * 12, 1)));
     }
 
     /// <summary>Opacity by place, from -1 to 1 in both directions.</summary>

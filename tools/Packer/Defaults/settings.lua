@@ -13,6 +13,9 @@ Settings = {
   OnDemandDownload = 1,
   WebLogUrl = "http://127.0.0.1:8680/weblog",
   ResourceLevel = 50,
+  -- Somebody who blinks is so bright at these frames. In between it changes evenly.
+  BlinkFrames = "3 8 11 16 19 28",
+  BlinkValues = "3 1 3 1 3 1",
 }
 
 PlatformTable = {

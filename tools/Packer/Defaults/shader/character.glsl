@@ -9,11 +9,14 @@ _Flash = number 0
 varying vec3 vWorld;
 varying vec3 vNormal;
 varying vec2 vUv;
+// Where the point lies while the body stands still: patterns stick to it.
+varying vec3 vBody;
 [vertex]
 void main()
 {
     vWorld = ToWorld(Skinned(aPosition));
     vNormal = ToWorldNormal(SkinnedNormal(aNormal));
+    vBody = aPosition;
     vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;
     gl_Position = _ViewProjection * vec4(vWorld, 1);
 }

@@ -36,6 +36,6 @@ sealed class GrowingMark : EntityPart
             return;
         var look = Entity.Use<EntityLooks>().Of(skin);
         if (look.OnlyMaterial is { Shader: { } shader } && shader.Name.Contains(MarkedShader, StringComparison.Ordinal))
-            look.SetMark(value);
+            look.Veil = look.Veil with { Mark = value > 0 ? value : null };
     }
 }

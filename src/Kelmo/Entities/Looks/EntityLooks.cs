@@ -9,9 +9,29 @@ namespace Kelmo;
 sealed class EntityLooks : EntityPart
 {
     readonly List<RendererLook> changed = [];
+    readonly List<RendererLook> whole = [];
 
     /// <summary>How thin the entity was made last.</summary>
     public float Alpha { get; private set; } = 1;
+
+    /// <summary>
+    /// The body first, then its armour and cape: who shines, shines all over. Empty for a model of several meshes.
+    /// </summary>
+    public List<RendererLook> Whole
+    {
+        get
+        {
+            if (whole.Count > 0 || !Entity.IsModelLoaded || Model.MainRenderer is not { } body)
+                return whole;
+            whole.Add(Of(body));
+            foreach (var part in Model.TaggedSkinnedRenderers)
+                whole.Add(Of(part));
+            return whole;
+        }
+    }
+
+    /// <summary>Its material knows how bright it is.</summary>
+    public bool CanShine => Whole is [var body, ..] && body.HasProperty(ShaderRegistry.BrightnessId);
 
     public RendererLook Of(Renderer renderer)
     {
@@ -35,6 +55,24 @@ sealed class EntityLooks : EntityPart
     {
         foreach (var renderer in renderers)
             Change(renderer.Materials, change);
+    }
+
+    public void SetBrightness(float? brightness)
+    {
+        foreach (var look in Whole)
+            look.Veil = look.Veil with { Brightness = brightness };
+    }
+
+    public void SetGlow(Colour? colour, float strength)
+    {
+        foreach (var look in Whole)
+            look.Veil = look.Veil with { Glow = colour, GlowStrength = strength };
+    }
+
+    public void SetTint(Colour? colour)
+    {
+        foreach (var look in Whole)
+            look.Veil = look.Veil with { Tint = colour };
     }
 
     /// <summary>Armour, cape and shadow become as thin as the body.</summary>
@@ -77,11 +115,19 @@ sealed class EntityLooks : EntityPart
         SpreadAlpha(Entity.Skin is { } skin ? Of(skin).TintAlpha : Alpha);
     }
 
+    /// <summary>Lets shadow and outline be as thin as the body.</summary>
+    public void SpreadAlpha(float alpha)
+    {
+        Alpha = alpha;
+        Entity.Tell(static (part, thin) => part.OnThinned(thin), alpha);
+    }
+
     public override void OnModelLeaves()
     {
         foreach (var look in changed)
             look.Restore();
         changed.Clear();
+        whole.Clear();
     }
 
     static void Change(Material[] materials, Action<Material> change)
@@ -89,11 +135,5 @@ sealed class EntityLooks : EntityPart
         foreach (var material in materials)
             if (material != null)
                 change(material);
-    }
-
-    void SpreadAlpha(float alpha)
-    {
-        Alpha = alpha;
-        Entity.Tell(static (part, thin) => part.OnThinned(thin), alpha);
     }
 }

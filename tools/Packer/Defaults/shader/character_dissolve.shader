@@ -1,9 +1,9 @@
-[shader Effect/Dissolve]
+[shader Character/Dissolve]
 queue = 2450
 tag RenderType = Opaque
 _DissolveAmount = number 0
 _DissolveEdge = vector 0.12 1 0.62 0.2
-#include effect.glsl
+#include character.glsl
 // The amount runs from 0, whole, to 1, gone; the edge holds width and colour.
 float Grain(vec2 at)
 {
@@ -15,11 +15,13 @@ float Grain(vec2 at)
 void main()
 {
     // First: the mip level of a pixel follows from its neighbours, which must still be there.
-    vec4 colour = texture(_Texture, vUv) * vColour;
-    float left = Grain(vWorld.xy * 9.0 + vWorld.zz * 7.0) * 0.98 + 0.01 - _DissolveAmount;
-    if (left < 0.0)
+    vec4 colour = Shaded();
+    float grain = 0.7 * Grain(vBody.xy * 11.0 + vBody.zz * 8.0) + 0.3 * Grain(vBody.yx * 31.0 - vBody.zz * 23.0);
+    float left = grain * 0.98 + 0.01 - _DissolveAmount;
+    if (left < 0.0 || !IsSeen(colour.a))
         discard;
-    oColour = vec4(mix(_DissolveEdge.yzw, colour.rgb, smoothstep(0.0, max(_DissolveEdge.x, 0.001), left)), 1.0);
+    float edge = smoothstep(0.0, max(_DissolveEdge.x * min(_DissolveAmount * 8.0, 1.0), 0.001), left);
+    oColour = vec4(mix(_DissolveEdge.yzw, colour.rgb, edge), 1.0);
 }
 
 [pass 0 main]

@@ -8,15 +8,27 @@ namespace Kelmo;
 /// </summary>
 sealed class RendererLook(Renderer renderer)
 {
-    static readonly int MarkId = Shader.PropertyId("_Mark");
+    static readonly int markId = Shader.PropertyId("_Mark");
 
     readonly PropertyBlock block = new();
     Material[] shared = renderer.SharedMaterials;
     Material[]? own;
     Colour? tint;
-    float mark;
 
     public Renderer Renderer => renderer;
+
+    /// <summary>Also while the renderer has materials of its own.</summary>
+    public Veil Veil
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            ApplyBlock();
+        }
+    }
 
     /// <summary>As they are at the moment: perhaps shared ones.</summary>
     public Material[] Materials => own ?? renderer.SharedMaterials;
@@ -29,6 +41,8 @@ sealed class RendererLook(Renderer renderer)
 
     /// <summary>How thin the renderer is without materials of its own.</summary>
     public float TintAlpha => tint?.A ?? 1;
+
+    float Alpha => own is [{ } first, ..] ? first.GetColour(ShaderRegistry.ColorId).A : TintAlpha;
 
     public static void SetAlpha(Material material, float alpha)
     {
@@ -56,8 +70,7 @@ sealed class RendererLook(Renderer renderer)
         if (own == null)
             return;
         renderer.SharedMaterials = shared;
-        foreach (var material in own)
-            EngineObject.DestroyNow(material, assets: true);
+        End(own);
         own = null;
         ApplyBlock();
     }
@@ -69,12 +82,32 @@ sealed class RendererLook(Renderer renderer)
         ApplyBlock();
     }
 
-    public void SetMark(float value)
+    /// <summary>Of the first material.</summary>
+    public bool HasProperty(int id) => Materials is [{ } first, ..] && first.HasProperty(id);
+
+    /// <summary>Materials of its own like the given one, with the pictures of those that it has now.</summary>
+    public void Wear(Material source)
     {
-        if (mark == value)
-            return;
-        mark = value;
+        var before = TakeOwnMaterials();
+        own = Array.ConvertAll(before, material => new Material(source) { MainTexture = material.OrNull()?.MainTexture });
+        renderer.Materials = own;
+        End(before);
         ApplyBlock();
+    }
+
+    public void SetShader(Shader? shader)
+    {
+        foreach (var material in TakeOwnMaterials())
+            if (material != null)
+                material.Shader = shader;
+    }
+
+    /// <summary>Nothing without materials of its own.</summary>
+    public void SetOwn(int property, float value)
+    {
+        foreach (var material in own ?? [])
+            if (material != null)
+                material.SetFloat(property, value);
     }
 
     /// <summary>Blends with what is behind.</summary>
@@ -83,6 +116,7 @@ sealed class RendererLook(Renderer renderer)
         foreach (var material in TakeOwnMaterials())
             if (material != null)
                 SetAlpha(material, alpha);
+        ApplyBlock();
     }
 
     /// <summary>Where possible without materials of its own.</summary>
@@ -99,18 +133,34 @@ sealed class RendererLook(Renderer renderer)
         if (renderer == null)
             return;
         RestoreMaterials();
-        (tint, mark) = (null, 0);
+        (tint, Veil) = (null, default);
         ApplyBlock();
     }
 
-    /// <summary>The tint would cover that of the renderer's own materials.</summary>
+    static void End(Material[] materials)
+    {
+        foreach (var material in materials)
+            EngineObject.DestroyNow(material, assets: true);
+    }
+
+    /// <summary>The renderer's own tint would cover that of its own materials.</summary>
     void ApplyBlock()
     {
         block.Clear();
-        if (tint is { } colour && own == null)
+        if (Veil.Tint is { } veil)
+            block.SetColour(ShaderRegistry.ColorId, veil with { A = veil.A * Alpha });
+        else if (tint is { } colour && own == null)
             block.SetColour(ShaderRegistry.ColorId, colour);
-        if (mark > 0)
-            block.SetFloat(MarkId, mark);
+        if (Veil.Mark is { } mark)
+            block.SetFloat(markId, mark);
+        if (Veil.Brightness is { } brightness)
+            block.SetFloat(ShaderRegistry.BrightnessId, brightness);
+        if (Veil.Glow is { } glow)
+        {
+            block.SetColour(ShaderRegistry.FlashColorId, glow);
+            block.SetFloat(ShaderRegistry.FlashFloatId, Veil.GlowStrength);
+        }
+
         renderer.SetPropertyBlock(block);
     }
 }

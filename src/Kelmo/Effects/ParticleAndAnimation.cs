@@ -1,0 +1,62 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Starts the particles and animations of objects again.</summary>
+public class ParticleAndAnimation : ScriptComponent
+{
+    /// <summary>Particles also of the objects below.</summary>
+    public static void Restart(SceneObject? target, bool loop)
+    {
+        if (target == null)
+            return;
+        if (target.FindComponent<ParticleSystem>() is { } particles)
+            Restart(particles, loop);
+        if (target.FindComponent<Animation>() is { } animation)
+            Restart(animation, loop);
+        if (target.FindComponent<Animator>() is { } animator)
+            Restart(animator, loop);
+    }
+
+    /// <summary>With everything below it, inactive objects too.</summary>
+    public static void RestartAll(SceneObject? target, bool loop)
+    {
+        if (target == null)
+            return;
+        foreach (var part in target.ComponentsBelow<Transform>(inactive: true))
+            Restart(part.SceneObject, loop);
+    }
+
+    public static void SetChildrenActive(SceneObject? target, bool active)
+    {
+        for (var i = 0; target != null && i < target.Transform.ChildCount; i++)
+            target.Transform.GetChild(i).SceneObject.SetActive(active);
+    }
+
+    /// <summary>Once, with everything below this object.</summary>
+    public void ReplayChildren() => RestartAll(SceneObject, loop: false);
+
+    static void Restart(ParticleSystem particles, bool loop)
+    {
+        particles.Loop = loop;
+        particles.Clear();
+        particles.Time = 0;
+        particles.Play();
+    }
+
+    static void Restart(Animation animation, bool loop)
+    {
+        animation.WrapMode = ModeOf(loop);
+        animation.Play();
+    }
+
+    static void Restart(Animator animator, bool loop)
+    {
+        if (animator.LayerCount == 0 || animator.CurrentClips(0) is not [var current, ..])
+            return;
+        current.Clip.WrapMode = ModeOf(loop);
+        animator.Play(current.Clip.Name);
+    }
+
+    static AnimationWrapMode ModeOf(bool loop) => loop ? AnimationWrapMode.Loop : AnimationWrapMode.Once;
+}

@@ -1,0 +1,90 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// A line around an entity: the back of its body, a little larger and in one colour. It goes with the model.
+/// </summary>
+sealed class Outline : EntityPart
+{
+    const string ShaderName = "Character/Outline";
+
+    readonly List<(Renderer Shell, Renderer Body)> shells = [];
+    Material? material;
+    Colour first;
+    Colour second;
+    float frequency;
+    bool isShown;
+
+    /// <param name="changes">From the first colour to the second and back, in a second.</param>
+    public void Show(Colour from, Colour to, float changes = 0)
+    {
+        (first, second, frequency, isShown) = (from, to, changes, true);
+        if (material == null)
+            Make();
+        OnFrame();
+    }
+
+    public void Hide()
+    {
+        isShown = false;
+        foreach (var (shell, _) in shells)
+            shell.Enabled = false;
+    }
+
+    public override void OnFrame()
+    {
+        if (!isShown || material == null)
+            return;
+        var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
+        var alpha = Entity.Find<EntityLooks>()?.Alpha ?? 1;
+        material.SetColour(ShaderRegistry.ColorId, colour with { A = colour.A * alpha });
+        foreach (var (shell, body) in shells)
+            shell.Enabled = body != null && body.Enabled;
+    }
+
+    public override void OnModelLeaves()
+    {
+        foreach (var (shell, _) in shells)
+            if (shell != null)
+                EngineObject.DestroyNow(shell.SceneObject);
+        shells.Clear();
+        EngineObject.DestroyNow(material, assets: true);
+        (material, isShown) = (null, false);
+    }
+
+    void Make()
+    {
+        material = new Material(ShaderRegistry.CurrentInstance.FindShader(ShaderName)!);
+        foreach (var renderer in Model.DrawnRenderers.Union(Model.TaggedSkinnedRenderers).ToArray())
+            if (Enclose(renderer) is { } shell)
+                shells.Add((shell, renderer));
+    }
+
+    Renderer? Enclose(Renderer body)
+    {
+        var skin = body as SkinnedMeshRenderer;
+        var mesh = skin == null ? body.FindComponent<MeshFilter>().OrNull()?.SharedMesh : skin.SharedMesh;
+        if (mesh == null)
+            return null;
+        var holder = new SceneObject("Outline") { Layer = body.SceneObject.Layer };
+        holder.Transform.SetParent(body.Transform, keepWorld: false);
+        Renderer shell;
+        if (skin == null)
+        {
+            holder.AddComponent<MeshFilter>().SharedMesh = RoundedMeshes.Of(mesh);
+            shell = holder.AddComponent<MeshRenderer>();
+        }
+        else
+        {
+            var moved = holder.AddComponent<SkinnedMeshRenderer>();
+            (moved.SharedMesh, moved.Bones, moved.RootBone) = (RoundedMeshes.Of(mesh), skin.Bones, skin.RootBone);
+            moved.LocalBounds = skin.LocalBounds;
+            shell = moved;
+        }
+
+        shell.SharedMaterials = Enumerable.Repeat(material!, mesh.PartCount).ToArray();
+        (shell.ShadowCasting, shell.ReceiveShadows) = (0, false);
+        return shell;
+    }
+}
