@@ -77,6 +77,14 @@ internal static class EntityBenchmark
             Shine(crowd[i], i % 5);
         AnimationBenchmark.Measure("and 100 of them with a running look", 300, EntityManager.CurrentInstance.UpdateAll);
 
+        for (var i = 0; i < 50; i += 5)
+            crowd[i].SetMotionGhost(false, Colour.White, 0.03f, 5, 1);
+        AnimationBenchmark.Measure("and 10 heroes with 5 copies each", 300, () =>
+        {
+            Runtime.Current.Clock.BeginFrame();
+            EntityManager.CurrentInstance.UpdateAll();
+        });
+
         Release(crowd, keepModel: false);
         AnimationBenchmark.Measure(
             "100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));

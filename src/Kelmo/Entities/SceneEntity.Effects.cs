@@ -18,7 +18,11 @@ public partial class SceneEntity
     /// <summary>Ends those that belong to the current animation, as the next one does.</summary>
     public void RemoveAnimEffects() => Find<EntityEffects>()?.RemoveThoseOfAnimation();
 
-    public void RemoveAllEffects() => Find<EntityEffects>()?.RemoveAll();
+    public void RemoveAllEffects()
+    {
+        DestroyGenGuLight();
+        Find<EntityEffects>()?.RemoveAll();
+    }
 
     public void SetEffectsHidden(bool hidden) => Find<EntityEffects>()?.SetHidden(hidden);
 

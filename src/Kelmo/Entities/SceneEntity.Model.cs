@@ -25,9 +25,6 @@ public partial class SceneEntity
     /// <summary>The component that tells scripts whether the entity is seen.</summary>
     public MonoVisible? GetMonoVisible() => Find<ScreenReporter>()?.Reporter;
 
-    /// <summary>For after-images, which are not there yet: no.</summary>
-    public bool GetGhostFollowsPose() => false;
-
     /// <summary>Played once as soon as the entity's own model is there.</summary>
     public void SetPendingAnimation(string? name) => Figure.PendingAnimation = name;
 

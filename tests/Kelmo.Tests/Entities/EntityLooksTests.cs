@@ -31,6 +31,8 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         { "hero", "it:StartWaveFade(1, 3, 0.2, nil)", true },
         { "hero", $"it:SetHighlightColor({Red})", true },
         { "hero", "it:EnableWeaponTrail() it:PlayAnimation('attack', 1, 0, 0.3)", true },
+        { "hero", $"it:SetMotionGhost(true, {Red}, 0, 5, 9) it:SetPositionXYZ(0.5, 0, 0)", true },
+        { "hero", "it:PlayAnimation('attack', 1, 0, 0) it:StartSkillGhost(1, 3, 9, 1, 0, 0.3)", true },
         { "chest", $"it:SetHighlightColor({Red})", true },
         { "chest", $"it:StartColorFlash(9, 20, {Red}, {Red})", true },
         { "chest", $"it:SetMaterialColor('_Color', {Red})", false },

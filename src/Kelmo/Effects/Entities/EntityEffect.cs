@@ -32,6 +32,9 @@ public partial class EntityEffect : EffectHandle, IPoolable
         set => shared.Value = value ?? shared.Value;
     }
 
+    /// <summary>Whatever is to be shown is there.</summary>
+    internal bool IsLoaded => effect is { IsLoaded: true };
+
     /// <summary>What stood in for an effect that is not shown has no end: it is over as soon as it began.</summary>
     internal bool IsFinished => effect == null || effect.IsEmpty || effect.IsLoaded && isStarted && GameClock.Time > endTime;
 

@@ -66,6 +66,9 @@ sealed class EntityFigure(SceneEntity entity)
         entity.Registry?.QueueReadyCallback(entity.GetManagerId());
     }
 
+    /// <summary>An inactive copy of the model as it was made, which the caller ends.</summary>
+    public SceneObject? CopyModel() => IsLoaded && template!.State == ModelTemplateState.Ready ? template.Instantiate() : null;
+
     /// <param name="keep">Lets the next entity have the model, when it is as good as new.</param>
     public void Release(bool keep)
     {

@@ -1,0 +1,8 @@
+namespace Kelmo;
+
+enum LightState
+{
+    Dark,
+    Next,
+    Lit,
+}
