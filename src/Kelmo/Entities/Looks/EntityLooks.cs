@@ -78,32 +78,25 @@ sealed class EntityLooks : EntityPart
     /// <summary>Armour, cape and shadow become as thin as the body.</summary>
     public void SetAlpha(float alpha)
     {
-        if (Entity.Skin is { } skin)
-        {
-            Of(skin).SetAlpha(alpha);
-            foreach (var part in Model.TaggedSkinnedRenderers)
-                Of(part).SetAlpha(alpha);
-        }
-        else
-        {
+        if (Entity.Skin == null)
             Change(material => RendererLook.SetAlpha(material, alpha));
-        }
-
+        else
+            foreach (var look in Whole)
+                look.SetAlpha(alpha);
         SpreadAlpha(alpha);
     }
 
     /// <summary>Where possible without materials of its own.</summary>
     public void Thin(float alpha)
     {
-        if (Entity.Skin is not { } skin)
+        if (Entity.Skin == null)
         {
             SetAlpha(alpha);
             return;
         }
 
-        Of(skin).Thin(alpha);
-        foreach (var part in Model.TaggedSkinnedRenderers)
-            Of(part).Thin(alpha);
+        foreach (var look in Whole)
+            look.Thin(alpha);
         SpreadAlpha(alpha);
     }
 
