@@ -20,6 +20,7 @@ internal static class PictureBenchmark
                 eye.AddComponent<ScreenFadeOut>();
         }),
         ("blur of 16 rounds", static eye => eye.AddComponent<RapidBlurEffect>().BlurIterations = 16),
+        ("the trail of a model", static eye => eye.AddComponent<MotionBlur>().AddMovingListener(static () => true)),
         ("all of the main camera's, target below 0.1 ms", static eye =>
         {
             foreach (var type in (Type[])[typeof(FogPass), typeof(BloomPass), typeof(ColourPass), typeof(ColourTablePass)])

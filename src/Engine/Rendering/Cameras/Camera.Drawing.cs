@@ -64,7 +64,7 @@ public sealed partial class Camera
         (OpaqueSort, TransparencySort, TransparencySortAxis) = (other.OpaqueSort, other.TransparencySort,
             other.TransparencySortAxis);
         (Depth, CullingMask, EventMask, Kind) = (other.Depth, other.CullingMask, other.EventMask, other.Kind);
-        (LayerCullDistances, SphericalLayerCull) = (other.layerCullDistances, other.SphericalLayerCull);
+        (layerCullDistances, SphericalLayerCull) = (other.layerCullDistances, other.SphericalLayerCull);
         (OcclusionCulling, DepthTextureMode) = (other.OcclusionCulling, other.DepthTextureMode);
         (BackgroundColour, ClearMode) = (other.BackgroundColour, other.ClearMode);
         (ClearStencilAfterLighting, TargetDisplay, Scene) = (other.ClearStencilAfterLighting, other.TargetDisplay, other.Scene);
