@@ -32,7 +32,7 @@ static class EffectSamples
         ("effect/lamp_lit.json", Lamp("lamp_lit", "#FFFFFF")),
         ("effect/thread.json", """
             { "name": "thread", "components": [
-              { "type": "LineRenderer", "Materials": ["@effect/leaf.mat.json"], "StartColour": "#FF00FF", "EndColour": "#FF00FF" } ] }
+              { "type": "LineRenderer", "Materials": ["@effect/leaf.mat.json"] } ] }
             """),
     ];
 }

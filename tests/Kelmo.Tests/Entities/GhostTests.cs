@@ -14,7 +14,7 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
     {
         using var world = Begin();
         var pictures = new EntityPictures(400, 200, new(1.5f, 1.8f, -6), new(1.5f, 0.7f, 0));
-        world.Run($"hero:SetMoveDirection(Vector3.New(1, 0, 0)) hero:PlayAnimation('run', 2, 0, 0) hero:SetBlobShadow(true) {Dash}");
+        world.Run("hero:SetMoveDirection(Vector3.New(1, 0, 0)) hero:PlayAnimation('run', 2, 0, 0) " + Dash);
         Assert.Equal(0, ShownGhosts);
         var most = 0;
         for (var i = 0; i < 40; i++)
@@ -38,12 +38,13 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
         using var world = Begin();
         var pictures = new EntityPictures(400, 200, new(1.5f, 1.8f, -6), new(1.5f, 0.7f, 0));
         world.Run("hero:SetMoveDirection(Vector3.New(1, 0, 0)) " + Strike);
-        int[] shown = [.. Enumerable.Range(0, 4).Select(_ =>
+        world.Frames(1);
+        foreach (var expected in (int[])[1, 2, 3, 3])
         {
-            world.Frames(_ == 0 ? 1 : 5);
-            return ShownGhosts;
-        })];
-        Assert.Equal([1, 2, 3, 3], shown);
+            Assert.Equal(expected, ShownGhosts);
+            world.Frames(5);
+        }
+
         pictures.Take(Path.Combine(AppContext.BaseDirectory, "strike.png"));
         Assert.Equal([0.9f, 1.8f, 2.7f], GhostPlaces(), (a, b) => MathF.Abs(a - b) < 0.4f);
         world.Frames(40);

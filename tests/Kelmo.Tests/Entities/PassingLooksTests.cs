@@ -35,7 +35,13 @@ public sealed class PassingLooksTests(EngineThread engine, EntityGame game) : IC
             var pictures = new EntityPictures(width, height, new(-0.4f, 1.6f, -4), new(0, 0.95f, 0));
             world.Run("all = { spawn('hero'), spawn('gloomcap', 3), spawn('stag', 8) }");
             world.RunUntil("#ready == 3");
-            world.Run("for i, it in ipairs(all) do it:SetPositionXYZ(i * 1.4 - 2.8, 0, 0) it:SetMoveDirection(Vector3.New(0.3, 0, -1)) it:SetAnimationSpeed(0) end");
+            world.Run("""
+                for i, it in ipairs(all) do
+                    it:SetPositionXYZ(i * 1.4 - 2.8, 0, 0)
+                    it:SetMoveDirection(Vector3.New(0.3, 0, -1))
+                    it:SetAnimationSpeed(0)
+                end
+                """);
             world.Frames(2);
             var first = pictures.Take();
             world.Run($"for _, it in ipairs(all) do {looks[row].Look} end");
@@ -57,10 +63,14 @@ public sealed class PassingLooksTests(EngineThread engine, EntityGame game) : IC
 
     /// <summary>What is done, and which functions are called, in this order.</summary>
     [Theory]
-    [InlineData("hero:StartFadeOut(1, 0, 0.1, tell 'fade') stag:StartWaveFade(1, 1, 0.2, tell 'wave') cap:" + Crumble, "fade wave end")]
+    [InlineData(
+        "hero:StartFadeOut(1, 0, 0.1, tell 'fade') stag:StartWaveFade(1, 1, 0.2, tell 'wave') cap:" + Crumble,
+        "fade wave end")]
     [InlineData("hero:StartFadeOut(1, 0, 0.1, tell 'a') hero:StartFadeOut(0, 1, 0.1, tell 'b')", "b")]
     [InlineData("hero:StartFadeOut(1, 0, 0.1, function() hero:StartFadeOut(0, 1, 0.1, tell 'next') error('no') end)", "next")]
-    [InlineData("hero:StartFadeOut(1, 0, 0, tell 'a') cap:StartFadeOut(1, 0, 0/0, tell 'b') stag:StartWaveFade(1, 1, -1, tell 'c')", "a b c")]
+    [InlineData(
+        "hero:StartFadeOut(1, 0, 0, tell 'a') cap:StartFadeOut(1, 0, 0/0, tell 'b') stag:StartWaveFade(1, 1, -1, tell 'c')",
+        "a b c")]
     [InlineData("hero:StartDissolve(0, 1, 0, edge, 'effect/crumble.mat.ab', tell 'still')", "still")]
     [InlineData("hero:StartWaveFade(1, 1, 0.1, tell 'hidden') hero:SetHidden(true)", "hidden")]
     [InlineData("hero:StartFadeOut(1, 0, 0.1, function() hero:Release() tell 'gone'() end)", "gone")]

@@ -68,7 +68,8 @@ public abstract class CameraTrail : CameraEffect
 
     /// <summary>Makes a new trail of a picture and the old trail, and hands it to the material.</summary>
     /// <param name="kept">Of the old trail.</param>
-    private protected void Mix(RenderTexture seen, Material material, int pass, float kept, Vector2 shift, int softeningRounds = 0)
+    private protected void Mix(
+        RenderTexture seen, Material material, int pass, float kept, Vector2 shift, int softeningRounds = 0)
     {
         material.SetTexture(trailId, trail);
         material.SetFloat(keptId, trail == null ? 0 : kept);
