@@ -22,6 +22,9 @@ internal sealed class CommandLine
           --storage DIR      where the writable files lie; each package has its own folder unless given
           --host DIR         make the host activity visible there: answers.json, calls.log, the socket "control"
           --launch=TEXT      what the game's scripts find as LaunchParameter
+          --check-effects DIR
+                             load all effects of the game without a display, list broken ones and those with inactive
+                             parts there, and quit; the exit code is 1 if one is broken
           --surface FILE     write everything that scripts can reach as JSON, and quit
           --help             this page
         """;
@@ -33,6 +36,7 @@ internal sealed class CommandLine
     public bool WantsDemo { get; private set; }
     public string? Demo { get; private set; }
     public string? Surface { get; private set; }
+    public string? EffectReports { get; private set; }
     public string? Host { get; private set; }
     public List<string> Pairs { get; } = [];
 
@@ -119,6 +123,10 @@ internal sealed class CommandLine
                 break;
             case "--surface":
                 Surface = Value(option, rest);
+                break;
+            case "--check-effects":
+                EffectReports = Path.GetFullPath(Value(option, rest));
+                Engine = Engine with { IsOffscreen = true };
                 break;
             case "--host":
                 Host = Path.GetFullPath(Value(option, rest));

@@ -66,6 +66,8 @@ static int Play(CommandLine line)
         using (var signals = new StopSignals())
         {
             MainStart.BuildScene();
+            if (line.EffectReports != null)
+                EffectCheck.Begin(line.EffectReports);
             code = loop.Run();
             code = signals.ExitCode ?? code;
         }

@@ -26,6 +26,8 @@ public sealed class AudioClip : EngineObject
     /// <summary>Bytes that the samples take now.</summary>
     public long MemorySize => store.MemorySize;
 
+    internal override long HeldBytes => MemorySize;
+
     internal SampleStore Store => store;
 
     /// <summary>A silent clip, to be filled with <see cref="SetData"/>.</summary>

@@ -19,6 +19,9 @@ public abstract partial class EngineObject
 
     public virtual string Name { get; set; } = "";
 
+    /// <summary>What the object holds beside itself, in main and graphics memory: pixels, vertices, samples.</summary>
+    internal virtual long HeldBytes => 0;
+
     /// <summary>Still true while the object's last callbacks run.</summary>
     internal bool IsAlive => life != LifeState.Ended;
 

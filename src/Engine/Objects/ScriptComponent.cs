@@ -36,6 +36,11 @@ public partial class ScriptComponent : SwitchableComponent
     {
     }
 
+    /// <summary>Runs every frame that is drawn, after all cameras: the place to call <see cref="ScreenGui"/>.</summary>
+    protected internal virtual void OnGui()
+    {
+    }
+
     /// <summary>Runs at each fixed step of the clock.</summary>
     protected internal virtual void OnFixed()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Kelmo.Engine;
 
@@ -152,6 +153,8 @@ public partial class ParticleSystem : Component
         if (IsPlaying && !isEmitting && Count == 0)
             IsPlaying = false;
     }
+
+    internal override long HeldBytes => particles.Length * (long)Unsafe.SizeOf<Particle>();
 
     private protected override void OnActivated()
     {

@@ -82,6 +82,15 @@ internal sealed partial class RenderSystem
             Draw(lines.All(Device) with { Topology = Topology.Lines });
     }
 
+    /// <summary>Triangles over the finished screen, in pixels from the bottom left.</summary>
+    public void DrawOverScreen(StreamMesh drawn, Material material)
+    {
+        active = new DrawTarget(Screen);
+        Prepare(ClearParts.None, Matrix.Identity, Maths.Orthographic(0, Screen.Width, 0, Screen.Height, -1, 100));
+        if (Apply(material, 0, null, isFullScreen: true))
+            Draw(drawn.All(Device));
+    }
+
     /// <summary>Takes a picture through a material. Without a pass number, every pass is drawn in turn.</summary>
     public void Blit(RenderTexture? destination, Texture? source, Material material, int passNumber)
     {

@@ -9,6 +9,8 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(HttpFormRequest))]
 [assembly: LuaClass("", typeof(KeyedStringDescriptor))]
 [assembly: LuaClass("", typeof(WwwTransfer))]
+[assembly: LuaClass("", typeof(InspectorField))]
+[assembly: LuaClass("", typeof(ObjectInspector))]
 [assembly: LuaDelegate("DesktopHostBridge", typeof(DesktopHostBridge.HttpDelegate))]
 
 [assembly: LuaDelegate("Delegates", typeof(Action))]

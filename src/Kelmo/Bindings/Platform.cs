@@ -9,3 +9,5 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(SoundManager), Entries = typeof(SingletonEntries<SoundManager>))]
 [assembly: LuaClass("", typeof(Singleton<SoundManager>), Name = "SoundManagerSingleton")]
 [assembly: LuaClass("", typeof(UILoadPanel))]
+[assembly: LuaClass("", typeof(StatHelper), Include = [typeof(EffectStatistics)])]
+[assembly: LuaClass("StatManager", typeof(StatManager))]

@@ -22,6 +22,9 @@ public sealed partial class Client
     /// <summary>The scripts have asked for a restart: from now on they are told that they reconnect.</summary>
     public bool IsReconnecting { get; private set; }
 
+    /// <summary>The scripts have taken over.</summary>
+    internal bool IsPlaying { get; private set; }
+
     /// <summary>Updates the client again without leaving it; the scripts are then loaded anew.</summary>
     public void Restart()
     {
@@ -128,6 +131,7 @@ public sealed partial class Client
         host.SetLateUpdateFunction(LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
         PlatformSdkBridge.CurrentInstance.OnGameStarted();
+        IsPlaying = true;
     }
 
     public void RunMainScriptOnce()

@@ -17,6 +17,7 @@ public sealed partial class Client
     [
         new("paths", static _ => ClientUtil.InitPaths()),
         new("log", static _ => ClientLog.Init((int)LogLevel.LL_DEBUG)),
+        new("error reports", static _ => BeginErrorReports()),
         new("decoding configuration", static _ => ResourceCipherConfig.Current.Load()),
         new("device information", static _ => GraphicsQuality.Current.ReadDeviceInfo()),
         new("shader look-up", static _ => ShaderRegistry.CurrentInstance.InstallLookupHook()),
@@ -74,6 +75,12 @@ public sealed partial class Client
         new("end", static _ => ClientLog.Info("The client has ended.")),
         new("log", static _ => ClientLog.Shutdown()),
     ];
+
+    static void BeginErrorReports()
+    {
+        ErrorReports.Begin();
+        ErrorReports.Current.MessageNumber = static () => MessageCodec.Current.mMsgId;
+    }
 
     static void ApplyStartupSettings()
     {

@@ -80,6 +80,7 @@ public sealed partial class Client : ClientParts
         if (switches.mKelmoUpdate)
             UpdateManagers();
         MemoryPolicy.Update();
+        StatManager.RollFrame();
         PlatformSdkBridge.CurrentInstance.Tick();
     }
 

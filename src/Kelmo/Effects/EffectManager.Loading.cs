@@ -38,6 +38,8 @@ public partial class EffectManager
     /// <summary>Reads what each effect needs. Their shaders are those of the client.</summary>
     internal void LoadEffectConfig() => config = EffectConfig.Read();
 
+    internal IEnumerable<string> EffectNames => config.EffectNames;
+
     /// <summary>Names of the bundles that an effect needs besides its own; none for an unknown one.</summary>
     internal string[] GetBundleDependencies(string effect)
     {

@@ -88,18 +88,6 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
             HostActivity.Current.Call("PressBackKey");
     }
 
-    /// <summary>Logs which objects of the host scripts hold.</summary>
-    internal static void DumpLuaObjectCounts()
-    {
-        if (ScriptHost.Instance is not { } host)
-            return;
-        host.CallFunction("Host.BeforeObjectDump");
-        var objects = host.State.Translator;
-        ClientLog.Info("Scripts hold {0} objects, {1} of them destroyed", objects.ObjectCount, objects.CountStaleObjects());
-        foreach (var (type, count) in objects.CountTypes())
-            ClientLog.Info("{0}: {1}", type, count);
-    }
-
     static bool FindGround(Camera camera, Vector3 screenPoint, out Vector3 point)
     {
         var isHit = Physics.RayCast(camera.ScreenToRay(screenPoint), out var hit, Reach, 1 << GameDefines.Current.LayerGround);

@@ -82,7 +82,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         Application.LoadingPriority = LoadingPriority.High;
         switchStartTime = GameClock.RealTime;
         ClientLog.Info("The scene changes from {0} to {1} with configuration {2}", sceneName, scene, config);
-        StatManager.LogStatEvent($"Scene {scene} is wanted");
+        StatManager.CurrentInstance.LogStatEvent($"Scene {scene} is wanted");
         DropConfig();
         AbandonDownload();
 
@@ -284,7 +284,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     {
         var finished = state;
         (finished.HasBundle, finished.HasTerrain) = (false, false);
-        if (StatHelper.CurrentInstance().ShowsFrameGraph)
+        if (StatHelper.CurrentInstance().enableFpsPanel)
             StaticPanel.Show();
         else
             StaticPanel.Hide();
@@ -293,7 +293,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (finished != state)
             return;
         Application.LoadingPriority = LoadingPriority.Normal;
-        StatManager.LogStatEvent($"Scene {sceneName} is there");
+        StatManager.CurrentInstance.LogStatEvent($"Scene {sceneName} is there");
         ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);
         SceneBundleLoader.Current.StaticBatchScene();
     }

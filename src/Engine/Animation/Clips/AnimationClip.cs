@@ -57,6 +57,9 @@ public class AnimationClip : Motion
 
     public bool HasRootCurves => false;
 
+    internal override long HeldBytes =>
+        Bones.Sum(static track => track.HeldBytes) + Values.Sum(static track => track.HeldBytes);
+
     internal PoseTrack[] Bones { get; private set; } = [];
 
     internal ValueTrack[] Values { get; private set; } = [];

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Kelmo.Engine;
 
@@ -27,6 +28,9 @@ internal sealed class CurveTrack(string path) : PoseTrack(path)
     readonly AnimationCurve?[] curves = new AnimationCurve?[Properties.Length];
 
     public override float Length => curves.Max(static curve => curve is { Length: > 0 } ? curve[^1].Time : 0);
+
+    public override long HeldBytes =>
+        curves.Sum(static curve => (long)(curve?.Length ?? 0)) * Unsafe.SizeOf<Keyframe>();
 
     public override BoneParts Parts
     {

@@ -32,6 +32,8 @@ internal sealed class KeyTrack : PoseTrack
 
     public override float Length => times[^1];
 
+    public override long HeldBytes => times.Length * (sizeof(float) + 4 * sizeof(float));
+
     public override BoneParts Parts => kind switch
     {
         KeyTrackKind.Position => BoneParts.Position,

@@ -11,6 +11,9 @@ internal abstract class PoseTrack(string path)
 
     public abstract BoneParts Parts { get; }
 
+    /// <summary>Of its keys; a part of another track has none of its own.</summary>
+    public virtual long HeldBytes => 0;
+
     /// <summary>Changes only what the track has keys for.</summary>
     public abstract void Sample(float time, ref BonePose pose);
 }

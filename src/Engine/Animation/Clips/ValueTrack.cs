@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Kelmo.Engine;
 
 /// <summary>What a clip does to a number of some component.</summary>
@@ -9,6 +11,8 @@ internal class ValueTrack(string path, Type component, string property, Animatio
     public Type Component => component;
 
     public string Property => property;
+
+    public long HeldBytes => curve.Length * Unsafe.SizeOf<Keyframe>();
 
     public virtual float Length => curve.Length > 0 ? curve[curve.Length - 1].Time : 0;
 

@@ -34,6 +34,7 @@ internal sealed partial class Runtime
         static runtime => runtime.Program.AnnounceRender(),
         static runtime => runtime.Canvases.Update(),
         static runtime => runtime.Rendering.DrawFrame(),
+        static runtime => runtime.Gui.Draw(),
         static runtime => runtime.Clock.CountRenderedFrame(),
 
         static runtime => runtime.Destroys.Run(),

@@ -23,4 +23,5 @@ public enum ScriptCallbacks
     OnTriggerStay = 1 << 12,
     OnTriggerExit = 1 << 13,
     OnPointerDrag = 1 << 14,
+    OnGui = 1 << 15,
 }

@@ -115,6 +115,9 @@ public sealed class Mesh : EngineObject
     /// <summary>The change that gave this mesh its present bounds.</summary>
     internal int ShapeVersion { get; private set; }
 
+    internal override long HeldBytes =>
+        channels.Sum(static channel => (long)channel.Bytes.Length) + IndexCount * sizeof(int) + (upload?.Size ?? 0);
+
     internal ReadOnlySpan<Vector3> Positions => Channel(VertexAttribute.Position).As<Vector3>();
 
     internal ReadOnlySpan<MeshChannel> Channels => channels;

@@ -15,6 +15,9 @@ internal sealed class MeshUpload(Mesh mesh, GraphicsDevice device) : IDisposable
     bool isChecked;
     bool isWhole;
 
+    /// <summary>Bytes in graphics memory.</summary>
+    public long Size => store.Vertices.Size + store.Indices.Size;
+
     /// <summary>Positions or triangles have changed: look again whether they fit together.</summary>
     public void Check() => isChecked = false;
 

@@ -64,6 +64,8 @@ public partial class Material : EngineObject, IPropertyHolder
         set => Data.Queue = value < 0 ? null : value;
     }
 
+    internal override long HeldBytes => Data.Values.HeldBytes;
+
     public int GiFlags { get; set; }
 
     public bool DoubleSidedGi { get; set; }

@@ -20,6 +20,8 @@ internal sealed class PropertyValues
     /// <summary>Answers for what this store does not hold.</summary>
     public PropertyValues? Defaults { get; set; }
 
+    public long HeldBytes => ids.Length * sizeof(int) + values.Length * (long)Unsafe.SizeOf<PropertyValue>();
+
     public ReadOnlySpan<int> Ids => ids.AsSpan(0, count);
 
     public bool Has(int id) => Ids.Contains(id);

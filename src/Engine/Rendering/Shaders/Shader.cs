@@ -30,6 +30,9 @@ public sealed partial class Shader : EngineObject
 
     public int RenderQueue => queue ?? file?.Queue ?? 2000;
 
+    internal override long HeldBytes =>
+        passes.Sum(static pass => (long)pass.Vertex.Length + pass.Fragment.Length) * sizeof(char);
+
     internal ReadOnlySpan<ShaderPass> Passes => passes;
 
     internal IReadOnlyList<ShaderProperty> Properties => file?.Properties ?? [];

@@ -88,6 +88,8 @@ public abstract partial class Texture : EngineObject
     /// <summary>Bytes in graphics memory, 0 until the texture was drawn.</summary>
     internal long MemorySize => handle?.Size ?? 0;
 
+    internal override long HeldBytes => MemorySize;
+
     private protected (int Width, int Height) Size { get; set; }
 
     private protected abstract bool HasMips { get; }

@@ -47,6 +47,8 @@ public sealed partial class Texture2D : Texture
 
     public override bool IsReadable => levels[0] != null;
 
+    internal override long HeldBytes => base.HeldBytes + levels.Sum(static level => level?.Bytes.LongLength ?? 0);
+
     private protected override bool HasMips => hasMips;
 
     /// <summary>The present pixels, as one block.</summary>

@@ -21,7 +21,7 @@ public class ClientLog
     static readonly Setting<bool> remoteLogEnabled = new("ClientLog.RemoteLogEnabled", false);
     static readonly Setting<bool> fileLogEnabled = new("ClientLog.FileLogEnabled", false);
     static readonly Setting<bool> agentLogEnabled = new("ClientLog.AgentLogEnabled", true);
-    static readonly Setting<bool> statisticsLog = new("StatManager.StatisticsLog", false);
+    static readonly Setting<bool> statisticsEnabled = new("StatManager.StatisticsLog", false);
     static readonly Setting<string> remoteAddress = new("RemoteLogClient.Address", "");
     static readonly Setting<int> remotePort = new("RemoteLogClient.Port", 0);
 
@@ -63,6 +63,9 @@ public class ClientLog
         set => agentLogEnabled.Value = value;
     }
 
+    /// <summary>The statistics have a file of their own, and the longer reports are written.</summary>
+    internal static bool StatisticsEnabled => statisticsEnabled;
+
     /// <summary>Debug lines are written only while this is on.</summary>
     internal static bool DebugEnabled
     {
@@ -85,6 +88,8 @@ public class ClientLog
     {
         if (RemoteLogEnabled)
             RemoteLogClient.Instance.Connect(remoteAddress, remotePort);
+        if (channels.Value is { Host: not null, Statistics: null })
+            channels.Value = channels.Value with { Statistics = MakeStatisticsAgent() };
     }
 
     /// <summary>Before the client's folder is emptied. The next line starts its file anew.</summary>
@@ -104,7 +109,7 @@ public class ClientLog
             File = file,
             Host = new LogAgent(file),
             Lua = new LogAgent(file),
-            Statistics = statisticsLog ? new LogAgent(LogFile.At(Path.Combine(folder, "game_performance.log"))) : null,
+            Statistics = MakeStatisticsAgent(),
             Debug = new LogAgent(LogFile.At(Path.Combine(folder, "debug.log"))),
         };
     }
@@ -183,6 +188,10 @@ public class ClientLog
         if (agent != null && AgentLogEnabled && !(FileLogEnabled && agent.Output == file))
             agent.Print(line);
     }
+
+    static LogAgent? MakeStatisticsAgent() => statisticsEnabled
+        ? new LogAgent(LogFile.At(ClientUtil.PersistentPath("game_performance.log")))
+        : null;
 
     static LogKind KindOf(int level) => level switch
     {

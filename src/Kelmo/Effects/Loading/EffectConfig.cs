@@ -5,6 +5,8 @@ namespace Kelmo;
 /// <summary>Which bundles each effect needs besides its own, and which textures belong to each material.</summary>
 sealed class EffectConfig
 {
+    const string MaterialSuffix = ".mat";
+
     readonly Dictionary<string, string[]> dependencies;
     readonly Dictionary<string, Dictionary<string, string>> textures;
 
@@ -12,6 +14,10 @@ sealed class EffectConfig
         (this.dependencies, this.textures) = (dependencies, textures);
 
     public static EffectConfig Empty { get; } = new([], []);
+
+    /// <summary>The list also holds materials, which other effects need.</summary>
+    public IEnumerable<string> EffectNames =>
+        dependencies.Keys.Where(static name => !name.EndsWith(MaterialSuffix, StringComparison.Ordinal));
 
     public static EffectConfig Read() => Parse(
         ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.EffectDependencies),

@@ -1,0 +1,6 @@
+namespace Kelmo.Engine;
+
+internal sealed partial class Runtime
+{
+    public GuiSystem Gui { get; } = new();
+}

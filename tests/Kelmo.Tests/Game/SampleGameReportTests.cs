@@ -1,0 +1,81 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>What the sample game says about itself, over its own picture and in files.</summary>
+public sealed class SampleGameReportTests
+{
+    /// <summary>The pictures stay here, to be looked at.</summary>
+    static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "reports");
+
+    static readonly string Source = Path.Combine(SampleGame.SourceFolder(), "../../../game");
+
+    [Fact]
+    public void Figures_graph_and_errors_lie_over_the_game()
+    {
+        using var game = new SampleGame(static changes =>
+        {
+            Change(changes, "switches.lua", static text => text
+                .Replace("ErrorPrint = 0", "ErrorPrint = 1, display_stats_performance = 1, enable_gui_detail = 1")
+                .Replace("enable_gui = 0", "enable_gui = 1").Replace("ShowMemory = 0", "ShowMemory = 1"));
+            Change(changes, "scripts/main.lua", static text => text + """
+
+                local begin, helper = Game.Start, StatHelper.CurrentInstance()
+                function Game.Start()
+                  helper:BeginTiming('start')
+                  begin()
+                  helper:EndTiming('start')
+                  helper:SetFpsPanelEnabled(true)
+                end
+                function Game.LateUpdate()
+                  if Engine.Input.WasKeyPressed('f5') then
+                    local nobody
+                    nobody.name = 'x'
+                  end
+                end
+                """);
+        });
+        Directory.CreateDirectory(Pictures);
+        game.Play("player", SampleGame.LogIn + $"""
+            frames 400
+            picture {Pictures}/overlay.png
+            frames 1
+            key f5 down
+            frames 5
+            picture {Pictures}/error.png
+            click 513 28
+            frames 5
+            picture {Pictures}/dismissed.png
+            quit
+            """);
+        Assert.Contains("nobody", game.Log("player"));
+        Assert.True(BrightnessOfWindow("error") < 0.7f * BrightnessOfWindow("overlay"));
+        Assert.True(BrightnessOfWindow("dismissed") > 1.4f * BrightnessOfWindow("error"));
+    }
+
+    [Fact]
+    public void Broken_effects_are_found()
+    {
+        using var game = new SampleGame(static changes => Change(changes, "effect/hit.json", static text => text.Replace(
+            "\"Materials\": [\"@effect/spark.mat.json\"]", "\"Materials\": []")));
+        var client = game.Start("player", "frames 100000", "--check-effects", game.Storage("lists"));
+        Assert.True(client.WaitForExit(TimeSpan.FromMinutes(2)), game.Log("player"));
+        Assert.Equal(1, client.ExitCode);
+        Assert.Equal(["hit"], File.ReadAllLines(Path.Combine(game.Storage("lists"), "broken_effects.txt")));
+        Assert.Empty(File.ReadAllLines(Path.Combine(game.Storage("lists"), "inactive_effects.txt")));
+    }
+
+    static float BrightnessOfWindow(string picture)
+    {
+        var texture = new Texture2D(2, 2);
+        Assert.True(texture.LoadImage(File.ReadAllBytes(Path.Combine(Pictures, picture + ".png"))));
+        return texture.GetPixels(200, 40, 300, 80).Average(static pixel => pixel.R + pixel.G + pixel.B);
+    }
+
+    static void Change(string folder, string file, Func<string, string> change)
+    {
+        var text = File.ReadAllText(Path.Combine(Source, file));
+        Assert.NotEqual(text, change(text));
+        ResourceWorld.Put(Path.Combine(folder, file), ResourceWorld.Bytes(change(text)));
+    }
+}
