@@ -36,6 +36,8 @@ internal sealed class DesktopActivity : HostActivity, IDisposable
     public override object? Call(string method, params ReadOnlySpan<object?> arguments)
     {
         log?.Write(method, arguments);
+        if (method is "PickImage1" or "PickImage2")
+            return PickPicture(method);
         if (answers.GetValueOrDefault(method) is { } answer)
             return answer;
         switch (method)
@@ -57,6 +59,9 @@ internal sealed class DesktopActivity : HostActivity, IDisposable
                 return null;
             case "DeleteDirectory":
                 return ClientFolder.TryEmpty((string?)arguments[0]) ? 0 : -1;
+            case "ProcessImageFile":
+                return PlayerPictures.SaveFitting(
+                    (string)arguments[0]!, (string)arguments[1]!, (int)arguments[2]!, (int)arguments[3]!);
             case "RestartApplication":
                 WantsRestart = true;
                 Application.Quit();
@@ -75,6 +80,18 @@ internal sealed class DesktopActivity : HostActivity, IDisposable
     {
         control?.Dispose();
         log?.Dispose();
+    }
+
+    /// <summary>The answer names the file for runs without a display.</summary>
+    object? PickPicture(string method)
+    {
+        if (answers.GetValueOrDefault(method) is { } file)
+            SendPicture(file);
+        else
+            FileDialog.ChoosePicture(SendPicture);
+        return null;
+
+        void SendPicture(string? path) => Send("ImagePicker_OnPickFinish", PlayerPictures.TakeIn(path));
     }
 
     void Take(JsonNode table)

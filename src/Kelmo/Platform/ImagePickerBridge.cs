@@ -1,10 +1,120 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using Kelmo.Engine;
+using Kelmo.Lua;
+
 namespace Kelmo;
 
-/// <summary>Pictures that the player picks with the host's help.</summary>
+/// <summary>Pictures from outside the game: those that the player picks with the host's help, from the web, from files.</summary>
 public class ImagePickerBridge : Singleton<ImagePickerBridge>
 {
-    /// <summary>An empty path means that none was picked.</summary>
-    internal static void OnPickFinish(string? path)
+    const int MostBytes = 1 << 28;
+    const string LocalPrefix = "file://";
+
+    /// <summary>What each control was last asked to show: an older picture that comes late must not replace it.</summary>
+    readonly ConditionalWeakTable<RawImage, WebRequest> awaited = [];
+
+    LuaFunctionRef? onPicked;
+
+    public static void EmptyStatic()
     {
+    }
+
+    /// <summary>The function hears whether a picture was picked, and the path of a copy that scripts may read.</summary>
+    public bool PickImage1(LuaFunctionRef? function)
+    {
+        onPicked = function;
+        AndroidBridge.PickImage1();
+        return true;
+    }
+
+    /// <summary>The host may offer another way to pick.</summary>
+    public bool PickImage2(LuaFunctionRef? function)
+    {
+        onPicked = function;
+        AndroidBridge.PickImage2();
+        return true;
+    }
+
+    /// <summary>An empty path means that none was picked. The function stays for later results.</summary>
+    public void OnPickFinish(string? path)
+    {
+        if (LuaReference.IsSet(onPicked))
+            onPicked!.Call(!string.IsNullOrEmpty(path), path);
+        else
+            ClientLog.Info("Nobody waits for a picked picture.");
+    }
+
+    /// <summary>
+    /// Has the host write a copy that is no larger than the first two numbers say. Both names lie in the cache folder.
+    /// </summary>
+    public bool ProcessImageFile(string source, string target, int maxWidth, int maxHeight, int number)
+    {
+        var folder = GetCacheDirectory();
+        return AndroidBridge.ProcessImageFile(
+            PathGuard.Combine(folder, source), PathGuard.Combine(folder, target), maxWidth, maxHeight, number);
+    }
+
+    public string GetCacheDirectory() => Application.TemporaryPath;
+
+    /// <summary>Null when there is no picture at the path, or none that scripts may read.</summary>
+    public Texture2D? LoadTextureFile(string path)
+    {
+        if (ScriptFolders.Rule.Find(path, forWriting: false) is not { } file || !File.Exists(file)
+            || new FileInfo(file).Length > MostBytes)
+            return null;
+        var texture = new Texture2D(2, 2) { Name = Path.GetFileName(path) };
+        if (texture.LoadImage(File.ReadAllBytes(file)))
+            return texture;
+        EngineObject.DestroyNow(texture, assets: true);
+        return null;
+    }
+
+    /// <summary>
+    /// Shows a picture once it is there. The function is called then, and only then, and is released in any case.
+    /// </summary>
+    public void LoadWebImage(string url, RawImage? control, LuaFunctionRef? function = null)
+    {
+        if (LocalFile(url) is { } path)
+        {
+            if (ScriptFolders.FindToSend(path) is not { } file)
+            {
+                function?.Dispose();
+                return;
+            }
+
+            url = LocalPrefix + file;
+        }
+
+        var request = WebRequest.GetTexture(url);
+        if (control != null)
+            awaited.AddOrUpdate(control, request);
+        ClientRoutines.Start(Show(request, control, function));
+    }
+
+    IEnumerator Show(WebRequest request, RawImage? control, LuaFunctionRef? function)
+    {
+        yield return request;
+        using (function)
+        {
+            if (request.Error != null)
+            {
+                ClientLog.Info("No picture from {0}: {1}", HttpTransfer.Loggable(request.Url), request.Error);
+                yield break;
+            }
+
+            if (control != null && awaited.TryGetValue(control, out var last) && last == request)
+                control.Texture = request.Texture;
+            if (LuaReference.IsSet(function))
+                function!.Call();
+        }
+    }
+
+    static string? LocalFile(string url)
+    {
+        if (!url.StartsWith(LocalPrefix, StringComparison.OrdinalIgnoreCase))
+            return null;
+        var path = url[LocalPrefix.Length..];
+        return File.Exists(path) ? path : Uri.UnescapeDataString(path);
     }
 }

@@ -80,13 +80,13 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 break;
             case "ImagePicker_OnPickFinish":
                 ClientLog.Info(">>>>><<<<< ImagePicker_OnPickFinish -> {0}", text);
-                ImagePickerBridge.OnPickFinish(text);
+                ImagePickerBridge.CurrentInstance.OnPickFinish(text);
                 break;
             case "SoundRecorderHelper_OnRecordFinish":
-                VoiceRecorder.OnRecordFinish();
+                VoiceRecorder.CurrentInstance.OnRecordFinish(text);
                 break;
             case "SoundRecorderHelper_VolumeChanged":
-                VoiceRecorder.OnVolumeChanged();
+                VoiceRecorder.CurrentInstance.OnVolumeChanged(text);
                 break;
             case "OnStart" or "OnPause" or "OnStop" or "OnRestart" or "OnResume":
                 ClientLog.Info("PlatformMsgHandler>>>>><<<<< {0} -> ", method);

@@ -108,6 +108,20 @@ public static class AndroidBridge
     public static bool QueryOtherClass(string text) =>
         To<bool>(HostActivity.Current.Call(nameof(QueryOtherClass), text));
 
+    public static void PickImage1() => HostActivity.Current.Call(nameof(PickImage1));
+
+    public static void PickImage2() => HostActivity.Current.Call(nameof(PickImage2));
+
+    public static bool ProcessImageFile(string source, string target, int number1, int number2, int number3) =>
+        To<bool>(HostActivity.Current.Call(nameof(ProcessImageFile), source, target, number1, number2, number3));
+
+    public static float GetCoordinateX() => Ask<float>();
+
+    public static float GetCoordinateY() => Ask<float>();
+
+    public static float GetDistance(Vector2 from, Vector2 to) =>
+        To<float>(HostActivity.Current.Call(nameof(GetDistance), from.X, from.Y, to.X, to.Y));
+
     public static bool IsWifiNetwork() => Application.Reachability == Reachability.LocalNetwork;
 
     /// <summary>Nobody tells the generations of mobile data apart: like the next two true on any of them.</summary>

@@ -1,0 +1,73 @@
+using System.Collections;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// One message at a time; music and effects step aside for it.
+public partial class VoiceRecorder
+{
+    const string Group = "Voice";
+
+    static readonly ClientValue<AudioSource?> voice = new(default(AudioSource?));
+
+    Routine? playing;
+
+    static AudioSource Voice
+    {
+        get
+        {
+            if (voice.Value.OrNull() is { } known)
+                return known;
+            var holder = new SceneObject("Voice");
+            EngineObject.Keep(holder);
+            var made = holder.AddComponent<AudioSource>();
+            made.Group = AudioMixerManager.CurrentInstance.GetGroup(Group);
+            return voice.Value = made;
+        }
+    }
+
+    /// <summary>A wave file below the client's storage. One that cannot be played is logged.</summary>
+    public void PlayLocal(string path)
+    {
+        StopPlayback();
+        var file = ClientUtil.PersistentPath(path);
+        if (File.Exists(file))
+            playing = ClientRoutines.StartTimed(Play(file));
+        else
+            ClientLog.Warning("There is no voice message {0}.", path);
+    }
+
+    public void StopPlayback()
+    {
+        if (playing != null)
+            ClientRoutines.Stop(playing);
+        playing = null;
+        if (voice.Value.OrNull() is not { IsPlaying: true } speaking)
+            return;
+        speaking.Stop();
+        AudioMixerManager.CurrentInstance.EndVoice();
+    }
+
+    IEnumerator Play(string file)
+    {
+        var request = WebRequest.GetAudio("file://" + file);
+        yield return request;
+        if (request.Clip is not { } clip)
+        {
+            ClientLog.Warning("The voice message {0} cannot be played: {1}", file, request.Error);
+            yield break;
+        }
+
+        var samples = new float[clip.Samples * clip.Channels];
+        clip.GetData(samples, 0);
+        Amplify(samples);
+        clip.SetData(samples, 0);
+        var speaking = Voice;
+        speaking.Clip = clip;
+        AudioMixerManager.CurrentInstance.BeginVoice();
+        speaking.Play();
+        while (speaking != null && speaking.IsPlaying)
+            yield return LevelInterval;
+        AudioMixerManager.CurrentInstance.EndVoice();
+    }
+}
