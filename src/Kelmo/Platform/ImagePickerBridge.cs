@@ -60,8 +60,7 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     /// <summary>Null when there is no picture at the path, or none that scripts may read.</summary>
     public Texture2D? LoadTextureFile(string path)
     {
-        if (ScriptFolders.Rule.Find(path, forWriting: false) is not { } file || !File.Exists(file)
-            || new FileInfo(file).Length > MostBytes)
+        if (FindReadable(path) is not { } file)
             return null;
         var texture = new Texture2D(2, 2) { Name = Path.GetFileName(path) };
         if (texture.LoadImage(File.ReadAllBytes(file)))
@@ -77,7 +76,7 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     {
         if (LocalFile(url) is { } path)
         {
-            if (ScriptFolders.FindToSend(path) is not { } file)
+            if (FindReadable(path) is not { } file)
             {
                 function?.Dispose();
                 return;
@@ -108,6 +107,15 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
             if (LuaReference.IsSet(function))
                 function!.Call();
         }
+    }
+
+    static string? FindReadable(string path)
+    {
+        if (ScriptFolders.Rule.Find(path, forWriting: false) is { } file && File.Exists(file)
+            && new FileInfo(file).Length <= MostBytes)
+            return file;
+        ClientLog.Info("There is no picture {0} that scripts may read.", path);
+        return null;
     }
 
     static string? LocalFile(string url)

@@ -10,6 +10,7 @@ public sealed class ErrorReportTests : IDisposable
     readonly ConcurrentQueue<Dictionary<string, string>> received = new();
     readonly WebServer server;
     readonly ScriptHost host;
+    int status = 200;
 
     public ErrorReportTests()
     {
@@ -22,6 +23,7 @@ public sealed class ErrorReportTests : IDisposable
             foreach (var file in form.Files)
                 fields.Add(file.FileName, await new StreamReader(file.OpenReadStream()).ReadToEndAsync());
             received.Enqueue(fields);
+            context.Response.StatusCode = status;
         });
         host = new ScriptHost();
         host.Start();
@@ -82,6 +84,18 @@ public sealed class ErrorReportTests : IDisposable
         RunUntil(() => received.Count == 50);
         Run(20);
         Assert.Equal(50, received.Count);
+    }
+
+    [Fact]
+    public void A_report_that_fails_is_tried_three_times_and_the_next_one_follows()
+    {
+        status = 500;
+        StatHelper.CreateInstance().UploadError("test", "first");
+        StatHelper.CreateInstance().UploadError("test", "second");
+        RunUntil(() => received.Count == 6);
+        Run(20);
+        Assert.Equal(
+            ["first", "first", "first", "second", "second", "second"], received.Select(static report => report["message"]));
     }
 
     [Fact]

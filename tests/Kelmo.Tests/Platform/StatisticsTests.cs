@@ -74,6 +74,7 @@ public sealed class StatisticsTests : IDisposable
         host.RunScript("stats:CompareObjectSnapshot() stats:TakeObjectSnapshot()");
         host.RunScript("""
             held = { Engine.SceneObject.New('forgotten lamp'), Engine.Texture2D.New(84, 64), Engine.AnimationClip.New() }
+            held[4], held[5] = HttpFormRequest.New(), HttpFormRequest.New()
             held[2].Name, held[3].Name = 'forgotten picture', 'forgotten clip'
             stats:TakeObjectSnapshot()
             stats:CompareObjectSnapshot()
@@ -81,6 +82,7 @@ public sealed class StatisticsTests : IDisposable
         Assert.Contains("new: forgotten lamp\n", Log);
         Assert.Contains("new: forgotten picture, Texture2D", Log);
         Assert.Contains("new: forgotten clip, AnimationClip", Log);
+        Assert.Contains("  2 more of Kelmo.HttpFormRequest", Log);
 
         // 84 x 64 pixels are just enough for a line of their own.
         host.RunScript("small = Engine.Texture2D.New(83, 64) small.Name = 'small picture' stats:LogReport(true)");

@@ -36,7 +36,8 @@ public static unsafe class FileDialog
         {
             if (files == null)
                 EngineLog.Write($"The dialog for files does not open: {SDL_GetError()}", LogKind.Warning);
-            chosen(files == null ? null : Marshal.PtrToStringUTF8((nint)files[0]));
+            var path = files == null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
+            chosen(string.IsNullOrEmpty(path) ? null : path);
         }
         catch (Exception exception)
         {

@@ -13,7 +13,7 @@ sealed class ErrorReports
 {
     const int MostShown = 6, MostWaiting = 50;
     const int LongestKeyText = 200;
-    const int Timeout = 15_000, Tries = 3;
+    const int MostTries = 3;
 
     readonly Lock gate = new();
     readonly Queue<string> shown = [];
@@ -69,7 +69,7 @@ sealed class ErrorReports
                 waiting.Enqueue(report);
     }
 
-    /// <summary>Once a frame. One report at a time: a slow server must not hold up the game's own requests.</summary>
+    /// <summary>Once a frame. One report at a time, beside the game's own requests: a slow server must not hold them up.</summary>
     public void SendNext()
     {
         Report report;
@@ -86,10 +86,18 @@ sealed class ErrorReports
         }
 
         isSending = true;
-        HttpWorkerPool.CurrentInstance.Request(url, OnAnswer, Timeout, Tries, FormOf(report));
+        Send(url, FormOf(report), MostTries);
     }
 
-    void OnAnswer(HttpResultItem result)
+    void Send(string url, WebForm form, int tries) => HttpWorkerPool.CurrentInstance.Start(url, form, result =>
+    {
+        if (result.Error != null && tries > 1)
+            Send(url, form, tries - 1);
+        else
+            End(result);
+    });
+
+    void End(HttpResultItem result)
     {
         isSending = false;
         ClientLog.Info("The server for errors answers {0}.", (HttpStatusCode)result.StatusCode);

@@ -6,12 +6,23 @@ namespace Kelmo;
 sealed class ObjectSnapshot
 {
     HashSet<int>? known;
+    Dictionary<Type, int> held = [];
     int sceneObjects;
+
+    /// <summary>By type, once the scripts have let go of what they do not need.</summary>
+    public static Dictionary<Type, int> CountHeldByScripts()
+    {
+        if (ScriptHost.Instance is not { } host)
+            return [];
+        host.CallFunction("Host.BeforeObjectDump");
+        return host.State.Translator.CountTypes().ToDictionary();
+    }
 
     public void Take()
     {
         if (known != null)
             return;
+        held = CountHeldByScripts();
         Resources.UnloadUnused();
         GC.Collect();
         var all = Resources.FindAll(typeof(EngineObject));
@@ -32,6 +43,10 @@ sealed class ObjectSnapshot
         ClientLog.StatLog("---- Objects: {0}, now {1}", before.Count, all.Length);
         foreach (var target in news)
             ClientLog.StatLog("  new: {0}, {1}", target.Name, target.GetType().Name);
+        ClientLog.StatLog("---- Held by scripts:");
+        foreach (var (type, count) in CountHeldByScripts())
+            if (count - held.GetValueOrDefault(type) is > 0 and var more)
+                ClientLog.StatLog("  {0} more of {1}", more, type);
         ClientLog.StatLog("----");
     }
 }

@@ -9,7 +9,9 @@ public partial class StatHelper
     const double MeasureSeconds = 0.5;
     const float SlowFrame = 30;
     const int BrightSize = 15, UsualSize = 13, RowHeight = 15;
-    const float WindowWidth = 480, WindowHeight = 854;
+
+    /// <summary>Of the screen for which the error window was laid out.</summary>
+    const float LayoutWidth = 480, LayoutHeight = 854;
 
     static readonly Colour Usual = new(0.8f, 0.85f, 0.9f, 1);
     static readonly ClientValue<int> particleCount = new(0);
@@ -17,8 +19,6 @@ public partial class StatHelper
     long measuredAt = Stopwatch.GetTimestamp();
     int frames;
     float framesPerSecond;
-    float scaleX;
-    float scaleY;
 
     /// <summary>Live particles at the last measure.</summary>
     public static int mPSCnt
@@ -29,8 +29,6 @@ public partial class StatHelper
 
     /// <summary>Of the last half second with the overlay on.</summary>
     public float GetFps() => framesPerSecond;
-
-    protected override void OnCreated() => (scaleX, scaleY) = (Screen.Width / WindowWidth, Screen.Height / WindowHeight);
 
     protected override void OnFrame()
     {
@@ -99,6 +97,7 @@ public partial class StatHelper
 
     void ShowError(string error)
     {
+        var (scaleX, scaleY) = (Screen.Width / LayoutWidth, Screen.Height / LayoutHeight);
         var (x, y) = (Screen.Width / 2 - 100 * scaleX, Screen.Height / 2 - 75 * scaleY);
         ScreenGui.Window(new Rect(x, y, 300 * scaleX, 528 * scaleY), "Error");
         ScreenGui.Label(

@@ -64,12 +64,11 @@ public partial class StatHelper
     public void DumpObjectStatistics()
     {
         StatManager.CurrentInstance.LogReport(true);
-        if (ScriptHost.Instance is not { } host)
-            return;
-        host.CallFunction("Host.BeforeObjectDump");
-        var objects = host.State.Translator;
-        ClientLog.Info("Scripts hold {0} objects, {1} of them destroyed", objects.ObjectCount, objects.CountStaleObjects());
-        foreach (var (type, count) in objects.CountTypes())
+        var held = ObjectSnapshot.CountHeldByScripts();
+        ClientLog.Info(
+            "Scripts hold {0} objects, {1} of them destroyed", held.Values.Sum(),
+            ScriptHost.Instance?.State.Translator.CountStaleObjects());
+        foreach (var (type, count) in held)
             ClientLog.Info("{0}: {1}", type, count);
     }
 
