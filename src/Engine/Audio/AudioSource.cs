@@ -68,6 +68,8 @@ public sealed class AudioSource : SwitchableComponent
     /// <summary>False while paused.</summary>
     public bool IsPlaying => voice.IsPlaying;
 
+    internal bool IsPaused => isPaused;
+
     static AudioSystem Audio => Runtime.Current.Audio;
 
     /// <summary>From the start, or from where it was paused.</summary>

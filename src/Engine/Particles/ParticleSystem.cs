@@ -122,8 +122,9 @@ public partial class ParticleSystem : Component
     /// </summary>
     public void Play(bool withChildren = true) => Each(withChildren, static system =>
     {
+        var goesOn = system.isPaused || system is { IsPlaying: true, isEmitting: true };
         system.isPaused = false;
-        if (!system.IsRunning || system is { IsPlaying: true, isEmitting: true })
+        if (!system.IsRunning || goesOn)
             return;
         system.IsPlaying = system.isEmitting = true;
         system.time = system.due = 0;

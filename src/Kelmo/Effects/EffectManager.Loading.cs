@@ -13,6 +13,7 @@ public partial class EffectManager
     const string ResourceFolder = "effect/";
 
     readonly EffectTextures textures = new();
+    readonly EffectOriginals originals = new();
     EffectConfig config = EffectConfig.Empty;
     float lastCheck = GameClock.RealTime;
 
@@ -59,9 +60,9 @@ public partial class EffectManager
         cache.Clear();
         foreach (var (name, template) in templates)
         {
-            if (template.Original is not { } original || !all && template.IsPersistent)
+            if (template.Original == null || !all && template.IsPersistent || IsNeeded(template))
                 continue;
-            QueueDestroy(original);
+            originals.LetGo(template.Originals);
             templates.Remove(name);
         }
 
@@ -83,9 +84,9 @@ public partial class EffectManager
             if (template.IsUsed && !cache.Contains(template.Name))
                 (template.LastUse, template.IsUsed) = (now, false);
             if (template.IsUsed || template.IsPersistent || now - template.LastUse < profile.templateIdleTime
-                || template.Original is not { } original)
+                || template.Original == null || IsNeeded(template))
                 continue;
-            EngineObject.DestroyNow(original);
+            originals.LetGo(template.Originals);
             MemoryPolicy.RequestCleanup(1);
         }
     }
@@ -107,6 +108,16 @@ public partial class EffectManager
         return true;
     }
 
+    /// <summary>Effects that go on need the templates that they have yet to attach.</summary>
+    bool IsNeeded(EffectTemplate template)
+    {
+        if (template.Originals.Count > 1)
+            foreach (var effect in live)
+                if (effect.EffectName == template.Name)
+                    return true;
+        return false;
+    }
+
     /// <summary>Everybody who asks while an effect is loading shares the load.</summary>
     void BeginLoad(EffectTemplate template, DownloadPriority priority)
     {
@@ -115,7 +126,7 @@ public partial class EffectManager
         template.IsLoading = true;
         if (loadMode == 1)
         {
-            EndLoad(template, Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) as SceneObject);
+            EndLoad(template, Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) is SceneObject found ? [found] : []);
             return;
         }
 
@@ -127,16 +138,24 @@ public partial class EffectManager
         catch (InvalidDataException exception)
         {
             ClientLog.Warning("The effect {0} cannot be loaded: {1}", template.Name, exception.Message);
-            EndLoad(template, null);
+            EndLoad(template, []);
         }
     }
 
     /// <summary>An effect that failed is over for those who waited, and the next one tries again.</summary>
-    void EndLoad(EffectTemplate template, SceneObject? loaded)
+    void EndLoad(EffectTemplate template, List<SceneObject> loaded)
     {
         template.IsLoading = false;
-        if (loaded != null)
-            template.Original = MakeTemplate(template.Name, loaded);
+        originals.Hold(loaded);
+        originals.LetGo(template.Originals);
+        template.Originals.AddRange(loaded);
+        template.IsUsed = true;
+        if (template.Original is { } original)
+        {
+            original.Name = template.Name;
+            SceneObjectUtil.SetLayerRecursive(original, GameDefines.Current.LayerEffect, GameDefines.Current.LayerUI2);
+        }
+
         while (template.Waiting.Count > 0)
         {
             var effect = template.Waiting[0];
@@ -153,24 +172,14 @@ public partial class EffectManager
         EffectObject.Call(function, template.Name);
     }
 
-    SceneObject MakeTemplate(string name, SceneObject loaded)
-    {
-        // Copies of an inactive object run nothing until they are shown.
-        loaded.SetActive(false);
-        var original = (SceneObject)EngineObject.Copy(loaded, parkedRoot);
-        original.Name = name;
-        SceneObjectUtil.SetLayerRecursive(original, GameDefines.Current.LayerEffect, GameDefines.Current.LayerUI2);
-        return original;
-    }
-
     /// <summary>Meanwhile there may be enough effects without this one.</summary>
     void Deliver(EffectObject effect, EffectTemplate template)
     {
         if (!effect.IsEmpty && (effect.IsExempt || WithinBudget)
-            && Take(template, effect.InstanceKey, out var isReused) is { } node)
+            && Take(template, effect.InstanceKey) is { } instance)
         {
-            if (effect.Replace(node, isReused) is { } placeholder)
-                Park(mPlaceholderName, placeholder);
+            if (effect.Replace(instance) is { } placeholder)
+                ParkPlaceholder(placeholder);
         }
         else
         {
@@ -183,11 +192,10 @@ public partial class EffectManager
     void MakeAhead(EffectTemplate template, EffectHideLevel level)
     {
         var key = InstanceKey(template.Name, level);
-        if (template.Instantiate() is not { } node)
+        if (Make(template) is not { } made)
             return;
-        EffectObject.HideDetails(node, level);
         slots.TryAdd(key, null);
-        if (!ParkInSlot(key, node))
-            QueueDestroy(node);
+        if (!ParkInSlot(key, made.Node))
+            QueueDestroy(made.Node);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -21,10 +22,15 @@ public partial class EffectManager : Singleton<EffectManager>
     readonly Dictionary<(string, EffectHideLevel), string> instanceKeys = [];
     readonly EffectObjectCache cache;
     readonly Dictionary<string, SceneObject?> slots = new(StringComparer.Ordinal);
+    readonly ConditionalWeakTable<SceneObject, EffectInstance> instances = [];
+
+    /// <summary>Ended, except for parts that have left them.</summary>
+    readonly List<(string Key, EffectInstance Instance)> leaving = [];
+
     readonly List<SceneEffect> sceneEffects = [];
     readonly List<SceneEffect> updated = [];
     readonly Transform shownRoot = ObjectParkingRoots.NewRoot("Effects");
-    readonly Transform parkedRoot = ObjectParkingRoots.NewRoot("Parked effects");
+    readonly SceneObject noEffect = new();
     string highKeySuffix = "#high";
     string middleKeySuffix = "#middle";
 
@@ -51,6 +57,9 @@ public partial class EffectManager : Singleton<EffectManager>
     {
         cache = new EffectObjectCache(QueueDestroy, CacheCapacity);
         handles.Init(15, 100);
+        ParkedRoot.SceneObject.SetActive(false);
+        noEffect.Transform.SetParent(ParkedRoot);
+        noEffect.SetActive(false);
     }
 
     /// <summary>Tells used instances with less detail apart from whole ones.</summary>
@@ -65,6 +74,9 @@ public partial class EffectManager : Singleton<EffectManager>
         get => middleKeySuffix;
         set => SetKeySuffixes(highKeySuffix, value);
     }
+
+    /// <summary>Never active, nor is what lies below it.</summary>
+    internal Transform ParkedRoot { get; } = ObjectParkingRoots.NewRoot("Parked effects");
 
     internal IReadOnlyList<SceneEffect> SceneEffects => sceneEffects;
 
@@ -92,10 +104,10 @@ public partial class EffectManager : Singleton<EffectManager>
         {
             ShowNothing(effect, position);
         }
-        else if (Take(template, effect.InstanceKey, out var isReused) is { } node)
+        else if (Take(template, effect.InstanceKey) is { } instance)
         {
-            Place(node, position);
-            effect.Show(node, isReused);
+            Place(instance.Node, position);
+            effect.Show(instance);
             Register(effect);
         }
         else
@@ -114,16 +126,18 @@ public partial class EffectManager : Singleton<EffectManager>
         Unregister(effect);
         if (templates.TryGetValue(effect.EffectName, out var template))
             template.Waiting.Remove(effect);
-        var (isPlaceholder, isCacheable) = (effect.IsPlaceholder, effect.IsCacheable);
+        var (instance, isPlaceholder, isCacheable) = (effect.TakeInstance(), effect.IsPlaceholder, effect.IsCacheable);
         if (effect.DetachNode() is { } node)
         {
             node.SetActive(false);
             if (isPlaceholder)
-                Park(mPlaceholderName, node);
-            else if (!isCacheable)
+                ParkPlaceholder(node);
+            else if (!isCacheable || instance == null)
                 QueueDestroy(node);
-            else if (!ParkInSlot(effect.InstanceKey, node))
-                Park(effect.InstanceKey, node);
+            else if (instance.HasPartsAway)
+                Leave(effect.InstanceKey, instance);
+            else
+                PutAway(effect.InstanceKey, instance);
             if (!isPlaceholder && template != null)
                 template.IsUsed = true;
         }
@@ -150,6 +164,14 @@ public partial class EffectManager : Singleton<EffectManager>
             {
                 ClientLog.Error("Effect {0}: {1}", effect.EffectName, exception);
             }
+        }
+
+        for (var i = leaving.Count - 1; i >= 0; i--)
+        {
+            if (leaving[i].Instance.HasPartsAway)
+                continue;
+            PutAway(leaving[i].Key, leaving[i].Instance);
+            leaving.RemoveAt(i);
         }
 
         DestroySome();
@@ -197,32 +219,44 @@ public partial class EffectManager : Singleton<EffectManager>
     }
 
     /// <summary>Null while there is no template.</summary>
-    SceneObject? Take(EffectTemplate template, string key, out bool isReused)
+    EffectInstance? Take(EffectTemplate template, string key)
     {
-        isReused = true;
-        if (slots.GetValueOrDefault(key).OrNull() is { } parked)
-        {
+        var parked = slots.GetValueOrDefault(key).OrNull();
+        if (parked != null)
             slots[key] = null;
-            return parked;
-        }
+        else
+            parked = cache.Take(key);
+        return parked != null && instances.TryGetValue(parked, out var instance) ? instance : Make(template);
+    }
 
-        if (cache.Take(key) is { } cached)
-            return cached;
-        isReused = false;
-        return template.Instantiate();
+    EffectInstance? Make(EffectTemplate template)
+    {
+        if (template.Original is not { } original)
+            return null;
+        template.IsUsed = true;
+        var made = EffectInstance.Make(original, new EffectOrigin(original, null, false));
+        instances.Add(made.Node, made);
+        return made;
     }
 
     SceneObject MakePlaceholder(Vector3 position)
     {
-        var node = cache.Take(mPlaceholderName);
-        if (node == null)
-        {
-            node = new SceneObject(mPlaceholderName);
-            node.SetActive(false);
-        }
-
+        var node = cache.Take(mPlaceholderName).OrNull() ?? (SceneObject)EngineObject.Copy(noEffect, ParkedRoot);
+        node.Name = mPlaceholderName;
         Place(node, position);
         return node;
+    }
+
+    void ParkPlaceholder(SceneObject node)
+    {
+        node.SetActive(false);
+        node.Transform.SetParent(ParkedRoot, keepWorld: false);
+        (node.Name, node.Layer) = (noEffect.Name, noEffect.Layer);
+        node.Transform.LocalPosition = Vector3.Zero;
+        node.Transform.LocalRotation = Quaternion.Identity;
+        node.Transform.LocalScale = Vector3.One;
+        if (!ObjectComparer.IsUnchanged(noEffect, node) || !cache.Put(mPlaceholderName, node))
+            QueueDestroy(node);
     }
 
     void Place(SceneObject node, Vector3 position)
@@ -231,23 +265,26 @@ public partial class EffectManager : Singleton<EffectManager>
         node.Transform.Position = position;
     }
 
-    /// <summary>From there no later user could take it away again.</summary>
-    static bool IsOnPanelLayer(SceneObject node) => node.Layer == GameDefines.Current.LayerUI2;
-
-    void Park(string key, SceneObject node)
+    void Leave(string key, EffectInstance instance)
     {
-        node.Transform.SetParent(parkedRoot, keepWorld: false);
-        if (IsOnPanelLayer(node) || !cache.Put(key, node))
-            QueueDestroy(node);
+        instance.Node.Transform.SetParent(ParkedRoot, keepWorld: false);
+        leaving.Add((key, instance));
+    }
+
+    /// <summary>Whatever was done to it reaches nobody else.</summary>
+    void PutAway(string key, EffectInstance instance)
+    {
+        if (instance.Node == null)
+            return;
+        if (!instance.PutAway() || !ParkInSlot(key, instance.Node) && !cache.Put(key, instance.Node))
+            QueueDestroy(instance.Node);
     }
 
     /// <summary>False when nobody has ever asked for an instance ahead, or one waits already.</summary>
     bool ParkInSlot(string key, SceneObject node)
     {
-        if (!slots.TryGetValue(key, out var parked) || parked != null || IsOnPanelLayer(node)
-            || node.Name.Contains(NeverParked, StringComparison.Ordinal))
+        if (!slots.TryGetValue(key, out var parked) || parked != null || node.Name.Contains(NeverParked, StringComparison.Ordinal))
             return false;
-        node.Transform.SetParent(parkedRoot, keepWorld: false);
         slots[key] = node;
         return true;
     }

@@ -25,12 +25,4 @@ public partial class SceneEntity
     }
 
     public void SetEffectsHidden(bool hidden) => Find<EntityEffects>()?.SetHidden(hidden);
-
-    /// <summary>Whatever hangs on the model was changed for good with it.</summary>
-    internal void SpoilEffects()
-    {
-        foreach (var effect in Find<EntityEffects>()?.All ?? [])
-            effect.Spoil();
-        Find<EntityRiding>()?.SpoilCarriedEffects();
-    }
 }

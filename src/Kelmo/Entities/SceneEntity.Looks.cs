@@ -95,6 +95,5 @@ public partial class SceneEntity
         var meant = Model.Node!.ComponentsBelow<Renderer>().Where(renderer =>
             Array.TrueForAll(renderer.SharedMaterials, material => material == null || material.RenderQueue <= limit));
         EntityLooks.ChangeForGood(meant, material => material.RenderQueue = change(material.RenderQueue));
-        SpoilEffects();
     }
 }

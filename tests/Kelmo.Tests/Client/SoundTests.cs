@@ -100,6 +100,7 @@ public sealed class SoundTests : IDisposable
         Assert.Equal("", Heard);
         Sounds.ResumeAll();
         Sounds.StopEffect(3);
+        Sounds.ResumeAll();
         Assert.Equal("drum drum drum drum", Heard);
     }
 

@@ -72,6 +72,28 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
     }
 
     [Fact]
+    public void Reloads_leave_nothing_behind()
+    {
+        var first = default((int, int, int));
+        for (var scene = 0; scene < 12; scene++)
+        {
+            world.Load("select", "heal", "hit", "firework");
+            world.Run("for _, name in ipairs { 'select', 'heal', 'hit', 'firework' } do play(name, { PlayMode = 0 }) end");
+            world.Frames(150);
+            world.Run("SceneCacheControl.Instance():ClearEffectCache()");
+            world.Effects.ReleaseUnusedTextures();
+            world.Frames(10);
+            world.MeasureMemory();
+            var now = (Count<SceneObject>(), Count<Material>(), Count<Texture>());
+            if (scene == 2)
+                first = now;
+            Assert.True(scene <= 2 || now == first, $"{first} became {now}");
+        }
+
+        static int Count<T>() => Resources.FindAll(typeof(T)).Length;
+    }
+
+    [Fact]
     public void Templates_go_when_nobody_asks_for_them()
     {
         var profile = GraphicsQuality.Current.CurrentProfile();

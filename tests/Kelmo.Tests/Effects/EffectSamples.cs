@@ -34,5 +34,47 @@ static class EffectSamples
             { "name": "thread", "components": [
               { "type": "LineRenderer", "Materials": ["@effect/leaf.mat.json"] } ] }
             """),
+
+        // Two seconds long; every curve and count shows what time it is.
+        ("effect/moving.json", """
+            { "name": "moving", "children": [
+              { "name": "mover", "position": [0, 0, 1], "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json", "components": [
+                { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 2, "m_CurveInfoList": [
+                  { "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_fValueScale": 4, "m_bApplyOption": [true, false, false, false] },
+                  { "m_ApplyType": "ROTATION", "m_AniCurve": [[0, 0, 180, 180], [1, 180, 180, 180]], "m_bApplyOption": [false, true, false, false] },
+                  { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 0, 2, 2], [1, 2, 2, 2]], "m_bApplyOption": [true, false, false, false] },
+                  { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 0, 0, 0] } ] } ] },
+              { "name": "maker", "components": [
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:dot", "m_fDelayTime": 0.2, "m_fRepeatTime": 0.24,
+                  "m_nRepeatCount": 5 } ] },
+              { "name": "dot", "active": false } ] }
+            """),
+        ("effect/damaged.json", """
+            { "name": "damaged", "children": [
+              { "name": "self", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:" }] },
+              { "name": "late self", "components": [
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:late self", "m_fDelayTime": 0.1 }] },
+              { "name": "no template", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_fDelayTime": -3 }] },
+              { "name": "no pause", "components": [
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:dot", "m_fRepeatTime": 0.0001 }] },
+              { "name": "no end", "components": [
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:dot", "m_fRepeatTime": 0.02 }] },
+              { "name": "many", "components": [{ "type": "Kelmo.NcDuplicator", "m_nDuplicateCount": 0, "m_fDuplicateTime": 0.02 }] },
+              { "name": "no keys", "components": [
+                { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": -1, "m_CurveInfoList": [{ "m_AniCurve": [] }, {}] },
+                { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 1e999 },
+                { "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": -1, "m_fChangeTime": 1e999 }] },
+              { "name": "dot", "active": false }] }
+            """),
+        ("effect/ring_a.json", """
+            { "name": "ring_a", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/ring_b.json" }] }
+            """),
+        ("effect/ring_b.json", """
+            { "name": "ring_b", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/ring_a.json" }] }
+            """),
+        ("effect/late.json", """
+            { "name": "late", "components": [
+              { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/turned.json", "m_fDelayTime": 0.5 }] }
+            """),
     ];
 }

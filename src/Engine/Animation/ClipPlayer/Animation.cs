@@ -66,7 +66,7 @@ public class Animation : SwitchableComponent, IAnimated
     }
 
     /// <summary>How the bones stood before anything moved them. A copy of a moving object needs it.</summary>
-    [Stored]
+    [Stored(Varies = true)]
     internal BonePose[] RestPose
     {
         get => rig?.Rest.Bones ?? known;
@@ -74,7 +74,7 @@ public class Animation : SwitchableComponent, IAnimated
     }
 
     /// <summary>The bones of <see cref="RestPose"/>: each player meets them in an order of its own.</summary>
-    [Stored]
+    [Stored(Varies = true)]
     internal string[] RestPaths
     {
         get => [.. layout.Bones];
@@ -230,6 +230,8 @@ public class Animation : SwitchableComponent, IAnimated
     public IEnumerator States() => states.ToArray().GetEnumerator();
 
     public AnimationClip? GetClip(string name) => GetItem(name)?.Clip;
+
+    internal void WriteRest() => rig?.Write(rig.Rest);
 
     void IAnimated.Step(double seconds)
     {

@@ -102,8 +102,6 @@ public partial class EntityEffect : EffectHandle, IPoolable
         Follow();
     }
 
-    internal void Spoil() => effect?.Spoil();
-
     internal void ReleaseEffectObject()
     {
         var shown = effect;

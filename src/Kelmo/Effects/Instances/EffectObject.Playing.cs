@@ -1,11 +1,8 @@
-using Kelmo.Engine;
-
 namespace Kelmo;
 
 sealed partial class EffectObject
 {
     const float Unknown = -1;
-    const float LeastRate = 0.01f;
 
     float duration = Unknown;
 
@@ -15,7 +12,7 @@ sealed partial class EffectObject
         get
         {
             if (duration < 0)
-                duration = speed == 0 ? Measure() : Measure() / speed;
+                duration = (instance?.Measure() ?? 0) / (speed == 0 ? 1 : speed);
             return duration;
         }
     }
@@ -23,21 +20,14 @@ sealed partial class EffectObject
     /// <param name="clear">Particles of the last time vanish.</param>
     public void Play(bool clear = false)
     {
-        if (IsPlaceholder || Node is not { } node)
+        if (instance == null || Node is not { } node)
             return;
         (IsHidden, hasPlayed) = (false, true);
+
+        // Before it is shown: its parts begin with the speed that they are to have.
+        instance.SetSpeed(speed);
         node.SetActive(true);
-        ApplySpeed();
-        foreach (var animation in animations)
-            animation.Play();
-        foreach (var part in particles)
-        {
-            if (clear)
-                part.System.Clear(withChildren: false);
-            if (Loops)
-                part.System.Loop = true;
-            part.System.Play(withChildren: false);
-        }
+        instance.Play(Loops, clear);
     }
 
     /// <summary>Nothing is seen of it until it plays again.</summary>
@@ -45,8 +35,7 @@ sealed partial class EffectObject
     {
         IsHidden = true;
         SetActive(false);
-        foreach (var animation in animations)
-            animation.Stop();
+        instance?.StopAnimations();
     }
 
     public void SetSpeed(float value)
@@ -59,38 +48,6 @@ sealed partial class EffectObject
 
         speed = value;
         if (hasPlayed)
-            ApplySpeed();
-    }
-
-    void ApplySpeed()
-    {
-        foreach (var animator in animators)
-            animator.Speed = speed;
-        foreach (var animation in animations)
-            if (animation.Clip is { } clip && animation.GetItem(clip.Name) is { } state)
-                state.Speed = speed;
-        foreach (var part in particles)
-            part.System.PlaybackSpeed = speed;
-    }
-
-    float Measure()
-    {
-        var longest = 0f;
-        foreach (var part in particles)
-            longest = Math.Max(longest, Measure(part.System));
-        foreach (var animation in animations)
-            if (animation.Clip is { } clip)
-                longest = Math.Max(longest, clip.Length);
-        if (particles.Count == 0 && animations.Count == 0 && animators.Count > 0 && animators[0].LayerCount > 0)
-            longest = animators[0].CurrentState(0).Length;
-        return longest;
-    }
-
-    static float Measure(ParticleSystem system)
-    {
-        var seconds = system.StartDelay + system.StartLifetime;
-        for (var i = 0; i < system.Bursts.Length; i++)
-            seconds += system.Bursts[i].Time + (i > 0 ? system.StartLifetime : 0);
-        return system is { Loop: false, EmissionRate: >= LeastRate } ? seconds + system.Duration : seconds;
+            instance?.SetSpeed(value);
     }
 }

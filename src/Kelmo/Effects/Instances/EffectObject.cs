@@ -10,6 +10,7 @@ namespace Kelmo;
 /// </summary>
 sealed partial class EffectObject : ModelObject
 {
+    EffectInstance? instance;
     LuaFunctionRef? startFunction;
     float speed = 1;
     bool hasPlayed;
@@ -30,7 +31,7 @@ sealed partial class EffectObject : ModelObject
     /// <summary>Whatever is to be shown is there.</summary>
     public bool IsLoaded { get; private set; }
 
-    /// <summary>Nothing about it was changed for good.</summary>
+    /// <summary>Another one may have its object afterwards.</summary>
     public bool IsCacheable { get; private set; }
 
     public bool IsHidden { get; private set; }
@@ -63,10 +64,10 @@ sealed partial class EffectObject : ModelObject
     }
 
     /// <summary>The effect itself.</summary>
-    public void Show(SceneObject node, bool isReused)
+    public void Show(EffectInstance shown)
     {
-        Prepare(node, isReused);
-        SetNode(node);
+        Hold(shown);
+        SetNode(shown.Node);
         SetLayer(GameDefines.Current.LayerEffect);
         IsLoaded = true;
     }
@@ -82,12 +83,13 @@ sealed partial class EffectObject : ModelObject
     public void Settle() => IsLoaded = true;
 
     /// <summary>The effect takes the place of what stood in for it, which is handed over.</summary>
-    public SceneObject? Replace(SceneObject node, bool isReused)
+    public SceneObject? Replace(EffectInstance shown)
     {
         var (layer, rotation, scale) = (Layer, Root!.LocalRotation, Root.LocalScale);
+        var (node, ownScale) = (shown.Node, shown.Node.Transform.LocalScale);
         (IsPlaceholder, duration) = (false, Unknown);
-        Prepare(node, isReused);
         var placeholder = SwapNode(node);
+        Hold(shown);
 
         // Only what nobody has changed meanwhile is the effect's own.
         if (isTurned || rotation != Quaternion.Identity)
@@ -107,23 +109,14 @@ sealed partial class EffectObject : ModelObject
         Call(function, EffectName);
     }
 
-    /// <summary>Its object was changed for good: the next effect gets another one.</summary>
-    public void Spoil() => IsCacheable = false;
-
     public void Release() => EffectManager.CurrentInstance.Recycle(this);
 
-    public override void SetNode(SceneObject? target, bool destroysOld = false)
+    /// <summary>The effect that it showed, as it stands; null when that was none, or its object is gone.</summary>
+    public EffectInstance? TakeInstance()
     {
-        base.SetNode(target, destroysOld);
-        if (target != null)
-            CollectParts(target);
-    }
-
-    /// <summary>Hands the object over as it came.</summary>
-    public override SceneObject? DetachNode()
-    {
-        RestoreParts();
-        return base.DetachNode();
+        var held = IsEmpty ? null : instance;
+        (instance, link) = (null, null);
+        return held;
     }
 
     public override void ResetForPool()
@@ -166,8 +159,7 @@ sealed partial class EffectObject : ModelObject
         Root.OrNull()?.LookAt(point);
         if (rootOnly)
             return;
-        foreach (var part in particles)
-            part.System.Transform.LookAt(point);
+        instance?.TurnParticlesTo(point);
     }
 
     public void Rotate(Vector3 axis, float degrees, Space space) => Root.OrNull()?.Rotate(axis, degrees, space);
@@ -176,5 +168,11 @@ sealed partial class EffectObject : ModelObject
     {
         if (Root is { } root)
             root.EulerAngles = angles;
+    }
+
+    void Hold(EffectInstance shown)
+    {
+        instance = shown;
+        shown.HideDetails(HideLevel);
     }
 }

@@ -5,6 +5,8 @@ namespace Kelmo;
 /// <summary>Which bundles each effect needs besides its own, and which textures belong to each material.</summary>
 sealed class EffectConfig
 {
+    public const string Folder = "effect/";
+
     const string MaterialSuffix = ".mat";
 
     readonly Dictionary<string, string[]> dependencies;
@@ -59,7 +61,10 @@ sealed class EffectConfig
     /// <summary>The file comes from a server, so that it may well go round in circles.</summary>
     void AddChain(string name, List<string> bundles, HashSet<string> visited)
     {
-        var needed = Array.FindAll(dependencies.GetValueOrDefault(name) ?? [], static bundle => !string.IsNullOrEmpty(bundle));
+        // Only another effect that is to be attached bears its folder here.
+        var listed = dependencies.GetValueOrDefault(name)
+            ?? dependencies.GetValueOrDefault(name.StartsWith(Folder, StringComparison.Ordinal) ? name[Folder.Length..] : "");
+        var needed = Array.FindAll(listed ?? [], static bundle => !string.IsNullOrEmpty(bundle));
         foreach (var bundle in needed)
             if (visited.Add(bundle))
                 AddChain(bundle, bundles, visited);

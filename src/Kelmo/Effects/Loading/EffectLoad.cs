@@ -5,26 +5,26 @@ namespace Kelmo;
 
 /// <summary>
 /// Loads the object of one effect with everything that it needs, a few assets a frame. Whatever happens, the end is told
-/// once, with the object or without.
+/// once, with the object and those of the effects that it attaches, or with nothing.
 /// </summary>
 sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, EffectTextures textures,
-    Action<SceneObject?> ended)
+    Action<List<SceneObject>> ended)
 {
     const int AssetsPerFrame = 4;
-    const string Folder = "effect/";
 
     readonly List<string> bundles = [];
+    readonly List<SceneObject> attached = [];
 
     public void Start(DownloadPriority priority)
     {
         if (!config.FindBundles(effect, bundles))
         {
             ClientLog.Warning("There is no effect {0}.", effect);
-            ended(null);
+            ended([]);
             return;
         }
 
-        bundles.Insert(0, Folder + effect);
+        bundles.Insert(0, EffectConfig.Folder + effect);
         var batch = BatchManager.Instance.CreateBatch(OnLoaded);
         batch.Name = effect;
         foreach (var bundle in bundles)
@@ -37,7 +37,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         if (LoadBatch.CheckSucceeded(batch))
             ClientRoutines.Start(Prepare(batch));
         else
-            ended(null);
+            ended([]);
     }
 
     IEnumerator Prepare(LoadBatch batch)
@@ -62,7 +62,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         }
         finally
         {
-            ended(loaded);
+            ended(loaded == null ? [] : [loaded, .. attached]);
         }
     }
 
@@ -71,6 +71,8 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         var asset = batch.Handles[index].Loader.LoadAsset(bundles[index]);
         if (asset is Texture)
             textures.Hold(bundles[index], batch.Handles[index].Loader, isPersistent);
+        if (asset is SceneObject effectToAttach)
+            attached.Add(effectToAttach);
         if (asset is Material material)
             SetTextures(material, batch, config.TexturesOf(bundles[index]));
         return asset;

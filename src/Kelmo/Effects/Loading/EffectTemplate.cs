@@ -3,19 +3,16 @@ using Kelmo.Lua;
 
 namespace Kelmo;
 
-/// <summary>What is known of one effect, and the loaded object that all its instances are copies of.</summary>
+/// <summary>What is known of one effect.</summary>
 sealed class EffectTemplate(string name)
 {
-    SceneObject? original;
-
     public string Name => name;
 
-    /// <summary>Null until it is loaded. Never active, nor are its copies at first.</summary>
-    public SceneObject? Original
-    {
-        get => original.OrNull();
-        set => (original, IsUsed) = (value, true);
-    }
+    /// <summary>The loaded object of the effect, and those of the effects that it attaches. Empty until they are there.</summary>
+    public List<SceneObject> Originals { get; } = [];
+
+    /// <summary>What all instances are copies of.</summary>
+    public SceneObject? Original => Originals.Count > 0 ? Originals[0].OrNull() : null;
 
     /// <summary>The wish of whoever asked first, or of the last preload.</summary>
     public EffectLoadScope? Scope { get; set; }
@@ -38,14 +35,4 @@ sealed class EffectTemplate(string name)
 
     /// <summary>An instance that looks so is made ahead; null for none.</summary>
     public EffectHideLevel? PreloadLevel { get; set; }
-
-    public SceneObject? Instantiate()
-    {
-        if (Original is not { } source)
-            return null;
-        IsUsed = true;
-        var copy = (SceneObject)EngineObject.Copy(source);
-        copy.Name = name;
-        return copy;
-    }
 }

@@ -65,13 +65,6 @@ sealed class EntityRiding : EntityPart
         return false;
     }
 
-    /// <summary>Whatever hangs on the model is changed with it.</summary>
-    public void SpoilCarriedEffects()
-    {
-        foreach (var riding in carried)
-            riding.Entity.SpoilEffects();
-    }
-
     public override void OnModelLeaves()
     {
         while (carried.Count > 0)

@@ -61,12 +61,12 @@ public sealed class SoundManager : Singleton<SoundManager>
         Pause(musicSource.Value!);
     }
 
-    /// <summary>Plays again whatever still has its clip.</summary>
+    /// <summary>What was paused goes on; what has ended stays silent.</summary>
     public void ResumeAll()
     {
-        foreach (var source in effectSources)
-            Resume(source);
-        Resume(musicSource.Value!);
+        foreach (var source in effectSources.Append(musicSource.Value!))
+            if (source.CanGoOn)
+                source.Play();
     }
 
     /// <summary>Forgets the clips; who plays one goes on.</summary>

@@ -1,0 +1,7 @@
+namespace Kelmo;
+
+/// <summary>How alpha changes: from one value to another.</summary>
+public enum AlphaChangeMode
+{
+    FromTo = 0,
+}

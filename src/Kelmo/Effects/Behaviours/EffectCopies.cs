@@ -1,0 +1,99 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Copies of a template that one part of an effect has placed. They play again and again.</summary>
+sealed class EffectCopies
+{
+    /// <summary>Then the oldest one begins anew.</summary>
+    const int Most = 50;
+
+    readonly List<EffectInstance> copies = [];
+
+    public bool HavePartsAway
+    {
+        get
+        {
+            foreach (var copy in copies)
+                if (copy.HasPartsAway)
+                    return true;
+            return false;
+        }
+    }
+
+    static Transform Store => EffectManager.CurrentInstance.ParkedRoot;
+
+    /// <summary>Inactive and as good as new; null when there are too many already.</summary>
+    public EffectInstance? Take(SceneObject template, in EffectOrigin origin)
+    {
+        for (var i = 0; i < copies.Count; i++)
+            if (!copies[i].IsPlaying && PutAway(ref i) is { } ended)
+                return MoveToEnd(ended);
+        for (var i = 0; copies.Count >= Most && i < copies.Count; i++)
+            if (PutAway(ref i) is { } oldest)
+                return MoveToEnd(oldest);
+        if (copies.Count >= Most)
+            return null;
+        var made = EffectInstance.Make(template, origin);
+        copies.Add(made);
+        return made;
+    }
+
+    /// <summary>Except those whose parts are still to be seen elsewhere.</summary>
+    public void PutAllAway()
+    {
+        for (var i = 0; i < copies.Count; i++)
+            PutAway(ref i);
+    }
+
+    public void SetSpeed(float speed)
+    {
+        foreach (var copy in copies)
+            copy.SetSpeed(speed);
+    }
+
+    public void SetPaused(bool paused)
+    {
+        foreach (var copy in copies)
+            copy.SetPaused(paused);
+    }
+
+    /// <summary>With their maker.</summary>
+    public void End()
+    {
+        foreach (var copy in copies)
+            EngineObject.Destroy(copy.Node);
+        copies.Clear();
+    }
+
+    /// <summary>Their maker ends without them.</summary>
+    public void SetFree()
+    {
+        foreach (var copy in copies)
+            if (copy.IsPlaying)
+                copy.SetFree();
+            else
+                EngineObject.Destroy(copy.Node);
+        copies.Clear();
+    }
+
+    EffectInstance MoveToEnd(EffectInstance copy)
+    {
+        copies.Remove(copy);
+        copies.Add(copy);
+        return copy;
+    }
+
+    /// <summary>Null, and the next one takes its index, when it cannot play again.</summary>
+    EffectInstance? PutAway(ref int index)
+    {
+        var copy = copies[index];
+        if (copy.Node != null && copy.HasPartsAway)
+            return null;
+        if (copy.Node != null && Store != null && (copy.IsPutAway || copy.PutAway()))
+            return copy;
+        EngineObject.Destroy(copy.Node);
+        copies.RemoveAt(index--);
+        return null;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Kelmo;
+
+/// <summary>The last moments of a part of an effect: nothing new comes out of it, and it grows faint.</summary>
+sealed class EffectFade
+{
+    readonly EffectColours colours = new();
+    float start;
+    float length;
+    bool growsFaint;
+
+    public bool IsRunning { get; private set; }
+
+    /// <param name="time">As the clock of the part says.</param>
+    /// <param name="ofMeshes">The vertices lose their colour, not the materials.</param>
+    public void Begin(NcEffectBehaviour part, float time, float seconds, bool stopsEmitting, bool isSeen, bool ofMeshes)
+    {
+        (IsRunning, start, length, growsFaint) = (true, time, seconds, isSeen);
+        if (stopsEmitting)
+            EffectTree.StopEmitting(part.SceneObject);
+        if (isSeen)
+            colours.Take(part.SceneObject, below: true, ofMeshes);
+    }
+
+    /// <summary>False when it is over.</summary>
+    public bool Continue(float time)
+    {
+        var rest = length > 0 ? 1 - (time - start) / length : 0;
+        if (growsFaint)
+            colours.SetAlpha(Math.Max(rest, 0), onlyLower: true);
+        return rest > 0;
+    }
+
+    public void End()
+    {
+        IsRunning = false;
+        colours.GiveBack();
+    }
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Walks through the parts of an effect, inactive ones included.</summary>
+static class EffectTree
+{
+    /// <summary>Lists for walks within walks, since whoever is called may walk too.</summary>
+    static readonly Stack<List<Component>> spare = new();
+
+    static readonly ClientValue<SceneObject?> outside = new(default(SceneObject?));
+
+    /// <summary>Where parts are that no longer move with their effect. It goes with the scene.</summary>
+    public static Transform Outside => (outside.Value = outside.Value.OrNull() ?? new SceneObject("Effect parts")).Transform;
+
+    /// <summary>Up to so far away on each axis, by chance.</summary>
+    public static Vector3 Scatter(Vector3 range) => range == Vector3.Zero ? range : range * new Vector3(Chance(), Chance(), Chance());
+
+    /// <summary>The object's own components first. They may come, go and be switched meanwhile.</summary>
+    public static void Each<T>(SceneObject root, Action<T> action)
+        where T : Component
+    {
+        var found = spare.TryPop(out var list) ? list : [];
+        Collect(root, found);
+        foreach (var component in found)
+            if (component is T wanted && wanted != null)
+                action(wanted);
+        found.Clear();
+        spare.Push(found);
+    }
+
+    /// <summary>The object's component of that kind; one is added when it has none.</summary>
+    public static T Use<T>(SceneObject target)
+        where T : Component => target.FindComponent<T>().OrNull() ?? target.AddComponent<T>();
+
+    public static void StopEmitting(SceneObject root) => Each<Component>(root, static component =>
+    {
+        if (component is ParticleSystem system)
+            system.Emitting = false;
+        else if (component is NcEffectBehaviour behaviour)
+            behaviour.StopEmitting();
+    });
+
+    static void Collect(SceneObject root, List<Component> into)
+    {
+        var own = spare.TryPop(out var list) ? list : [];
+        root.Components(typeof(Component), own);
+        into.AddRange(own);
+        own.Clear();
+        spare.Push(own);
+        for (var i = 0; i < root.Transform.ChildCount; i++)
+            Collect(root.Transform.GetChild(i).SceneObject, into);
+    }
+
+    static float Chance() => Random.Shared.NextSingle() * 2 - 1;
+}

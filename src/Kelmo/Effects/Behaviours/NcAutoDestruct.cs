@@ -1,0 +1,7 @@
+namespace Kelmo;
+
+/// <summary>The object is gone afterwards.</summary>
+public sealed class NcAutoDestruct : EffectEnd
+{
+    private protected override void Finish() => EndObject();
+}

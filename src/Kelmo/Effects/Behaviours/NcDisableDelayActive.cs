@@ -1,0 +1,4 @@
+namespace Kelmo;
+
+/// <summary>Does nothing; effects may hold one.</summary>
+public sealed class NcDisableDelayActive : NcEffectBehaviour;

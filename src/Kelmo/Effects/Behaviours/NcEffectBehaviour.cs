@@ -1,0 +1,132 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Base of what gives the parts of an effect life. It begins anew whenever it is switched on, and changes no stored field
+/// for good: an effect that differs from its template after its end is not used again.
+/// </summary>
+public abstract class NcEffectBehaviour : ScriptComponent
+{
+    const float ShortestPause = 0.01f;
+
+    static readonly ClientValue<HashSet<string>> complaints = new(static () => new(StringComparer.Ordinal));
+
+    /// <summary>For authors alone.</summary>
+    public float m_fUserTag;
+
+    EffectTimerTool clock = new() { Speed = 1 };
+
+    /// <summary>
+    /// The effect that it is part of: there nothing is destroyed, so that the effect can play again. Null elsewhere, on
+    /// panels for example.
+    /// </summary>
+    internal EffectInstance? Effect { get; set; }
+
+    /// <summary>The times of its fields are divided by it.</summary>
+    internal virtual float Speed
+    {
+        get => clock.Speed;
+        set => clock.Speed = value;
+    }
+
+    internal virtual bool IsPaused
+    {
+        get => clock.IsPaused;
+        set => clock.IsPaused = value;
+    }
+
+    /// <summary>Seconds from its beginning to its end at normal speed; 0 when it does not count.</summary>
+    /// <param name="level">How many templates lie around it: they may hold each other.</param>
+    internal virtual float PlayTime(int level) => 0;
+
+    /// <summary>It plays this clip itself, or something in its place.</summary>
+    internal virtual bool AnswersFor(string clip) => false;
+
+    /// <summary>Some of it has left the effect and is still to be seen.</summary>
+    internal virtual bool IsAway => false;
+
+    /// <summary>The effect has just been copied from its template, and nothing has changed yet.</summary>
+    internal virtual void OnMade(EffectInstance effect)
+    {
+    }
+
+    /// <summary>Its effect has been placed under another object, in which it is about to appear.</summary>
+    internal virtual void OnPlaced(SceneObject owner)
+    {
+    }
+
+    /// <summary>From now on nothing new comes out of it, while what is there stays.</summary>
+    internal virtual void StopEmitting()
+    {
+    }
+
+    /// <summary>Its object, or one above it, has reached its end.</summary>
+    internal virtual void OnEnding()
+    {
+    }
+
+    /// <summary>The effect is put away: everything that came out of it returns to its place.</summary>
+    internal virtual void OnPutAway()
+    {
+    }
+
+    /// <summary>Everything that lasts for some time counts from here.</summary>
+    protected virtual void Begin()
+    {
+    }
+
+    protected override void OnEnabled()
+    {
+        clock.Restart();
+        Begin();
+    }
+
+    /// <summary>Seconds since it began; to be asked in every frame.</summary>
+    protected float ReadClock() => clock.Read();
+
+    /// <summary>The object has played its part. In an effect it waits for the next time, elsewhere it is destroyed.</summary>
+    protected void EndObject()
+    {
+        SwitchObjectOff();
+        if (Effect == null)
+            Destroy(SceneObject);
+    }
+
+    protected void SwitchObjectOff()
+    {
+        EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnEnding());
+        SceneObject.SetActive(false);
+    }
+
+    /// <summary>What repeats without end needs a pause.</summary>
+    private protected EffectRepeats Repeat(float delay, float interval, int count)
+    {
+        interval = Seconds(interval, "its repeat time");
+        if (count <= 0 && interval is > 0 and < ShortestPause)
+        {
+            Complain("it repeats without end and without a pause");
+            interval = 0;
+        }
+
+        return new EffectRepeats(Seconds(delay, "its delay"), interval, count);
+    }
+
+    /// <summary>A time that makes no sense counts as none.</summary>
+    protected float Seconds(float value, string field)
+    {
+        if (value >= 0 && float.IsFinite(value))
+            return value;
+        Complain($"{field} cannot be {value}");
+        return 0;
+    }
+
+    /// <summary>Once for all effects of a kind.</summary>
+    protected void Complain(string fault)
+    {
+        var place = Effect is { } effect && effect.Node != SceneObject ? $"{effect.Node.Name}, {Name}" : Name;
+        var text = $"{place}: {GetType().Name}: {fault}.";
+        if (complaints.Value.Add(text))
+            ClientLog.Warning("{0}", text);
+    }
+}

@@ -1,0 +1,182 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// What all parts of an effect do together. Parts that scripts have destroyed do nothing.
+sealed partial class EffectInstance
+{
+    /// <summary>Templates that hold each other are measured so far.</summary>
+    const int MostLevels = 5;
+
+    const float LeastRate = 0.01f;
+
+    public int CountPlayingSystems
+    {
+        get
+        {
+            var count = 0;
+            foreach (var part in particles)
+                if (part.System != null && part.System.IsPlaying)
+                    count++;
+            return count;
+        }
+    }
+
+    public int CountParticles
+    {
+        get
+        {
+            var count = 0;
+            foreach (var part in particles)
+                if (part.System != null && part.System.IsPlaying)
+                    count += part.System.Count;
+            return count;
+        }
+    }
+
+    /// <summary>Seconds that the effect of a template lasts at normal speed. Of particles that repeat, one life counts.</summary>
+    public static float Measure(SceneObject template, int level)
+    {
+        if (level > MostLevels)
+            return 0;
+        var longest = 0f;
+        EffectTree.Each<Component>(template, component => longest = Math.Max(longest, component switch
+        {
+            ParticleSystem system => Measure(system),
+            Animation { Clip: { } clip } => clip.Length,
+            NcEffectBehaviour behaviour => behaviour.PlayTime(level),
+            _ => 0,
+        }));
+        return longest;
+    }
+
+    /// <summary>Seconds at normal speed, without what is left out.</summary>
+    public float Measure()
+    {
+        var longest = 0f;
+        foreach (var part in particles)
+            if (IsShown(part.System))
+                longest = Math.Max(longest, Measure(part.System));
+        foreach (var animation in animations)
+            if (animation != null && animation.Clip is { } clip)
+                longest = Math.Max(longest, clip.Length);
+        foreach (var behaviour in behaviours)
+            if (IsShown(behaviour))
+                longest = Math.Max(longest, behaviour.PlayTime(0));
+        if (longest == 0 && particles.Count == 0 && animations.Count == 0 && animators.Count > 0
+            && animators[0].Animator is { LayerCount: > 0 } first)
+            longest = first.CurrentState(0).Length;
+        return longest;
+    }
+
+    /// <summary>Begins what does not begin by itself.</summary>
+    /// <param name="loops">Particles repeat.</param>
+    /// <param name="clear">Particles of the last time vanish.</param>
+    public void Play(bool loops, bool clear)
+    {
+        foreach (var animation in animations)
+            if (animation != null && !IsAnsweredFor(animation.Name))
+                animation.Play();
+        foreach (var part in particles)
+        {
+            if (!IsShown(part.System))
+                continue;
+            if (clear)
+                part.System.Clear(withChildren: false);
+            if (loops)
+                part.System.Loop = true;
+            part.System.Play(withChildren: false);
+        }
+    }
+
+    public void StopAnimations()
+    {
+        foreach (var animation in animations)
+            if (animation != null)
+                animation.Stop();
+    }
+
+    /// <summary>What goes on stands still, and what is over stays so.</summary>
+    public void SetPaused(bool paused)
+    {
+        foreach (var part in particles)
+        {
+            if (part.System == null)
+                continue;
+            if (paused)
+                part.System.Pause(withChildren: false);
+            else if (part.System.IsPaused)
+                part.System.Play(withChildren: false);
+        }
+
+        foreach (var behaviour in behaviours)
+            if (behaviour != null)
+                behaviour.IsPaused = paused;
+    }
+
+    /// <summary>A factor on the speeds that the parts came with.</summary>
+    public void SetSpeed(float speed)
+    {
+        foreach (var (animator, own) in animators)
+            if (animator != null)
+                animator.Speed = own * speed;
+        foreach (var animation in animations)
+            if (animation != null && animation.Clip is { } clip && animation.GetItem(clip.Name) is { } state)
+                state.Speed = speed;
+        foreach (var part in particles)
+            if (part.System != null)
+                part.System.PlaybackSpeed = part.Speed * speed;
+        foreach (var behaviour in behaviours)
+            if (behaviour != null)
+                behaviour.Speed = speed;
+    }
+
+    public void SetEmission(bool on)
+    {
+        foreach (var part in particles)
+            if (part.System != null)
+                part.System.Emitting = on;
+    }
+
+    public void ScaleParticles(float factor)
+    {
+        foreach (var part in particles)
+            if (part.System != null)
+                part.System.StartSize *= factor;
+    }
+
+    public void TurnParticlesTo(Vector3 point)
+    {
+        foreach (var part in particles)
+            if (part.System != null)
+                part.System.Transform.LookAt(point);
+    }
+
+    static float Measure(ParticleSystem system)
+    {
+        var seconds = system.StartDelay + system.StartLifetime;
+        for (var i = 0; i < system.Bursts.Length; i++)
+            seconds += system.Bursts[i].Time + (i > 0 ? system.StartLifetime : 0);
+        return system is { Loop: false, EmissionRate: >= LeastRate } ? seconds + system.Duration : seconds;
+    }
+
+    /// <summary>The root itself may still be off.</summary>
+    bool IsShown(Component part)
+    {
+        if (part == null)
+            return false;
+        for (var place = part.Transform; place != null && place != Node.Transform; place = place.Parent)
+            if (!place.SceneObject.OwnActive)
+                return false;
+        return true;
+    }
+
+    bool IsAnsweredFor(string clip)
+    {
+        foreach (var behaviour in behaviours)
+            if (behaviour != null && behaviour.AnswersFor(clip))
+                return true;
+        return false;
+    }
+}

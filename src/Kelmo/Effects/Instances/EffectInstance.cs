@@ -1,0 +1,199 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// A copy of an effect's template, with those of its parts that play. It plays again and again, as long as nobody changes
+/// it for good.
+/// </summary>
+sealed partial class EffectInstance
+{
+    readonly SceneObject original;
+    readonly List<Particles> particles = [];
+    readonly List<(Animator Animator, float Speed)> animators = [];
+    readonly List<Animation> animations = [];
+    readonly List<Renderer> renderers = [];
+    readonly List<NcEffectBehaviour> behaviours = [];
+
+    EffectInstance(SceneObject original, SceneObject node, EffectOrigin origin)
+    {
+        (this.original, Node, Origin) = (original, node, origin);
+        EffectTree.Each<Component>(node, Add);
+        foreach (var behaviour in behaviours)
+            behaviour.OnMade(this);
+    }
+
+    public SceneObject Node { get; }
+
+    public EffectOrigin Origin { get; }
+
+    /// <summary>Which details are left out, also in effects that it attaches.</summary>
+    public EffectHideLevel HideLevel { get; private set; } = EffectHideLevel.NotHide;
+
+    /// <summary>Some of its parts have left it and are still to be seen.</summary>
+    public bool HasPartsAway
+    {
+        get
+        {
+            foreach (var behaviour in behaviours)
+                if (behaviour != null && behaviour.IsAway)
+                    return true;
+            return false;
+        }
+    }
+
+    public bool IsPutAway => Node.Transform.Parent == EffectManager.CurrentInstance.ParkedRoot;
+
+    /// <summary>It has its place, and has not ended.</summary>
+    public bool IsPlaying => Node is { OwnActive: true } && Node != null;
+
+    /// <summary>Inactive, until it gets its place.</summary>
+    public static EffectInstance Make(SceneObject original, in EffectOrigin origin)
+    {
+        var node = (SceneObject)EngineObject.Copy(original, EffectManager.CurrentInstance.ParkedRoot);
+        node.SetActive(false);
+        return new EffectInstance(original, node, origin);
+    }
+
+    /// <summary>Where a part comes from. Only good as long as no part has moved.</summary>
+    public SceneObject OriginalOf(Transform part) => part == Node.Transform
+        ? original
+        : OriginalOf(part.Parent!).Transform.GetChild(part.GetSiblingIndex()).SceneObject;
+
+    /// <summary>Before it is shown. Other details than before may be left out.</summary>
+    public void HideDetails(EffectHideLevel level)
+    {
+        HideLevel = level;
+        var names = EffectManager.CurrentInstance;
+        if (level > EffectHideLevel.HideMiddleLevel)
+        {
+            SwitchBelow(names.mHighDetailSuffix, on: true, deep: false);
+            SwitchBelow(names.mMiddleDetailSuffix, on: true, deep: false);
+        }
+        else
+        {
+            SwitchBelow(names.mHighDetailSuffix, on: false);
+            if (level == EffectHideLevel.HideMiddleLevel)
+                SwitchBelow(names.mMiddleDetailSuffix, on: false);
+        }
+
+        SwitchBelow(names.mMarkedChildSuffix, on: false);
+    }
+
+    /// <summary>Switches all parts whose names end so.</summary>
+    /// <param name="deep">Not only those directly below the root.</param>
+    public void SwitchBelow(string? suffix, bool on, bool deep = true)
+    {
+        if (!string.IsNullOrEmpty(suffix))
+            SwitchBelow(Node.Transform, suffix, on, deep);
+    }
+
+    /// <summary>As a copy that another effect has placed.</summary>
+    public void Appear(SceneObject owner, float speed, EffectHideLevel level)
+    {
+        HideDetails(level);
+        SetSpeed(speed);
+        foreach (var behaviour in behaviours)
+            behaviour.OnPlaced(owner);
+        Node.SetActive(true);
+    }
+
+    /// <summary>From now on it is on its own, and its parts destroy themselves when they end.</summary>
+    public void SetFree()
+    {
+        foreach (var behaviour in behaviours)
+            behaviour.Effect = null;
+    }
+
+    /// <summary>
+    /// Puts it away and back into the state of its template. False when something else about it was changed: then it cannot
+    /// play again.
+    /// </summary>
+    public bool PutAway()
+    {
+        Node.Transform.SetParent(EffectManager.CurrentInstance.ParkedRoot, keepWorld: false);
+        foreach (var behaviour in behaviours)
+            if (behaviour != null)
+                behaviour.OnPutAway();
+        if (original == null)
+            return false;
+        Node.Name = original.Name;
+        RestoreParts();
+        RestoreTree(Node.Transform, original.Transform);
+        var isUnchanged = ObjectComparer.IsUnchanged(original, Node);
+        Node.SetActive(false);
+        return isUnchanged;
+    }
+
+    /// <summary>A part that was added stands behind those that the effect came with.</summary>
+    static void RestoreTree(Transform used, Transform own)
+    {
+        used.SceneObject.SetActive(own.SceneObject.OwnActive);
+        used.SceneObject.Layer = own.SceneObject.Layer;
+        used.LocalPosition = own.LocalPosition;
+        used.LocalRotation = own.LocalRotation;
+        used.LocalScale = own.LocalScale;
+        for (var i = Math.Min(used.ChildCount, own.ChildCount) - 1; i >= 0; i--)
+            RestoreTree(used.GetChild(i), own.GetChild(i));
+    }
+
+    static void SwitchBelow(Transform root, string suffix, bool on, bool deep)
+    {
+        for (var i = 0; i < root.ChildCount; i++)
+        {
+            var child = root.GetChild(i);
+            if (child.SceneObject.Name.EndsWith(suffix, StringComparison.Ordinal))
+                child.SceneObject.SetActive(on);
+            if (deep)
+                SwitchBelow(child, suffix, on, deep);
+        }
+    }
+
+    void Add(Component component)
+    {
+        switch (component)
+        {
+            case ParticleSystem system:
+                particles.Add(new Particles(system, system.Loop, system.Emitting, system.PlaybackSpeed));
+                break;
+            case Animator animator:
+                animators.Add((animator, animator.Speed));
+                break;
+            case Animation animation:
+                animations.Add(animation);
+                break;
+            case Renderer renderer:
+                renderers.Add(renderer);
+                break;
+            case NcEffectBehaviour behaviour:
+                behaviour.Effect = this;
+                behaviours.Add(behaviour);
+                break;
+        }
+    }
+
+    void RestoreParts()
+    {
+        foreach (var part in particles)
+            if (part.System != null)
+                (part.System.Loop, part.System.Emitting, part.System.PlaybackSpeed) = (part.Loops, part.Emits, part.Speed);
+        foreach (var (animator, speed) in animators)
+        {
+            if (animator == null)
+                continue;
+            animator.Speed = speed;
+            animator.WriteDefaults();
+        }
+
+        foreach (var animation in animations)
+            if (animation != null)
+                animation.WriteDefaults();
+        foreach (var renderer in renderers)
+            if (renderer != null)
+                renderer.SetPropertyBlock(null);
+    }
+
+    /// <summary>A system with the settings that it came with.</summary>
+    readonly record struct Particles(ParticleSystem System, bool Loops, bool Emits, float Speed);
+}

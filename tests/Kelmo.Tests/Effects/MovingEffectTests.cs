@@ -1,0 +1,156 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+{
+    readonly EffectWorld world = new(game);
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData(20, 1)]
+    [InlineData(60, 1)]
+    [InlineData(60, 2)]
+    public void Curves_and_counts_hold_at_any_frame_rate(int rate, int speed)
+    {
+        GameClock.CaptureFrameRate = rate;
+        world.Load("moving");
+        for (var round = 0; round < 2; round++)
+        {
+            world.Run($"effect = play('moving', {"{"} PlayMode = 2 {"}"})");
+            world.Run($"effect:SetSpeed({speed})");
+            var root = Node("effect");
+            world.Frames(1);
+            foreach (var (time, place, yaw, size, alpha, copies) in new[]
+            {
+                (0.5f, 1f, 45f, 1.5f, 0.75f, 2),
+                (1f, 2f, 90f, 2f, 0.5f, 4),
+                (1.5f, 3f, 135f, 2.5f, 0.25f, 5),
+            })
+            {
+                var before = time == 0.5f ? 0 : time - 0.5f;
+                world.Frames((int)MathF.Round((time - before) * rate / speed));
+                var mover = root.Transform.Find("mover")!;
+                Assert.Equal(new Vector3(place, 0, 1), Round(mover.LocalPosition));
+                Assert.Equal(yaw, MathF.Round(mover.LocalEulerAngles.Y, 2));
+                Assert.Equal(new Vector3(size, 1, 1), Round(mover.LocalScale));
+                Assert.Equal(alpha, MathF.Round(ColourOf(mover.FindComponent<MeshRenderer>()!).A, 2));
+                Assert.Equal(copies, root.Transform.Find("maker")!.ChildCount);
+            }
+
+            world.Frames(rate / speed);
+            Assert.False(root.Transform.Find("mover")!.SceneObject.Active);
+            world.Run("effect:Release()");
+            Assert.Equal(1, world.Effects.Cache.Count("moving#middle"));
+        }
+    }
+
+    [Fact]
+    public void A_paused_game_and_a_paused_effect_stand_still()
+    {
+        world.Load("moving");
+        world.Run("effect = play('moving', { PlayMode = 2 })");
+        world.Frames(11);
+        var mover = Node("effect").Transform.Find("mover")!;
+        var place = mover.LocalPosition;
+        GameClock.TimeScale = 0;
+        world.Frames(10);
+        GameClock.TimeScale = 1;
+        world.Run("effect:Pause()");
+        world.Frames(10);
+        Assert.Equal(place, mover.LocalPosition);
+        world.Run("effect:Resume()");
+        world.Frames(10);
+        Assert.Equal(place.X + 0.4f, mover.LocalPosition.X, 3);
+    }
+
+    [Fact]
+    public void What_goes_on_after_a_pause_does_not_begin_again()
+    {
+        world.Load("hit");
+        world.Run("effect = play('hit', { PlayMode = 3 })");
+        world.Frames(3);
+        var system = Node("effect").FindComponent<ParticleSystem>()!;
+        while (system.Time < system.Duration)
+            world.Frames(1);
+        var last = system.Count;
+        for (var i = 0; i < 3; i++)
+        {
+            world.Run("effect:Pause()");
+            world.Frames(2);
+            world.Run("effect:Resume()");
+            world.Frames(1);
+            Assert.InRange(system.Count, 0, last);
+        }
+    }
+
+    [Fact]
+    public void Copies_share_materials_and_play_again()
+    {
+        world.Load("shockwave", "firework", "blessing");
+        world.Frames(20);
+        var (objects, nodes) = (0, new List<SceneObject>());
+        for (var round = 0; round < 4; round++)
+        {
+            world.Run("""
+                effects = {}
+                for _, name in ipairs { 'shockwave', 'shockwave', 'firework', 'blessing' } do
+                    effects[#effects + 1] = play(name, { PlayMode = 2 })
+                end
+                """);
+            var materials = new[] { Node("effects[1]"), Node("effects[2]") }
+                .Select(node => node.FindComponentBelow<MeshRenderer>(inactive: true)!.SharedMaterial).Distinct();
+            Assert.Single(materials);
+            world.Frames(100);
+            world.Run("for _, effect in ipairs(effects) do effect:Release() end");
+            world.Frames(80);
+            Assert.Equal(4, world.Effects.Cache.TotalCount - world.Effects.Cache.Count(world.Effects.mPlaceholderName));
+            var now = Resources.FindAll(typeof(SceneObject)).Length;
+            Assert.True(round == 0 || now == objects, $"{objects} objects became {now}");
+            objects = now;
+        }
+    }
+
+    [Fact]
+    public void A_glow_outlives_its_owner_and_comes_back()
+    {
+        world.Load("blessing");
+        world.Run("spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            hero = ready[1]
+            hero:SetPositionXYZ(3, 0, 0)
+            effect = add(hero, 'blessing', 1, { Kind = 1 })
+            """);
+        world.Frames(3);
+        var node = Node("effect");
+        var glow = SceneObject.Find("glow")!;
+        Assert.NotEqual(node.Transform, glow.Transform.Parent);
+        world.Run("hero:SetPositionXYZ(5, 0, 0)");
+        world.Frames(1);
+        Assert.Equal(5, glow.Transform.Position.X, 3);
+        world.Run("hero:Release()");
+        world.Frames(25);
+        Assert.True(glow.Active);
+        Assert.Equal(0.5f, ColourOf(glow.FindComponent<MeshRenderer>()!).A, 1);
+        Assert.Equal(0, world.Effects.Cache.Count("blessing#middle"));
+        world.Frames(30);
+        Assert.Equal((false, node.Transform), (glow.Active, glow.Transform.Parent));
+        world.Run("again = play('blessing')");
+        world.Frames(2);
+        Assert.Equal((node, true), (Node("again"), glow.Active));
+    }
+
+    SceneObject Node(string effect) => world.Get<SceneObject>(effect + ":GetNode()");
+
+    static Colour ColourOf(Renderer renderer)
+    {
+        var block = new PropertyBlock();
+        renderer.GetPropertyBlock(block);
+        return block.GetColour("_Color");
+    }
+
+    static Vector3 Round(Vector3 value) => new(MathF.Round(value.X, 3), MathF.Round(value.Y, 3), MathF.Round(value.Z, 3));
+}
