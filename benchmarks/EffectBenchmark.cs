@@ -1,8 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Text;
 using Kelmo.Engine;
-using Kelmo.Packer;
 
 namespace Kelmo.Benchmarks;
 
@@ -18,33 +16,17 @@ internal static class EffectBenchmark
 
     public static void Run()
     {
-        var folder = Directory.CreateTempSubdirectory("kelmo-effects-").FullName;
-        try
-        {
-            Install(folder);
-            Measure();
-        }
-        finally
-        {
-            ResourceIndexManager.CurrentInstance.Shutdown();
-            Directory.Delete(folder, recursive: true);
-        }
+        using var game = new EffectGame(("burst", Burst));
+        Measure();
     }
 
     static void Measure()
     {
-        GameClock.CaptureFrameRate = 60;
         GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects;
         var manager = EffectManager.CurrentInstance;
-        manager.LoadEffectConfig();
-        manager.PreloadTemplate("burst", null, EffectLoadScope.DontDestroyOnLoad, false,
-            DownloadPriority.DownloadPRI_Superlative_Sync);
         var parameters = new SceneEffectParams();
         parameters.Reset();
         (parameters.mEffectName, parameters.mPlayMode) = ("burst", SceneEffectPlayMode.PlayLoop);
-        for (var i = 0; i < 10; i++)
-            Frame();
-
         var effects = new SceneEffect[Effects];
         for (var i = 0; i < Effects; i++)
         {
@@ -53,12 +35,12 @@ internal static class EffectBenchmark
             effects[i].Play(parameters);
         }
 
-        Frame();
+        EffectGame.Frame();
         var (managing, whole) = (double.MaxValue, double.MaxValue);
         for (var i = 0; i < Frames; i++)
         {
             managing = Math.Min(managing, ThreadClock.Time(() => manager.Update(0)));
-            whole = Math.Min(whole, ThreadClock.Time(Frame));
+            whole = Math.Min(whole, ThreadClock.Time(EffectGame.Frame));
         }
 
         Console.WriteLine($"{manager.CountActive} effects: {managing:F3} ms a frame, with particles and the rest of a frame {whole:F2} ms");
@@ -86,26 +68,5 @@ internal static class EffectBenchmark
         Console.WriteLine(
             $"a used effect spawned, started and released: {clock.Elapsed.TotalMicroseconds / (Spawns / 2):F1} us, "
             + $"{bytes / (Spawns / 2)} bytes");
-    }
-
-    static void Frame()
-    {
-        Runtime.Current.Step();
-        BatchManager.Instance.Update();
-    }
-
-    static void Install(string folder)
-    {
-        var game = Path.Combine(folder, "game");
-        Directory.CreateDirectory(Path.Combine(game, "effect"));
-        File.WriteAllText(Path.Combine(game, "effect/burst.json"), Burst, Encoding.UTF8);
-        Directory.CreateDirectory(Path.Combine(game, "scripts"));
-        File.WriteAllText(Path.Combine(game, "scripts/main.lua"), "");
-        var output = Path.Combine(folder, "out");
-        new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
-            new PackOptions()).Pack();
-        ClientUtil.StreamingAssetsRoot = Path.Combine(output, "package");
-        ClientUtil.PersistentRoot = Path.Combine(folder, "client");
-        ResourceIndexManager.CurrentInstance.Init();
     }
 }

@@ -8,9 +8,14 @@ internal sealed class DestroyQueue
     public void Add(EngineObject target, double delay) => waiting.Add((target, Runtime.Current.Clock.GameTime + delay));
 
     /// <summary>Whether something at or below the object is about to end.</summary>
-    public bool Holds(SceneObject tree) => waiting.Exists(entry =>
-        (entry.Target as SceneObject ?? (entry.Target as Component)?.Owner) is { IsAlive: true } owner
-        && owner.Transform.IsChildOf(tree.Transform));
+    public bool Holds(SceneObject tree)
+    {
+        foreach (var (target, _) in waiting)
+            if ((target as SceneObject ?? (target as Component)?.Owner) is { IsAlive: true } owner
+                && owner.Transform.IsChildOf(tree.Transform))
+                return true;
+        return false;
+    }
 
     public void Run()
     {

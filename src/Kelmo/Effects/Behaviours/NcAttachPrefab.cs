@@ -56,6 +56,10 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     SceneObject? ownPart;
 
     float playTime = -1;
+
+    /// <summary>Until then something is seen of what came at the end of the object.</summary>
+    float lastEnd;
+
     int count;
 
     internal override float Speed
@@ -76,7 +80,7 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
         }
     }
 
-    internal override bool IsAway => copies.HavePartsAway;
+    internal override bool IsAway => copies.HavePartsAway || GameClock.Time < lastEnd;
 
     /// <summary>No frame lies between this effect and its copies.</summary>
     bool IsAtOnce => m_AttachType == AttachType.Active && !(m_fDelayTime > 0);
@@ -89,9 +93,8 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
             return 0;
         if (playTime >= 0)
             return playTime;
-        var copyTime = m_fPrefabLifeTime > 0 ? m_fPrefabLifeTime : EffectInstance.Measure(m_AttachPrefab, level + 1) / CopySpeed;
         var start = m_AttachType == AttachType.Active ? m_fDelayTime : TimeOfEnd(level);
-        return playTime = Math.Max(start, 0) + Math.Max(m_nRepeatCount - 1, 0) * Math.Max(m_fRepeatTime, 0) + copyTime;
+        return playTime = Math.Max(start, 0) + Math.Max(m_nRepeatCount - 1, 0) * Math.Max(m_fRepeatTime, 0) + CopyTime(level);
     }
 
     internal override bool AnswersFor(string clip) => clip == m_AnimationName;
@@ -107,6 +110,7 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
             return;
         repeats = Repeat(0, 0, m_nRepeatCount);
         PlaceDue(0);
+        lastEnd = GameClock.Time + CopyTime(0) / Speed;
         if (Effect == null)
             copies.SetFree();
     }
@@ -206,6 +210,10 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
             EffectTree.Use<NcDetachParent>(prepared);
         return prepared;
     }
+
+    float CopyTime(int level) => m_AttachPrefab == null ? 0
+        : m_fPrefabLifeTime > 0 ? m_fPrefabLifeTime
+        : EffectInstance.Measure(m_AttachPrefab, level + 1) / CopySpeed;
 
     /// <summary>When whatever else is on the object has played.</summary>
     float TimeOfEnd(int level) => SceneObject.Components<NcEffectBehaviour>()
