@@ -44,7 +44,7 @@ if (Wants("pictures"))
                 $"{{ \"border\": [{border}, {border}, {border}, {border}] }}\n");
     }
 
-    foreach (var (name, picture) in PanelArt.Effects())
+    foreach (var (name, picture) in PanelArt.Effects().Concat(EffectSheets.All()))
         picture.Save(Place("effect", name + ".tex.png"));
     GltfFile.Write(Flat("disc", 2), Place("prop", "disc.glb"));
     foreach (var (name, picture) in Icons.All(models, palette))

@@ -76,5 +76,25 @@ static class EffectSamples
             { "name": "late", "components": [
               { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/turned.json", "m_fDelayTime": 0.5 }] }
             """),
+
+        // Half a second of nothing, then ten tiles a second.
+        ("effect/tiles.json", """
+            { "name": "tiles", "components": [
+              { "type": "MeshFilter" }, { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.NcSpriteAnimation", "m_fDelayTime": 0.5, "m_nTilingX": 4, "m_nTilingY": 2, "m_bLoop": false,
+                "m_bAutoDestruct": true }] }
+            """),
+        ("effect/sprites.json", $$"""
+            { "name": "sprites", "components": [
+              { "type": "MeshFilter" }, { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.NcSpriteAnimation", "m_TextureType": "SpriteFactory" },
+              { "type": "Kelmo.NcSpriteFactory", "m_SpriteList": [
+                { "m_SpriteName": "appear", "m_fFps": 10, "m_nNextSpriteIndex": 1, "m_FrameInfos": [{{Frame(0)}}, {{Frame(1)}}] },
+                { "m_SpriteName": "stay", "m_fFps": 10, "m_bLoop": true, "m_FrameInfos": [{{Frame(2)}}, {{Frame(3)}}, {{Frame(4)}}],
+                  "m_EffectPrefab": "@:glint", "m_nEffectFrame": 1, "m_AudioClip": "@sound/click.wav", "m_nSoundFrame": 1 }] }],
+              "children": [{ "name": "glint", "active": false }] }
+            """),
     ];
+
+    static string Frame(int number) => $$"""{ "m_TextureUvOffset": [0.{{number}}, 0, 0.1, 1] }""";
 }

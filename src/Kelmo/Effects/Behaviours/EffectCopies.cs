@@ -27,7 +27,7 @@ sealed class EffectCopies
     public EffectInstance? Take(SceneObject template, in EffectOrigin origin)
     {
         for (var i = 0; i < copies.Count; i++)
-            if (!copies[i].IsPlaying && PutAway(ref i) is { } ended)
+            if (!copies[i].IsPlaying && copies[i].Origin.Template == origin.Template && PutAway(ref i) is { } ended)
                 return MoveToEnd(ended);
         for (var i = 0; copies.Count >= Most && i < copies.Count; i++)
             if (PutAway(ref i) is { } oldest)

@@ -167,7 +167,8 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
         place.LocalScale = template.LocalScale * (isOutside ? Transform.LossyScale : Vector3.One);
         place.LocalRotation = template.LocalRotation * Maths.FromEuler(m_AccumStartRot * count);
         place.Position += m_AddStartPos + EffectTree.Scatter(m_RandomRange);
-        SceneObjectUtil.SetLayerRecursive(copy.Node, SceneObject.Layer, GameDefines.Current.LayerUI2);
+        if (m_nSpriteFactoryIndex >= 0)
+            copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(m_nSpriteFactoryIndex, runEffect: false);
         copy.Appear(SceneObject, Speed * CopySpeed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
     }
 

@@ -20,7 +20,6 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
     public float m_fAddElapsedTime;
 
     CurveTrack[]? tracks;
-    Renderer? hidden;
     float delay;
     float duration;
 
@@ -43,8 +42,8 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
             track.Begin(Transform);
         if (delay == 0)
             Apply(0);
-        else if (SceneObject.FindComponent<Renderer>() is { Enabled: true } renderer)
-            (hidden = renderer).Enabled = false;
+        else
+            HideRenderer();
     }
 
     /// <summary>Late, when whatever else moves the object has done so.</summary>
@@ -53,7 +52,7 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
         var time = ReadClock() - delay;
         if (time < 0)
             return;
-        Show();
+        ShowRenderer();
         Apply(time);
         if (duration == 0 || time + m_fAddElapsedTime <= duration || IsAnimationEnded)
             return;
@@ -64,16 +63,9 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
 
     protected override void OnDisabled()
     {
-        Show();
+        base.OnDisabled();
         foreach (var track in tracks ?? [])
             track.End(Transform);
-    }
-
-    void Show()
-    {
-        if (hidden != null)
-            hidden.Enabled = true;
-        hidden = null;
     }
 
     void Apply(float time)

@@ -92,7 +92,6 @@ public sealed class NcDuplicator : NcEffectBehaviour
         place.SetParent(Transform.Parent, keepWorld: false);
         place.Position += m_AddStartPos + EffectTree.Scatter(m_RandomRange);
         place.LocalRotation *= Maths.FromEuler(m_AccumStartRot * count);
-        SceneObjectUtil.SetLayerRecursive(copy.Node, SceneObject.Layer, GameDefines.Current.LayerUI2);
         copy.Appear(SceneObject, Speed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
     }
 }

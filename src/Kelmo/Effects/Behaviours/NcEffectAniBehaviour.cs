@@ -9,6 +9,7 @@ public abstract class NcEffectAniBehaviour : NcEffectBehaviour
     public string m_OnEndAniFunction = "OnEndAnimation";
 
     SceneObject? receiver;
+    Renderer? hidden;
 
     public bool IsAnimationEnded { get; private set; }
 
@@ -18,6 +19,25 @@ public abstract class NcEffectAniBehaviour : NcEffectBehaviour
     {
         IsAnimationEnded = false;
         base.OnEnabled();
+    }
+
+    /// <summary>After its end it can play again.</summary>
+    protected void ResetAnimation() => IsAnimationEnded = false;
+
+    protected override void OnDisabled() => ShowRenderer();
+
+    /// <summary>While it has not begun.</summary>
+    protected void HideRenderer()
+    {
+        if (SceneObject.FindComponent<Renderer>() is { Enabled: true } renderer)
+            (hidden = renderer).Enabled = false;
+    }
+
+    protected void ShowRenderer()
+    {
+        if (hidden != null)
+            hidden.Enabled = true;
+        hidden = null;
     }
 
     /// <summary>Only the first end counts.</summary>

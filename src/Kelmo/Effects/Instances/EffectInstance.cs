@@ -14,6 +14,7 @@ sealed partial class EffectInstance
     readonly List<(Animator Animator, float Speed)> animators = [];
     readonly List<Animation> animations = [];
     readonly List<Renderer> renderers = [];
+    readonly List<(MeshFilter Filter, Mesh? Mesh)> meshes = [];
     readonly List<NcEffectBehaviour> behaviours = [];
 
     EffectInstance(SceneObject original, SceneObject node, EffectOrigin origin)
@@ -92,6 +93,7 @@ sealed partial class EffectInstance
     /// <summary>As a copy that another effect has placed.</summary>
     public void Appear(SceneObject owner, float speed, EffectHideLevel level)
     {
+        SceneObjectUtil.SetLayerRecursive(Node, owner.Layer, GameDefines.Current.LayerUI2);
         HideDetails(level);
         SetSpeed(speed);
         foreach (var behaviour in behaviours)
@@ -166,6 +168,9 @@ sealed partial class EffectInstance
             case Renderer renderer:
                 renderers.Add(renderer);
                 break;
+            case MeshFilter filter:
+                meshes.Add((filter, filter.SharedMesh));
+                break;
             case NcEffectBehaviour behaviour:
                 behaviour.Effect = this;
                 behaviours.Add(behaviour);
@@ -192,6 +197,9 @@ sealed partial class EffectInstance
         foreach (var renderer in renderers)
             if (renderer != null)
                 renderer.SetPropertyBlock(null);
+        foreach (var (filter, mesh) in meshes)
+            if (filter != null && !ReferenceEquals(filter.SharedMesh, mesh))
+                filter.SharedMesh = mesh;
     }
 
     /// <summary>A system with the settings that it came with.</summary>
