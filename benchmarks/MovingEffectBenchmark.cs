@@ -2,10 +2,10 @@ using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>1,000 running curves, and an effect with ten attachments that plays again and again.</summary>
+/// <summary>1,000 running curves, 500 running sheets, and an effect with ten attachments that plays again and again.</summary>
 internal static class MovingEffectBenchmark
 {
-    const int Effects = 250, Frames = 300, Plays = 2000;
+    const int Effects = 500, Rate = 60, Frames = 600, Plays = 2000;
 
     /// <summary>Four curves each.</summary>
     const string Curves = """
@@ -16,6 +16,11 @@ internal static class MovingEffectBenchmark
           { "m_AniCurve": [[0, 0], [1, 1], [9, 2]], "m_bApplyOption": [false, false, true, false] } ] }] }
         """;
 
+    const string Sheet = """
+        { "name": "sheet", "components": [{ "type": "MeshFilter" }, { "type": "MeshRenderer" },
+          { "type": "Kelmo.NcSpriteAnimation", "m_fFps": 30 }] }
+        """;
+
     public static void Run()
     {
         var attachment = """{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:spark" }""";
@@ -23,22 +28,23 @@ internal static class MovingEffectBenchmark
             { "name": "attachments", "components": [{{string.Join(',', Enumerable.Repeat(attachment, 10))}}],
               "children": [{ "name": "spark", "active": false, "components": [{ "type": "ParticleSystem" }] }] }
             """;
-        using var game = new EffectGame(("curves", Curves), ("attachments", attachments));
+        using var game = new EffectGame(("curves", Curves), ("sheet", Sheet), ("attachments", attachments));
         GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects;
-        MeasureCurves();
+        MeasureFrames("curves", 250, "1,000 curves");
+        MeasureFrames("sheet", 500, "500 sheets");
         MeasurePlays();
     }
 
-    static void MeasureCurves()
+    static void MeasureFrames(string name, int count, string label)
     {
-        var empty = FastestFrame();
-        var effects = Enumerable.Range(0, Effects).Select(static _ => Play("curves")).ToList();
+        var empty = MeasureFrame();
+        var effects = Enumerable.Range(0, count).Select(_ => Play(name)).ToList();
         for (var i = 0; i < 10; i++)
             EffectGame.Frame();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
-        var time = FastestFrame() - empty;
+        var time = MeasureFrame() - empty;
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Console.WriteLine($"{Effects * 4} curves: {time:F3} ms a frame, {bytes / Frames} bytes");
+        Console.WriteLine($"{label}: {time:F3} ms a frame, {bytes / Frames} bytes");
         effects.ForEach(static effect => effect.Release());
     }
 
@@ -60,13 +66,12 @@ internal static class MovingEffectBenchmark
         Console.WriteLine($"ten attachments played again: {time / (Plays / 2) * 1000:F1} us, {bytes / (Plays / 2)} bytes");
     }
 
-    static double FastestFrame()
+    /// <summary>Of the fastest of ten seconds, since sheets do not change in every frame.</summary>
+    static double MeasureFrame() => Enumerable.Range(0, Frames / Rate).Min(static _ => ThreadClock.Time(static () =>
     {
-        var fastest = double.MaxValue;
-        for (var i = 0; i < Frames; i++)
-            fastest = Math.Min(fastest, ThreadClock.Time(EffectGame.Frame));
-        return fastest;
-    }
+        for (var i = 0; i < Rate; i++)
+            EffectGame.Frame();
+    })) / Rate;
 
     static SceneEffect Play(string name)
     {

@@ -132,7 +132,7 @@ public partial class Transform : Component
         if (parent != null && parent.Node.IsWithin(Node))
             throw new ArgumentException($"{Name} cannot be placed below itself");
         parent?.CheckTakes(this);
-        var (position, rotation, scale) = (Position, Rotation, LossyScale);
+        var (position, rotation, scale) = keepWorld ? (Position, Rotation, LossyScale) : default;
         Node.SetParent(parent?.Node);
         if (keepWorld)
         {

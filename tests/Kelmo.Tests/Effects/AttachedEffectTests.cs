@@ -13,14 +13,16 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
     public void Damaged_effects_end_cleanly()
     {
         ClientLog.Init(0);
-        world.Load("damaged", "ring_a");
+        world.Load("damaged", "damaged_sheets", "ring_a");
         world.Run("""
             function all()
+                once = play('damaged_sheets', { PlayMode = 0 })
                 effects = { play('damaged', { PlayMode = 2 }), play('ring_a', { PlayMode = 2 }) }
             end
             all()
             """);
         world.Frames(100);
+        Assert.True(world.Get<bool>("once:GetNode() == nil"));
         var count = Resources.FindAll(typeof(SceneObject)).Length;
         Assert.InRange(count, 1, 400);
         world.Run("for _, effect in ipairs(effects) do effect:Release() end");
@@ -28,9 +30,13 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Run("all()");
         world.Frames(100);
         Assert.InRange(Resources.FindAll(typeof(SceneObject)).Length, 1, count + 5);
-        var faults = File.ReadAllLines(ClientUtil.PersistentPath("client.log")).Where(line => line.Contains(": Nc")).ToList();
-        foreach (var name in new[] { "self", "no template", "no pause", "no keys", "ring_b" })
-            Assert.Contains(faults, line => line.Contains(name + ": Nc"));
+        var faults = File.ReadAllLines(ClientUtil.PersistentPath("client.log")).Where(line => line.Contains(": Nc") || line.Contains(": EffectMat")).ToList();
+        foreach (var name in new[]
+        {
+            "self", "no template", "no pause", "no keys", "ring_b", "no tiles", "no frames", "no rate", "back", "too fast", "no factory",
+            "no renderer", "odd flow",
+        })
+            Assert.Contains(faults, line => line.Contains(name + ": "));
         Assert.Equal(faults.Count, faults.Distinct().Count());
     }
 

@@ -33,7 +33,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
             function(e) e:SetHidden(r(2) == 1) end,
             function(e) e:Rotate(any(), r(360), r(0, 1)) end,
             function(e) e:LookAt(any(), r(2) == 1) end,
-            function(e) e:Scale(r(3)) end,
+            function(e) e:SetScale(r(3)) end,
             function(e) e:SetLinkTarget(any()) end,
             function(e) e:Replay() end,
             part(function(it) it.LocalScale = any() end),
@@ -57,7 +57,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
                 if effect:GetNode() ~= nil then changes[r(#changes)](effect) end
             end
         end
-        function finish() for _, effect in ipairs(list) do effect:ReleaseEffect() end end
+        function finish() for _, effect in ipairs(list) do effect:ReleaseAll() end end
         """;
 
     readonly EffectWorld world = new(game);

@@ -66,6 +66,16 @@ static class EffectSamples
                 { "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": -1, "m_fChangeTime": 1e999 }] },
               { "name": "dot", "active": false }] }
             """),
+        ("effect/damaged_sheets.json", $$"""
+            { "name": "damaged_sheets", "children": [
+              {{Sheet("no tiles", "m_nTilingX", "0")}}, {{Sheet("no frames", "m_TextureType", "1")}}, {{Sheet("no rate", "m_fFps", "0")}},
+              {{Sheet("back", "m_fFps", "-5")}}, {{Sheet("too fast", "m_fFps", "1e999")}},
+              {{Sheet("far start", "m_nStartFrame", "99")}}, {{Sheet("no factory", "m_TextureType", "2")}},
+              { "name": "no renderer", "components": [{ "type": "Kelmo.EffectMaterialScript" }] },
+              { "name": "odd flow", "components": [{ "type": "MeshRenderer" },
+                { "type": "Kelmo.EffectMaterialScript", "tileCol": 0, "seqValue": -1, "once": true, "delay": -2, "flowStopTime": 0,
+                  "flowTex": "@effect/flow.tex.png" }] }] }
+            """),
         ("effect/ring_a.json", """
             { "name": "ring_a", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/ring_b.json" }] }
             """),
@@ -94,7 +104,30 @@ static class EffectSamples
                   "m_EffectPrefab": "@:glint", "m_nEffectFrame": 1, "m_AudioClip": "@sound/click.wav", "m_nSoundFrame": 1 }] }],
               "children": [{ "name": "glint", "active": false }] }
             """),
+        ("effect/lives.json", """
+            { "name": "lives", "children": [
+              { "name": "fades", "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json", "components": [
+                { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 1, "m_fSmoothDestroyTime": 1 }] },
+              { "name": "pales", "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json", "components": [
+                { "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": 0.5 }] },
+              { "name": "falls", "position": [0, 2, 0], "components": [
+                { "type": "Rigidbody" }, { "type": "Kelmo.NcAddForce", "m_AddForce": [60, 0, 0], "m_RandomRange": [0, 0, 0] },
+                { "type": "Kelmo.NcAutoDeactive", "m_fLifeTime": 0, "m_CollisionType": "WORLD_Y" }] },
+              { "name": "pair", "components": [{ "type": "Kelmo.NcDuplicator", "m_AddStartPos": [1, 0, 0], "m_fDuplicateLifeTime": 1 }] },
+              { "name": "note", "components": [{ "type": "Kelmo.NcDontActive" }] }] }
+            """),
+        Layer("front", "#FFFFFF"), Layer("middle", "#00FF00"), Layer("back", "#0000FF"), Layer("ui", "#FF0000"),
     ];
+
+    static (string, string) Layer(string name, string colour) => ($"effect/layer_{name}.json", $$"""
+        { "name": "layer_{{name}}", "position": [0, 0.1, 0], "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json",
+          "components": [{ "type": "Kelmo.EffectMaterialScript", "layer": "{{name}}", "color": "{{colour}}" }] }
+        """);
+
+    static string Sheet(string name, string field, string value) => $$"""
+        { "name": "{{name}}", "components": [{ "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+          { "type": "Kelmo.NcSpriteAnimation", "m_bLoop": false, "m_bAutoDestruct": true, "{{field}}": {{value}} }] }
+        """;
 
     static string Frame(int number) => $$"""{ "m_TextureUvOffset": [0.{{number}}, 0, 0.1, 1] }""";
 }

@@ -141,6 +141,45 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("again = play('blessing')");
         world.Frames(2);
         Assert.Equal((node, true), (Node("again"), glow.Active));
+
+        // Whether it has faded by then or not, it begins again with its effect.
+        foreach (var frames in new[] { 10, 70 })
+        {
+            world.Run("again:SetHidden(true)");
+            world.Frames(frames);
+            Assert.Equal(frames == 10, glow.Active);
+            world.Run("again:SetHidden(false)");
+            world.Frames(2);
+            Assert.True(glow.Active && glow.Transform.Parent != node.Transform);
+            Assert.False(glow.FindComponent<MeshRenderer>()!.HasPropertyBlock() && ColourOf(glow.FindComponent<MeshRenderer>()!).A < 1);
+        }
+    }
+
+    [Fact]
+    public void Parts_end_in_their_own_ways_and_come_back()
+    {
+        world.Load("lives");
+        for (var round = 0; round < 2; round++)
+        {
+            world.Run("effect = play('lives', { PlayMode = 3 })");
+            var root = Node("effect").Transform;
+            world.Frames(51);
+            Assert.Equal(0.5f, VertexAlpha("pales"), 2);
+            Assert.Equal((true, false, false), (Part("fades").Active, Part("note").Active, Part("falls").Active));
+            Assert.InRange(Part("falls").Transform.Position.X, 0.1f, 2);
+            Assert.Equal([0, 1, 1, 1], Named("pair").Select(static part => part.Transform.Position.X));
+            world.Frames(25);
+            Assert.Equal(0.5f, ColourOf(Part("fades").FindComponent<MeshRenderer>()!).A, 1);
+            world.Frames(30);
+            Assert.Equal((false, false, 1), (Part("fades").Active, Part("pales").Active, Named("pair").Count(static part => part.Active)));
+            world.Run("effect:Release()");
+            Assert.Equal(1, world.Effects.Cache.Count("lives#middle"));
+
+            SceneObject Part(string name) => root.Find(name)!.SceneObject;
+            float VertexAlpha(string name) => Part(name).FindComponent<MeshFilter>()!.SharedMesh!.Colours[0].A / 255f;
+            IEnumerable<SceneObject> Named(string name) => Enumerable.Range(0, root.ChildCount)
+                .Select(index => root.GetChild(index).SceneObject).Where(part => part.Name == name);
+        }
     }
 
     SceneObject Node(string effect) => world.Get<SceneObject>(effect + ":GetNode()");

@@ -86,8 +86,6 @@ sealed class CurveTrack(NcInfoCurve curve)
             target.LocalScale -= (before - start).AsVector3();
         if (curve.m_ApplyType == CurveApplyType.TEXTUREUV && texture != null)
             texture.ScrollSpeed -= (before - start).AsVector2();
-        if (curve.m_ApplyType == CurveApplyType.MATERIAL_COLOR)
-            Tint(0);
         colours.GiveBack();
     }
 

@@ -14,6 +14,7 @@ sealed class EffectColours
     readonly List<MeshFilter> filters = [];
     readonly List<MeshColours> meshes = [];
     bool isFound;
+    bool isTaken;
 
     public List<Renderer> Renderers => renderers;
 
@@ -45,15 +46,22 @@ sealed class EffectColours
         GiveBack();
         if (!isFound)
             Find(part, below, ofMeshes);
-        isFound = true;
+        (isFound, isTaken) = (true, true);
 
         foreach (var filter in filters)
             if (filter != null && MeshColours.Take(filter) is { } mesh)
                 meshes.Add(mesh);
     }
 
+    /// <summary>As they were, whoever else has changed them.</summary>
     public void GiveBack()
     {
+        if (!isTaken)
+            return;
+        isTaken = false;
+        foreach (var renderer in renderers)
+            if (renderer != null)
+                Write(renderer, ReadOwn(renderer));
         foreach (var mesh in meshes)
             mesh.GiveBack();
         meshes.Clear();

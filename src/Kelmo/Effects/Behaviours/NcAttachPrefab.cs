@@ -1,10 +1,9 @@
-using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
 
 /// <summary>Places copies of a template, once or again and again: sparks of sparks, or a whole other effect.</summary>
-public sealed class NcAttachPrefab : NcEffectBehaviour
+public sealed class NcAttachPrefab : EffectSpawner
 {
     /// <summary>Templates that hold each other are copied into each other so far.</summary>
     const int MostLevels = 30;
@@ -31,14 +30,6 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     /// <summary>Copies stay where they appeared when this object moves on.</summary>
     public bool m_bWorldSpace;
 
-    public Vector3 m_AddStartPos;
-
-    /// <summary>Degrees by which each copy is turned further than the one before.</summary>
-    public Vector3 m_AccumStartRot;
-
-    /// <summary>Metres by which copies may stray on each axis.</summary>
-    public Vector3 m_RandomRange;
-
     /// <summary>The sprite that copies with a sprite factory show; below 0 their own.</summary>
     public int m_nSpriteFactoryIndex = -1;
 
@@ -48,10 +39,6 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     /// <summary>A clip of the effect that is not played, since the copies take its place.</summary>
     public string m_AnimationName = "";
 
-    readonly EffectCopies copies = new();
-    EffectRepeats repeats;
-    SceneObject? prepared;
-
     /// <summary>The template, when it is part of the same effect, as it stands in the effect's own template.</summary>
     SceneObject? ownPart;
 
@@ -60,32 +47,12 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     /// <summary>Until then something is seen of what came at the end of the object.</summary>
     float lastEnd;
 
-    int count;
+    internal override bool IsAway => base.IsAway || GameClock.Time < lastEnd;
 
-    internal override float Speed
-    {
-        set
-        {
-            base.Speed = value;
-            copies.SetSpeed(value * CopySpeed);
-        }
-    }
-
-    internal override bool IsPaused
-    {
-        set
-        {
-            base.IsPaused = value;
-            copies.SetPaused(value);
-        }
-    }
-
-    internal override bool IsAway => copies.HavePartsAway || GameClock.Time < lastEnd;
+    private protected override float CopySpeed => m_fPrefabSpeed > 0 && float.IsFinite(m_fPrefabSpeed) ? m_fPrefabSpeed : 1;
 
     /// <summary>No frame lies between this effect and its copies.</summary>
     bool IsAtOnce => m_AttachType == AttachType.Active && !(m_fDelayTime > 0);
-
-    float CopySpeed => m_fPrefabSpeed > 0 && float.IsFinite(m_fPrefabSpeed) ? m_fPrefabSpeed : 1;
 
     internal override float PlayTime(int level)
     {
@@ -102,74 +69,47 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     internal override void OnMade(EffectInstance effect) => ownPart = m_AttachPrefab.OrNull() is { } part
         && part.Transform.IsChildOf(effect.Node.Transform) ? effect.OriginalOf(part.Transform) : null;
 
-    internal override void StopEmitting() => repeats.Stop();
-
     internal override void OnEnding()
     {
         if (m_AttachType != AttachType.Destroy)
             return;
-        repeats = Repeat(0, 0, m_nRepeatCount);
-        PlaceDue(0);
-        lastEnd = GameClock.Time + CopyTime(0) / Speed;
+        Start(Repeat(0, 0, m_nRepeatCount));
+        lastEnd = GameClock.Time + CopyTime(0) / (Speed > 0 ? Speed : 1);
         if (Effect == null)
-            copies.SetFree();
+            Copies.SetFree();
     }
 
-    internal override void OnPutAway() => copies.PutAllAway();
-
-    protected override void Begin()
-    {
-        copies.PutAllAway();
-        count = 0;
-        repeats = m_AttachType == AttachType.Active ? Repeat(m_fDelayTime, m_fRepeatTime, m_nRepeatCount) : default;
-        PlaceDue(0);
-    }
-
-    protected override void OnFrame()
-    {
-        var time = ReadClock();
-        if (!repeats.IsOver)
-            PlaceDue(time);
-    }
+    protected override void Begin() =>
+        Start(m_AttachType == AttachType.Active ? Repeat(m_fDelayTime, m_fRepeatTime, m_nRepeatCount) : default);
 
     /// <summary>What came at the end of its object stays to be seen.</summary>
     protected override void OnDisabled()
     {
         if (m_AttachType != AttachType.Destroy)
-            copies.PutAllAway();
+            base.OnDisabled();
     }
 
-    protected override void OnDestroyed()
+    private protected override bool PlaceCopy()
     {
-        copies.End();
-        Destroy(prepared);
-    }
-
-    void PlaceDue(float time)
-    {
-        for (var due = repeats.TakeDue(time); due > 0; due--)
-        {
-            if (FindTemplate() is { } template
-                && copies.Take(Prepare(template), new EffectOrigin(template, Effect, IsAtOnce)) is { } copy)
-                Place(copy, template.Transform);
-            else
-                repeats.Stop();
-        }
-    }
-
-    void Place(EffectInstance copy, Transform template)
-    {
-        count++;
-        var isOutside = m_bWorldSpace || m_AttachType == AttachType.Destroy;
+        if (FindTemplate() is not { } template
+            || Copies.Take(Prepare(template), new EffectOrigin(template, Effect, IsAtOnce)) is not { } copy)
+            return false;
         var place = copy.Node.Transform;
-        place.SetParent(isOutside ? EffectTree.Outside : Transform, keepWorld: false);
-        place.LocalPosition = template.LocalPosition + (isOutside ? Transform.Position : default);
-        place.LocalScale = template.LocalScale * (isOutside ? Transform.LossyScale : Vector3.One);
-        place.LocalRotation = template.LocalRotation * Maths.FromEuler(m_AccumStartRot * count);
-        place.Position += m_AddStartPos + EffectTree.Scatter(m_RandomRange);
+        if (m_bWorldSpace || m_AttachType == AttachType.Destroy)
+        {
+            place.SetParent(EffectTree.Outside, keepWorld: false);
+            place.LocalPosition += Transform.Position;
+            place.LocalScale *= Transform.LossyScale;
+        }
+        else
+        {
+            place.SetParent(Transform, keepWorld: false);
+        }
+
         if (m_nSpriteFactoryIndex >= 0)
             copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(m_nSpriteFactoryIndex, runEffect: false);
-        copy.Appear(SceneObject, Speed * CopySpeed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
+        Show(copy);
+        return true;
     }
 
     /// <summary>Null when there is none, or when copies would hold copies without end.</summary>
@@ -202,14 +142,14 @@ public sealed class NcAttachPrefab : NcEffectBehaviour
     {
         if (!(m_fPrefabLifeTime > 0) && !m_bDetachParent)
             return template;
-        if (prepared != null)
-            return prepared;
-        prepared = (SceneObject)EngineObject.Copy(template, EffectManager.CurrentInstance.ParkedRoot);
+        if (Prepared != null)
+            return Prepared;
+        Prepared = (SceneObject)Copy(template, EffectManager.CurrentInstance.ParkedRoot);
         if (m_fPrefabLifeTime > 0)
-            EffectTree.Use<NcAutoDestruct>(prepared).m_fLifeTime = m_fPrefabLifeTime;
+            EffectTree.Use<NcAutoDestruct>(Prepared).m_fLifeTime = m_fPrefabLifeTime;
         if (m_bDetachParent)
-            EffectTree.Use<NcDetachParent>(prepared);
-        return prepared;
+            EffectTree.Use<NcDetachParent>(Prepared);
+        return Prepared;
     }
 
     float CopyTime(int level) => m_AttachPrefab == null ? 0
