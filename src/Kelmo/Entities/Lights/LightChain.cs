@@ -112,9 +112,6 @@ sealed class LightChain : EntityPart
         {
             if (step.Link == null)
                 continue;
-
-            // The line of the next one who gets the effect shall look as its author made it.
-            step.Link.Spoil();
             step.Line = step.Link.GetNode().OrNull()?.FindComponentBelow<LineRenderer>(inactive: true);
             if (step.Line == null)
                 Entity.Warn($"the effect {effects.Link} has no line to join lights");
