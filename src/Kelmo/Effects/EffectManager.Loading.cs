@@ -126,7 +126,8 @@ public partial class EffectManager
         template.IsLoading = true;
         if (loadMode == 1)
         {
-            EndLoad(template, Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) is SceneObject found ? [found] : []);
+            var found = Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) as SceneObject;
+            EndLoad(template, found == null ? [] : [found]);
             return;
         }
 

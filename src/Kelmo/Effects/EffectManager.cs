@@ -283,7 +283,8 @@ public partial class EffectManager : Singleton<EffectManager>
     /// <summary>False when nobody has ever asked for an instance ahead, or one waits already.</summary>
     bool ParkInSlot(string key, SceneObject node)
     {
-        if (!slots.TryGetValue(key, out var parked) || parked != null || node.Name.Contains(NeverParked, StringComparison.Ordinal))
+        if (!slots.TryGetValue(key, out var parked) || parked != null
+            || node.Name.Contains(NeverParked, StringComparison.Ordinal))
             return false;
         slots[key] = node;
         return true;

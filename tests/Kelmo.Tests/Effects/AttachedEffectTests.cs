@@ -30,11 +30,12 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Run("all()");
         world.Frames(100);
         Assert.InRange(Resources.FindAll(typeof(SceneObject)).Length, 1, count + 5);
-        var faults = File.ReadAllLines(ClientUtil.PersistentPath("client.log")).Where(line => line.Contains(": Nc") || line.Contains(": EffectMat")).ToList();
+        var faults = File.ReadAllLines(ClientUtil.PersistentPath("client.log"))
+            .Where(static line => line.Contains(": Nc") || line.Contains(": EffectMat")).ToList();
         foreach (var name in new[]
         {
-            "self", "no template", "no pause", "no keys", "ring_b", "no tiles", "no frames", "no rate", "back", "too fast", "no factory",
-            "no renderer", "odd flow",
+            "self", "no template", "no pause", "no keys", "ring_b", "no tiles", "no frames", "no rate", "back", "too fast",
+            "no factory", "no renderer", "odd flow",
         })
             Assert.Contains(faults, line => line.Contains(name + ": "));
         Assert.Equal(faults.Count, faults.Distinct().Count());

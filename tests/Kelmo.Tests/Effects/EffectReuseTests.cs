@@ -90,14 +90,15 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
 
     static void Describe(StringBuilder text, SceneObject part)
     {
-        text.Append($"{part.Name} {part.OwnActive} {part.Layer} {part.Transform.LocalScale:0.00} {part.Transform.LocalPosition:0.00}");
-        text.Append($" {part.Transform.LocalEulerAngles:0}");
+        text.Append($"{part.Name} {part.OwnActive} {part.Layer} {part.Transform.LocalScale:0.00}");
+        text.Append($" {part.Transform.LocalPosition:0.00} {part.Transform.LocalEulerAngles:0}");
         foreach (var component in part.Components<Component>())
             text.Append($" {component.GetType().Name}");
         if (part.FindComponent<ParticleSystem>() is { } system)
             text.Append($" {system.Loop} {system.Emitting} {system.PlaybackSpeed} {system.StartSize} {system.Count}");
         if (part.FindComponent<Renderer>() is { } renderer)
-            text.Append($" {renderer.Enabled} {renderer.HasPropertyBlock()} {renderer.SortingOrder} {renderer.SharedMaterial.OrNull()?.InstanceId()}");
+            text.Append($" {renderer.Enabled} {renderer.HasPropertyBlock()} {renderer.SortingOrder}")
+                .Append($" {renderer.SharedMaterial.OrNull()?.InstanceId()}");
         text.AppendLine();
         for (var i = 0; i < part.Transform.ChildCount; i++)
             Describe(text, part.Transform.GetChild(i).SceneObject);

@@ -151,7 +151,8 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
             world.Run("again:SetHidden(false)");
             world.Frames(2);
             Assert.True(glow.Active && glow.Transform.Parent != node.Transform);
-            Assert.False(glow.FindComponent<MeshRenderer>()!.HasPropertyBlock() && ColourOf(glow.FindComponent<MeshRenderer>()!).A < 1);
+            var renderer = glow.FindComponent<MeshRenderer>()!;
+            Assert.False(renderer.HasPropertyBlock() && ColourOf(renderer).A < 1);
         }
     }
 
@@ -171,7 +172,8 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
             world.Frames(25);
             Assert.Equal(0.5f, ColourOf(Part("fades").FindComponent<MeshRenderer>()!).A, 1);
             world.Frames(30);
-            Assert.Equal((false, false, 1), (Part("fades").Active, Part("pales").Active, Named("pair").Count(static part => part.Active)));
+            Assert.Equal((false, false), (Part("fades").Active, Part("pales").Active));
+            Assert.Equal(1, Named("pair").Count(static part => part.Active));
             world.Run("effect:Release()");
             Assert.Equal(1, world.Effects.Cache.Count("lives#middle"));
 

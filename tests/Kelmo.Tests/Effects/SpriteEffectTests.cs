@@ -61,7 +61,8 @@ public sealed class SpriteEffectTests(EntityGame game) : IClassFixture<EntityGam
 
             // Two frames that appear, three that repeat; the second of these throws a spark once.
             Assert.Equal("0 0.1 0.2 0.3* 0.4* 0.2* 0.3* 0.4* 0.2* 0.3*", string.Join(' ', seen));
-            Assert.Contains(Resources.FindAll(typeof(AudioSource)), source => ((AudioSource)source).Clip.OrNull()?.Name == "click");
+            Assert.Contains(Resources.FindAll(typeof(AudioSource)),
+                static source => ((AudioSource)source).Clip.OrNull()?.Name == "click");
             world.Run("effect:Release()");
             world.Frames(2);
         }

@@ -29,7 +29,8 @@ internal static class EffectSheets
     static Vector4 Flame(Vector2 at, float time)
     {
         var height = (1 - at.Y) / 2;
-        var sway = 0.22f * height * MathF.Sin(MathF.Tau * (time + height)) + 0.1f * height * MathF.Sin(MathF.Tau * (2 * time + 2 * height));
+        var sway = 0.22f * height * MathF.Sin(MathF.Tau * (time + height))
+            + 0.1f * height * MathF.Sin(MathF.Tau * (2 * time + 2 * height));
         var width = 0.55f * MathF.Pow(Math.Max(1 - height, 0), 0.8f) * MathF.Min(1, 6 * height)
             * (1 + 0.15f * MathF.Sin(MathF.Tau * (time - height)));
         var heat = Math.Clamp(1 - MathF.Abs(at.X - sway) / Math.Max(width, 0.01f), 0, 1);
@@ -41,7 +42,8 @@ internal static class EffectSheets
         var (angle, far) = (MathF.Atan2(at.Y, at.X), at.Length());
         var edge = (0.25f + 0.65f * MathF.Sqrt(time)) * (1 + 0.1f * MathF.Sin(7 * angle + 3 * time));
         var ring = MathF.Exp(-40 * (1 - 0.6f * time) * MathF.Pow(far - edge, 2)) + (1 - time) * Math.Max(0, 1 - far / edge);
-        return new Vector4(1, 0.9f - 0.5f * time, 0.6f * (1 - time), Math.Clamp(ring * (1 - time * time), 0, 1) * Math.Clamp(5 - 5 * far, 0, 1));
+        return new Vector4(1, 0.9f - 0.5f * time, 0.6f * (1 - time),
+            Math.Clamp(ring * (1 - time * time), 0, 1) * Math.Clamp(5 - 5 * far, 0, 1));
     }
 
     /// <summary>A circle that is drawn, and lights up a star.</summary>

@@ -44,7 +44,8 @@ public abstract class EffectEnd : NcEffectBehaviour
             if (!hasTouched && !(m_fLifeTime > 0 && time >= m_fLifeTime))
                 return;
             var seconds = Seconds(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime));
-            fade.Begin(this, time, seconds, m_bDisableEmit && seconds > 0, m_bSmoothHide && seconds > 0, m_bMeshFilterOnlySmoothHide);
+            fade.Begin(this, time, seconds, m_bDisableEmit && seconds > 0, m_bSmoothHide && seconds > 0,
+                m_bMeshFilterOnlySmoothHide);
         }
 
         if (!fade.Continue(time))

@@ -172,7 +172,9 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
 
     Shader? FindShader()
     {
-        var (given, name) = blend == MaterialBlend.Additive ? (AdditiveShader, "Effect/Flow Add") : (AlphaBlendShader, "Effect/Flow Alpha");
+        var (given, name) = blend == MaterialBlend.Additive
+            ? (AdditiveShader, "Effect/Flow Add")
+            : (AlphaBlendShader, "Effect/Flow Alpha");
         return given.OrNull() ?? ShaderRegistry.CurrentInstance.FindShader(name);
     }
 

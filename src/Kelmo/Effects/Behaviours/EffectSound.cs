@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>A source of sound for a part of an effect. It stands by itself, so that a sound may outlast what it belongs to.</summary>
+/// <summary>
+/// A source of sound for a part of an effect. It stands by itself, so that a sound may outlast what it belongs to.
+/// </summary>
 sealed class EffectSound
 {
     AudioSource? source;

@@ -15,7 +15,8 @@ static class EffectTree
     public static Transform Outside => (outside.Value = outside.Value.OrNull() ?? new SceneObject("Effect parts")).Transform;
 
     /// <summary>Up to so far away on each axis, by chance.</summary>
-    public static Vector3 Scatter(Vector3 range) => range == Vector3.Zero ? range : range * new Vector3(Chance(), Chance(), Chance());
+    public static Vector3 Scatter(Vector3 range) =>
+        range == Vector3.Zero ? range : range * new Vector3(Chance(), Chance(), Chance());
 
     /// <summary>The object's own components first. They may come, go and be switched meanwhile.</summary>
     public static void Each<T>(SceneObject root, Action<T> action)

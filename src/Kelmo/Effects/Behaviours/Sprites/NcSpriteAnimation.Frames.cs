@@ -43,7 +43,9 @@ public sealed partial class NcSpriteAnimation
         }
 
         if (times.Frames == 0)
-            times = m_TextureType == SpriteTextureType.SpriteFactory ? Times(SpritePlayMode.DEFAULT, 1, UsualRate, false, 0, 0, 0) : OwnTimes();
+            times = m_TextureType == SpriteTextureType.SpriteFactory
+                ? Times(SpritePlayMode.DEFAULT, 1, UsualRate, false, 0, 0, 0)
+                : OwnTimes();
     }
 
     /// <summary>Tiles are shown on whatever mesh there is; frames of a list each need a rectangle of their own.</summary>
@@ -81,7 +83,8 @@ public sealed partial class NcSpriteAnimation
             return;
         shown = frame;
         if (ShowsTiles)
-            TextureWindow.Show(renderer!, TextureWindow.Tile(Math.Max(frame + m_nStartFrame, 0), Math.Max(m_nTilingX, 1), Math.Max(m_nTilingY, 1)));
+            TextureWindow.Show(renderer!, TextureWindow.Tile(
+                Math.Max(frame + m_nStartFrame, 0), Math.Max(m_nTilingX, 1), Math.Max(m_nTilingY, 1)));
         else if (frame + m_nStartFrame >= 0 && frame + m_nStartFrame < frames.Length)
             Draw(frames[frame + m_nStartFrame]);
     }

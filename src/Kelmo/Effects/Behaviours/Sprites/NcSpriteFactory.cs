@@ -25,6 +25,11 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
     public float m_fUvScale = 1;
 
     public float m_fTextureRatio = 1;
+
+    /// <summary>For authors alone, like the next one.</summary>
+    public SceneObject? m_CurrentEffect;
+
+    public Component? m_CurrentSound;
     public SpriteShowType m_ShowType;
     public bool m_bShowEffect = true;
     public bool m_bTestMode;
