@@ -29,3 +29,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("UI", typeof(PenetrateDragEventer))]
 [assembly: LuaClass("UI", typeof(PenetrateEventer))]
 [assembly: LuaClass("UI", typeof(PenetrateScrollRectEventer))]
+
+[assembly: LuaClass("UI", typeof(UIVirtualList))]
+[assembly: LuaDelegate("UI.UIVirtualList", typeof(UIVirtualList.OnBoolDelegate))]
+[assembly: LuaDelegate("UI.UIVirtualList", typeof(UIVirtualList.OnViodDelegate))]
