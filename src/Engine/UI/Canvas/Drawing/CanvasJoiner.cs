@@ -4,7 +4,7 @@ using Matrix = System.Numerics.Matrix4x4;
 namespace Kelmo.Engine;
 
 /// <summary>Walks a canvas in drawing order and puts the meshes of its graphics together.</summary>
-internal sealed class CanvasJoiner(CanvasMesh mesh, Canvas sorter)
+internal readonly struct CanvasJoiner(CanvasMesh mesh, Canvas sorter)
 {
     readonly Canvas root = sorter.RootCanvas;
 
