@@ -34,3 +34,12 @@ using UILib;
 [assembly: LuaClass("UILib", typeof(TextLink))]
 [assembly: LuaClass("UILib", typeof(ToggleViewGovern))]
 [assembly: LuaClass("UILib", typeof(UISequenceFrame))]
+
+[assembly: LuaClass("UILib", typeof(ImageMirror))]
+[assembly: LuaClass("UILib", typeof(GraphicColorGradientEffect))]
+[assembly: LuaClass("UILib", typeof(GraphicFlipEffect))]
+[assembly: LuaClass("UILib", typeof(GraphicMirrorEffect))]
+[assembly: LuaClass("UILib", typeof(TextColorGradientEffect))]
+[assembly: LuaClass("UILib", typeof(TextSpaceColorGradientEffect))]
+[assembly: LuaClass("UILib", typeof(TextSpaceEffect))]
+[assembly: LuaClass("UILib", typeof(TextBoldEffect))]

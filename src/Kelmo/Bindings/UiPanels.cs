@@ -33,3 +33,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("UI", typeof(UIVirtualList))]
 [assembly: LuaDelegate("UI.UIVirtualList", typeof(UIVirtualList.OnBoolDelegate))]
 [assembly: LuaDelegate("UI.UIVirtualList", typeof(UIVirtualList.OnViodDelegate))]
+
+[assembly: LuaClass("UI", typeof(UIRichText))]
+[assembly: LuaClass("UI.UIRichText", typeof(RichTextElement))]
+[assembly: LuaClass("UI.UIRichText", typeof(RichTextPoolEntry))]
+[assembly: LuaClass("UI", typeof(TextOutline))]
+[assembly: LuaClass("UI", typeof(UIClipper))]

@@ -86,7 +86,7 @@ public sealed partial class TextGenerator
     /// <summary>
     /// Width of the longest line when nothing wraps. Layouts ask for it several times, so the last answer is kept.
     /// </summary>
-    internal float PreferredWidth(string wanted, in TextGenerationSettings with)
+    public float PreferredWidth(string wanted, in TextGenerationSettings with)
     {
         if (measuredWidth.Text == wanted && measuredWidth.Settings == with)
             return measuredWidth.Result;
@@ -102,7 +102,7 @@ public sealed partial class TextGenerator
     /// <summary>
     /// Height of all lines at the width of the extents. The last line counts whole, whatever the spacing.
     /// </summary>
-    internal float PreferredHeight(string wanted, in TextGenerationSettings with)
+    public float PreferredHeight(string wanted, in TextGenerationSettings with)
     {
         if (measuredHeight.Text == wanted && measuredHeight.Settings == with)
             return measuredHeight.Result;

@@ -1,4 +1,3 @@
-using Kelmo;
 using Kelmo.Engine;
 
 namespace UILib;
@@ -11,12 +10,7 @@ public class Outline : Kelmo.Engine.Outline
     public override void ModifyMesh(VertexStream stream)
     {
         base.ModifyMesh(stream);
-        var corners = UIListPool<UiVertex>.Get();
-        stream.CopyTriangles(corners);
-        RemoveEmptyQuads(corners);
-        stream.Clear();
-        stream.AddTriangles(corners);
-        UIListPool<UiVertex>.Release(corners);
+        stream.ChangeCorners(0, static (corners, _) => RemoveEmptyQuads(corners));
     }
 
     public override void ModifyMesh(Mesh mesh) => base.ModifyMesh(mesh);

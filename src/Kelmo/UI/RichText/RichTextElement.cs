@@ -1,0 +1,14 @@
+using Kelmo.Engine;
+using Kelmo.Lua;
+
+namespace Kelmo;
+
+/// <summary>A part of a rich text as scripts add it. By itself it is a line break or nothing.</summary>
+public class RichTextElement
+{
+    public RichTextElementType Type { get; internal init; }
+
+    public Colour Color { get; internal init; }
+
+    public LuaFunctionRef? OnClick { get; internal init; }
+}

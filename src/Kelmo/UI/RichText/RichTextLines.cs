@@ -1,0 +1,66 @@
+namespace Kelmo;
+
+/// <summary>Breaks rich text into lines: Latin words stay whole where they can, other scripts break anywhere.</summary>
+static class RichTextLines
+{
+    /// <summary>So far back a space or a hyphen is looked for.</summary>
+    const int LongestWord = 7;
+
+    public static void Break(Span<RenderElement> elements, float width)
+    {
+        int line = 1, cursor = 0;
+        for (var i = 0; i < elements.Length; i++)
+        {
+            var isBreak = elements[i].Source.Type == RichTextElementType.Newline;
+            if (isBreak || !(width >= cursor + elements[i].Width))
+            {
+                var first = isBreak ? i : FindWordStart(elements[..(i + 1)]);
+                line++;
+                cursor = 0;
+                foreach (ref var moved in elements[first..i])
+                {
+                    moved.Line = line;
+                    cursor += moved.Width;
+                }
+            }
+
+            elements[i].Line = line;
+            cursor += elements[i].Width;
+        }
+    }
+
+    /// <summary>Letters of Latin scripts hold together, and so does everything of ASCII.</summary>
+    internal static bool IsBreakable(ReadOnlySpan<char> text)
+    {
+        foreach (var unit in text)
+            if (unit is >= '\u0250' and not (>= '\u1e00' and <= '\u1eff' or >= '\u2c60' and <= '\u2c7f'
+                or >= '\ua720' and <= '\ua7ff'))
+                return true;
+        return false;
+    }
+
+    /// <summary>The first of the last elements that go to the next line, because the very last one does not fit.</summary>
+    static int FindWordStart(ReadOnlySpan<RenderElement> elements)
+    {
+        var last = elements.Length - 1;
+        var text = elements[last].Text;
+        if (text.IsEmpty || text is "\n" || IsBreakable(text))
+            return last;
+        var lineStart = last;
+        while (lineStart > 0 && elements[lineStart - 1].Line == elements[last - 1].Line)
+            lineStart--;
+        for (var i = last - 1; i >= Math.Max(lineStart, last - LongestWord); i--)
+            if (elements[i].Text is " " or "-" or "\n")
+            {
+                if (i == 0)
+                    break;
+                return i + 1;
+            }
+
+        // The very first element of a text never ends a line by itself.
+        for (var i = last - 1; i >= Math.Max(lineStart, 1); i--)
+            if (elements[i].Text is "\n" || IsBreakable(elements[i].Text))
+                return i + 1;
+        return last;
+    }
+}

@@ -1,0 +1,214 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// From parts to lines, and from lines to objects.
+public partial class UIRichText
+{
+    readonly RichTextPool<RichTextRow> rows;
+    readonly RichTextPool<RichTextLabel> labels = new(static () => new RichTextLabel());
+    readonly RichTextPool<RichTextPicture> pictures = new(static () => new RichTextPicture());
+    bool isPrepared;
+    bool isBuilding;
+
+    public UIRichText() => rows = new(() => new RichTextRow(Rect, Alignment));
+
+    UiRect Rect => (UiRect)Transform;
+
+    TextAnchor Alignment => AlignmentToAnchor((int)m_hAlignType, (int)m_vAlignType);
+
+    void Prepare()
+    {
+        if (isPrepared)
+            return;
+        isPrepared = true;
+        SceneObject.FindOrAdd<UiRect>();
+        SceneObject.FindOrAdd<UILib.VerticalLayoutGroup>();
+        if (rectWidth == 0)
+            rectWidth = Rect.SizeDelta.X;
+
+        // A copy of a text that was built has its lines, but nobody knows them.
+        for (var i = Rect.ChildCount - 1; i >= 0; i--)
+            if (Rect.GetChild(i) is { Name: RichTextRow.Name } line)
+                DestroyNow(line.SceneObject);
+    }
+
+    void AlignRows()
+    {
+        foreach (var row in rows.Entries)
+            if (row.SceneObject != null)
+                row.Align(Alignment);
+    }
+
+    /// <summary>Builds the first elements, which are then done with unless pictures are missing.</summary>
+    void Show(int count)
+    {
+        Prepare();
+        ForgetBuild();
+        Rect.Pivot = alignType switch
+        {
+            RichTextAlignType.LeftTop => new Vector2(0, 1),
+            RichTextAlignType.CenterTop => new Vector2(0.5f, 1),
+            RichTextAlignType.RightTop => new Vector2(1, 1),
+            RichTextAlignType.Center => new Vector2(0.5f, 0.5f),
+            _ => Rect.Pivot,
+        };
+        Fill(count);
+
+        // Some may have come while others were asked for.
+        if (showsStandIns && missingPictures == 0)
+            Fill(count);
+        if (missingPictures > 0)
+            builtCount = count;
+        else
+            elements.RemoveRange(0, count);
+        onRenderEnd.Run();
+    }
+
+    /// <summary>What is not part of the new text is gone, also when an element cannot be shown.</summary>
+    void Fill(int count)
+    {
+        rows.Begin();
+        labels.Begin();
+        pictures.Begin();
+        moving.Clear();
+        isBuilding = true;
+        showsStandIns = false;
+        var parts = UIListPool<RenderElement>.Get();
+        try
+        {
+            foreach (var element in CollectionsMarshal.AsSpan(elements)[..count])
+                Measure(element, parts);
+            var all = CollectionsMarshal.AsSpan(parts);
+            RichTextLines.Break(all, rectWidth);
+            ShowLines(all);
+        }
+        finally
+        {
+            isBuilding = false;
+            UIListPool<RenderElement>.Release(parts);
+            rows.End();
+            labels.End();
+            pictures.End();
+        }
+    }
+
+    void Measure(RichTextElement element, List<RenderElement> into)
+    {
+        switch (element)
+        {
+            case RichTextRun run:
+                Measure(run, into);
+                break;
+            case RichSpriteElement picture:
+                into.Add(Measure(picture));
+                break;
+            default:
+                into.Add(new RenderElement { Source = element });
+                break;
+        }
+    }
+
+    void Measure(RichTextRun run, List<RenderElement> into)
+    {
+        var text = run.Text ?? throw new InvalidOperationException("A part of the rich text has no text");
+        run.Style = run.Style with { Font = FindFont(run.FontName) };
+        var sizes = ClientParts.Of<CharacterSizes>();
+        for (int i = 0, length; i < text.Length; i += length)
+        {
+            length = i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]) ? 2 : 1;
+            var (width, height) = sizes.Of(run.Style, text.AsSpan(i, length));
+            into.Add(new RenderElement { Source = run, Start = i, Length = length, Width = width, Height = height });
+        }
+    }
+
+    Font? FindFont(string? name)
+    {
+        var manager = UIResManager.Instance;
+        if (name != null && manager.GetFont(name) is { } font)
+            return font;
+        if (defaultFont == null)
+            defaultFont = manager.FindDefaultFont();
+        return defaultFont;
+    }
+
+    void ShowLines(Span<RenderElement> parts)
+    {
+        int height = 0, sum = 0;
+        ContentWidth = 0;
+        for (int start = 0, end; start < parts.Length; start = end)
+        {
+            var line = parts[start].Line;
+            for (end = start + 1; end < parts.Length && parts[end].Line == line;)
+                end++;
+            var tallest = ShowLine(parts[start..end]) + lineSpace;
+            height += tallest;
+            sum += tallest;
+
+            // Unless lines are aligned at the top, their numbers count as well. Panels are laid out for that.
+            var above = m_vAlignType switch
+            {
+                RichTextVAlign.Top => sum - tallest,
+                RichTextVAlign.Center => sum - tallest * 0.5f,
+                _ => sum,
+            };
+            height = Math.Max(height, (int)Math.Abs(line + above));
+        }
+
+        ContentHeight = height;
+        Rect.SizeDelta = new Vector2(rectWidth, height);
+    }
+
+    /// <returns>Its height.</returns>
+    int ShowLine(ReadOnlySpan<RenderElement> line)
+    {
+        var row = rows.Take();
+        int width = 0, height = lineHeight, place = 0;
+        for (int i = 0, end; i < line.Length; i = end)
+        {
+            ref readonly var first = ref line[i];
+            end = i + 1;
+            height = Math.Max(height, first.Height);
+            if (first.Source is RichTextRun run)
+            {
+                var runWidth = first.Width;
+                for (; end < line.Length && line[end].Continues(line[end - 1]); end++)
+                    runWidth += line[end].Width;
+                var label = labels.Take();
+                label.Show(TextOf(line[i..end]), run, runWidth, first.Height, globalRaycastTarget);
+                label.Join(row.Rect, place++);
+                width += runWidth;
+            }
+            else if (first.Source is RichSpriteElement)
+            {
+                var picture = pictures.Take();
+                picture.Show(first, globalRaycastTarget);
+                picture.Join(row.Rect, place++);
+                width += first.Width;
+                if (picture.Image.CurrentSpriteName() != null)
+                    moving.Add(picture.Image);
+            }
+        }
+
+        row.SetSize(width, height);
+        ContentWidth = Math.Max(ContentWidth, width);
+        return height;
+    }
+
+    static string TextOf(ReadOnlySpan<RenderElement> run)
+    {
+        if (ReferenceEquals(run[0].Source, run[^1].Source))
+        {
+            var text = ((RichTextRun)run[0].Source).Text!;
+            return text[run[0].Start..(run[^1].Start + run[^1].Length)];
+        }
+
+        var joined = new StringBuilder();
+        foreach (ref readonly var element in run)
+            joined.Append(element.Text);
+        return joined.ToString();
+    }
+}

@@ -1,0 +1,113 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+// Where pictures come from. Of each atlas one use is counted, as long as the text lives.
+public partial class UIRichText
+{
+    /// <summary>The keys of the atlases, by their names.</summary>
+    readonly Dictionary<string, string> atlases = new(StringComparer.Ordinal);
+
+    readonly List<UILib.Image> moving = [];
+    int builtCount;
+    int buildNumber;
+    int missingPictures;
+    bool showsStandIns;
+    float lastMove;
+
+    /// <summary>Pictures that are still on their way for it have nobody to come to.</summary>
+    void ForgetBuild()
+    {
+        buildNumber++;
+        missingPictures = builtCount = 0;
+    }
+
+    RenderElement Measure(RichSpriteElement picture)
+    {
+        var name = picture.SpriteNames![0];
+        var sprite = USE_ASYNC_LOAD_SPRITE ? FindOrRequest(picture.Atlas, name) : Load(picture.Atlas, name);
+        var isAwaited = !atlases.ContainsKey(picture.Atlas) && USE_ASYNC_LOAD_SPRITE;
+        showsStandIns |= isAwaited;
+        if (isAwaited)
+            sprite = Load(DEFAULT_IMAGE_ATLAS, DEFAULT_IMAGE_SPRITE);
+        else if (sprite == null && (picture.Width == 0 || picture.Height == 0))
+            throw new InvalidOperationException($"The atlas {picture.Atlas} has no {name} to take the size of");
+        return new RenderElement
+        {
+            Source = picture,
+            Sprite = sprite,
+            Width = picture.Width != 0 || isAwaited ? picture.Width : (int)sprite!.Rect.Width,
+            Height = picture.Height != 0 || isAwaited ? picture.Height : (int)sprite!.Rect.Height,
+        };
+    }
+
+    Sprite? Load(string atlas, string name)
+    {
+        var manager = UIResManager.Instance;
+        if (atlases.ContainsKey(atlas))
+            return manager.FindSprite(atlas, name);
+        try
+        {
+            var sprite = manager.GetSprite(atlas, name, out var key);
+            Keep(atlas, key);
+            return sprite;
+        }
+        catch (FileNotFoundException)
+        {
+            return null;
+        }
+    }
+
+    Sprite? FindOrRequest(string atlas, string name)
+    {
+        var manager = UIResManager.Instance;
+        if (!atlases.ContainsKey(atlas))
+        {
+            var build = buildNumber;
+            missingPictures++;
+            manager.GetSpriteOrRequest(atlas, name, request => TakePicture(build, atlas, request.key), out var key);
+            if (key != null)
+                missingPictures--;
+            Keep(atlas, key);
+        }
+
+        return manager.FindSprite(atlas, name);
+    }
+
+    void TakePicture(int build, string atlas, string key)
+    {
+        Keep(atlas, key);
+        if (this == null || build != buildNumber)
+            return;
+        missingPictures--;
+        if (missingPictures == 0 && !isBuilding)
+            Show(builtCount);
+    }
+
+    void Keep(string atlas, string? key)
+    {
+        if (key != null && (this == null || !atlases.TryAdd(atlas, key)))
+            UIResManager.Instance.ReleaseAsset(key);
+    }
+
+    void ReleaseAtlases()
+    {
+        foreach (var key in atlases.Values)
+            UIResManager.Instance.ReleaseAsset(key);
+        atlases.Clear();
+    }
+
+    void MovePictures()
+    {
+        if (moving.Count == 0 || GameClock.RealTime - lastMove <= frameInterval)
+            return;
+        lastMove = GameClock.RealTime;
+        foreach (var image in moving)
+        {
+            if (image == null || !atlases.ContainsKey(image.atlas!))
+                continue;
+            image.Sprite = UIResManager.Instance.FindSprite(image.atlas!, image.CurrentSpriteName()!);
+            image.NextSprite();
+        }
+    }
+}

@@ -1,0 +1,193 @@
+using System.Diagnostics;
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>A text of 300 units in the middle of the screen. Pictures of the test game are 16 x 16.</summary>
+public sealed class RichTextTests : PanelWorld
+{
+    const string Objects = """
+        object = Engine.SceneObject.New('page')
+        UI.UISceneObjectUtil.SetParent(object, UI.UIRoot.Instance:GetLayerObject(3))
+        UI.UIUtil.SetLayerRecursive(object, GameDefines.LayerUI3)
+        page = object:AddComponent(UI.UIRichText.BoundType())
+        page.rectWidth = 300
+        page.onRenderEnd = function() note('built') end
+        white, red, blue = Colour.New(1, 1, 1, 1), Colour.New(1, 0, 0, 1), Colour.New(0, 0, 1, 1)
+
+        -- styles: letters of bold, italic, underline, outline, shadow, gradient
+        function say(text, styles, colour, click, size)
+            local function has(letter) return (styles or ''):find(letter) ~= nil end
+            page:AddText(colour or white, text, size or 20, has 'b', has 'i', has 'u', has 'o', has 's', has 'g',
+                red, 1, blue, 2, -2, red, blue, nil, click)
+        end
+        """;
+
+    public RichTextTests()
+    {
+        Install();
+        Run(Objects);
+    }
+
+    UIRichText Page => Get<UIRichText>("page");
+
+    public override void Dispose()
+    {
+        Run("if object then UI.UISceneObjectUtil.Destroy(object) end UI.UIRichText.USE_ASYNC_LOAD_SPRITE = false");
+        GC.SuppressFinalize(this);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Neighbours_of_one_style_are_one_text_and_nothing_of_the_last_build_is_left()
+    {
+        Run("""
+            say('Hello ') say('world ') say('red', 'bogs', red) page:AddImage('shapes', { 'red' })
+            page:AddNewline() say('\228\184\173\230\150\135', 'iu') page:Build()
+            """);
+        Assert.Equal("[Hello world ][red:gbos]* / [中文:iu]", Shown());
+        Run("say('plain') page:AddImage('shapes', { 'green' }, nil, 40) page:Build(true)");
+        Assert.Equal("[plain]*", Shown());
+        Assert.Equal(new Vector2(40, 16), Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Size);
+        Run("page:Build()");
+        Assert.Equal(("", 0, 0), (Shown(), Page.ContentHeight, Page.ContentWidth));
+        Assert.Equal("built built built", Taken());
+
+        // A copy of it is as empty as a new one.
+        Run("say('again') page:Build()");
+        var copy = ((SceneObject)EngineObject.Copy(Page.SceneObject)).FindComponent<UIRichText>()!;
+        copy.Build();
+        Assert.Equal("", Shown(copy));
+        EngineObject.Destroy(copy.SceneObject);
+    }
+
+    [Theory]
+    [InlineData(0, 96)]
+    [InlineData(2, 99)]
+    public void The_height_is_the_one_that_panels_count_on(int alignment, int height)
+    {
+        Page.m_vAlignType = (RichTextVAlign)alignment;
+        Run("""
+            page.rectWidth = 100
+            for i = 1, 5 do page:AddImage('shapes', { 'red' }, nil, 40, 30) end
+            page:Build()
+            """);
+        Assert.Equal((height, 80), (Page.ContentHeight, Page.ContentWidth));
+    }
+
+    [Fact]
+    public void Lines_lie_below_each_other_with_the_room_that_they_need()
+    {
+        Run("""
+            page.lineHeight, page.lineSpace = 30, 4
+            say('one') page:AddNewline() page:AddNewline() say('three') page:AddImage('shapes', { 'red' }, nil, 40, 60)
+            page:AddNewline() say('four') page:Build()
+            """);
+        Step();
+        var tops = Enumerable.Range(0, 4).Select(i => (UiRect)Page.Transform.GetChild(i))
+            .Select(static line => -line.LocalPosition.Y - line.Rect.MaxY);
+        Assert.Equal([0f, 34, 68, 132], tops);
+        Assert.Equal(166, Page.ContentHeight);
+    }
+
+    [Fact]
+    public void Words_answer_clicks_and_the_rest_passes_them_on()
+    {
+        Run("""
+            page.globalRaycastTarget = true
+            page.onClick = function(name) note(name) end
+            say('first', '', white, function() note('first') end, 60) say('second', '', white, nil, 60) page:Build()
+            """);
+        Step();
+        Click(670, 330);
+        Click(890, 330);
+        Assert.Equal("built first page", Taken());
+        Run("say('plain', '', white, nil, 60) page:Build()");
+        Step();
+        Click(670, 330);
+        Assert.Equal("built page", Taken());
+    }
+
+    [Fact]
+    public void Pictures_take_turns()
+    {
+        Run("page.frameInterval = 0.02 page:AddImage('shapes', { 'red', 'green' }) page:Build()");
+        var image = Page.FindComponentBelow<UILib.Image>()!;
+        Assert.Equal("red", image.Sprite!.Name);
+        var names = new HashSet<string>();
+        for (var i = 0; i < 20; i++)
+        {
+            Thread.Sleep(5);
+            Step();
+            names.Add(image.Sprite!.Name);
+        }
+
+        Assert.Equal(["green", "red"], names.Order());
+    }
+
+    [Fact]
+    public void A_text_waits_for_its_pictures_and_may_end_before_they_come()
+    {
+        Run("""
+            UI.UIRichText.USE_ASYNC_LOAD_SPRITE = true
+            UI.UIRichText.DEFAULT_IMAGE_ATLAS, UI.UIRichText.DEFAULT_IMAGE_SPRITE = 'icons', 'coin'
+            say('a') page:AddImage('shapes', { 'red' }) page:Build() say('b')
+            """);
+        Assert.Equal("[a]*", Shown());
+        Assert.Equal(0, Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Width);
+        Assert.Equal("built", Taken());
+        Assert.Equal("built", WaitFor("built"));
+        Assert.Equal(("[a]*", 16), (Shown(), (int)Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Width));
+        Run("page:Build()");
+        Assert.Equal("[b]", Shown());
+
+        Run("page:AddImage('icons', { 'coin' }) page:Build() UI.UISceneObjectUtil.Destroy(object) object = nil");
+        var end = Stopwatch.StartNew();
+        Resources.RunUntil(() => Step() && end.ElapsedMilliseconds > 100);
+    }
+
+    [Fact]
+    public void What_cannot_be_shown_is_an_error_and_hides_the_old_text()
+    {
+        foreach (var part in (string[])["say(nil)", "page:AddImage('shapes', {})", "page:AddImage('shapes', { 'none' })",
+            "page:AddImage('nowhere', { 'red' })"])
+        {
+            Run($"say('old') page:Build() {part} ok = pcall(function() page:Build() end)");
+            Assert.Equal((false, ""), (Get<bool>("ok"), Shown()));
+            Run("page:ClearElements()");
+        }
+
+        Run("say('new') page:AddImage('shapes', { 'none' }, nil, 5, 5) page:AddImage('nowhere', { 'red' }, nil, 5, 5) page:Build()");
+        Assert.Equal("[new]**", Shown());
+    }
+
+    string Shown() => Shown(Page);
+
+    /// <summary>Texts with the letters of their styles, pictures as stars.</summary>
+    static string Shown(UIRichText page)
+    {
+        var lines = Children(page.Transform).Select(line => string.Concat(Children(line).Select(Describe)));
+        return string.Join(" / ", lines);
+
+        static IEnumerable<Transform> Children(Transform parent) => Enumerable.Range(0, parent.ChildCount)
+            .Select(parent.GetChild).Where(static child => child.SceneObject.OwnActive);
+
+        static string Describe(Transform part)
+        {
+            if (part.FindComponent<UILib.Text>() is not { } text)
+                return "*";
+            var styles = string.Concat(part.Components<UiMeshEffect>().Where(static effect => effect.Enabled)
+                .Select(static effect => effect switch
+                {
+                    UILib.TextBoldEffect => "b",
+                    UILib.Outline => "o",
+                    UILib.Shadow => "s",
+                    _ => "g",
+                }));
+            styles += text.FontStyle == FontStyle.Italic ? "i" : "";
+            styles += Children(part).Any() ? "u" : "";
+            return styles == "" ? $"[{text.Text}]" : $"[{text.Text}:{styles}]";
+        }
+    }
+}
