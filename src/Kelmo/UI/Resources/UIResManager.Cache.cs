@@ -48,6 +48,13 @@ public sealed partial class UIResManager
     /// <summary>The asset stays from now on.</summary>
     public void PinAsset(string key) => pinned.Add(key);
 
+    /// <summary>An atlas that was made here is found like one that was loaded, and stays.</summary>
+    internal void AddAtlas(string atlasName, UILib.UIAtlasHolder atlas)
+    {
+        atlas.BuildIndex();
+        PinAsset(Store(AtlasFolder + atlasName, AtlasFolder + atlasName, atlas).Key);
+    }
+
     UICachedAsset Store(string key, string bundlePath, EngineObject asset)
     {
         var cached = new UICachedAsset(key, bundlePath, asset);

@@ -10,6 +10,7 @@ sealed class RichTextRow : RichTextPoolEntry
 
     readonly UILib.HorizontalLayoutGroup group;
     readonly UILib.LayoutElement size;
+    (int Width, int Height) asked;
 
     public RichTextRow(UiRect parent, TextAnchor alignment)
         : base(Make(Name, typeof(UILib.HorizontalLayoutGroup), typeof(UILib.LayoutElement)))
@@ -24,8 +25,12 @@ sealed class RichTextRow : RichTextPoolEntry
 
     public void Align(TextAnchor alignment) => group.ChildAlignment = alignment;
 
+    /// <summary>The group above may stretch it afterwards.</summary>
     public void SetSize(int width, int height)
     {
+        if (asked == (width, height))
+            return;
+        asked = (width, height);
         Rect.SizeDelta = new Vector2(width, height);
         size.MinHeight = height;
     }

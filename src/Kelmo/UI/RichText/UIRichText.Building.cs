@@ -178,15 +178,15 @@ public partial class UIRichText
                 for (; end < line.Length && line[end].Continues(line[end - 1]); end++)
                     runWidth += line[end].Width;
                 var label = labels.Take();
-                label.Show(TextOf(line[i..end]), run, runWidth, first.Height, globalRaycastTarget);
                 label.Join(row.Rect, place++);
+                label.Show(TextOf(line[i..end]), run, runWidth, first.Height, globalRaycastTarget);
                 width += runWidth;
             }
             else if (first.Source is RichSpriteElement)
             {
                 var picture = pictures.Take();
-                picture.Show(first, globalRaycastTarget);
                 picture.Join(row.Rect, place++);
+                picture.Show(first, globalRaycastTarget);
                 width += first.Width;
                 if (picture.Image.CurrentSpriteName() != null)
                     moving.Add(picture.Image);
