@@ -27,6 +27,7 @@ public sealed class Text : Demo
 
     public override void Build()
     {
+        _ = new Client();
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(scripts);
         scripts.DoString(Script);

@@ -1,13 +1,13 @@
--- Ten places and what one of them holds. The server says what the hero has.
+-- Places in rows of five, and what one of them holds. The server says what the hero has.
+local effects = require 'world.effects'
 local items = require 'data.items'
 local panels = require 'ui.panels'
 
 local bag = { content = {} } -- a list of { name, count }
 
-local places = 10
+local places = 60
 
-local view, panel, close
-local cells = {}
+local view, panel, list, close
 local chosen
 
 local function part(cell, path, class)
@@ -20,46 +20,54 @@ local function choose(entry)
   view.use.SceneObject:SetActive(entry ~= nil and items[entry.name].canUse == true)
 end
 
-local function fill()
-  local isStillThere = false
-  for i, cell in ipairs(cells) do
-    local entry = bag.content[i]
-    cell.Transform:Find('icon').SceneObject:SetActive(entry ~= nil)
-    part(cell, 'count', 'UILib.Text').Text = entry and tostring(entry.count) or ''
-    if entry then
-      panel:SetSprite(part(cell, 'icon', 'UILib.Image'), 'icons', entry.name)
-      isStillThere = isStillThere or chosen ~= nil and chosen.name == entry.name
-    end
+local function fill(cell, index)
+  local entry = bag.content[index + 1]
+  cell.Transform:Find('icon').SceneObject:SetActive(entry ~= nil)
+  part(cell, 'count', 'UILib.Text').Text = entry and tostring(entry.count) or ''
+  if entry then
+    panel:SetSprite(part(cell, 'icon', 'UILib.Image'), 'icons', entry.name)
   end
-  if not isStillThere then
-    choose(nil)
+end
+
+local function makeList()
+  list = view.cells.SceneObject:AddComponent(UI.UIVirtualList.BoundType())
+  list.scrollRect, list.content, list.goItemPrefab = view.cells, view.cells.Content, view.cell
+  list.arrangement, list.maxPerLine, list.displayLine = 1, 5, 2
+  list.cellWidth, list.cellHeight, list.cellWidthSpace, list.cellHeightSpace = 84, 84, 8, 8
+  list.onInitializeItem = fill
+  list.onClickItem = function(index)
+    effects.Sound('click')
+    choose(bag.content[index + 1])
   end
+  list:Init(places)
 end
 
 function bag.SetContent(content)
   bag.content = content
-  if view then
-    fill()
+  if not view then
+    return
   end
+  list:RefreshAll()
+  for _, entry in ipairs(content) do
+    if chosen and chosen.name == entry.name then
+      return
+    end
+  end
+  choose(nil)
 end
 
 function bag.Toggle(use)
   if close then
     close()
-    view, close, cells, chosen = nil, nil, {}, nil
+    view, list, close, chosen = nil, nil, nil, nil
     return
   end
   close = panels.Open('bag', 3, function(loaded, owner)
     view, panel = loaded, owner
-    for i = 1, places do
-      local cell = Engine.EngineObject.Copy(view.cell, view.cells.Transform)
-      cell:SetActive(true)
-      cells[i] = cell
-      panels.OnClick(cell, function() choose(bag.content[i]) end)
-    end
     panels.OnClick(view.close, bag.Toggle)
     panels.OnClick(view.use, function() use(chosen.name) end)
-    fill()
+    makeList()
+    choose(nil)
   end)
 end
 

@@ -5,14 +5,33 @@ local chat = {}
 
 local mostLines = 50
 
-local lines = {}
-local view, close
+local gold, cream, brown = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88, 1), Colour.New(0.2, 0.13, 0.1, 1)
+
+local lines = {} -- a list of { name, text }
+local view, page, close
+
+local function add(text, colour, isName, call)
+  page:AddText(
+    colour, text, 18, isName, false, isName, false, true, false, cream, 0, brown, 1, -1, cream, cream, nil, call)
+end
 
 local function show()
-  if view then
-    view.lines.Text = table.concat(lines, '\n')
-    view.view.VerticalNormalizedPosition = 0 -- the newest line lies at the bottom
+  if not view then
+    return
   end
+  for i, line in ipairs(lines) do
+    if i > 1 then
+      page:AddNewline()
+    end
+    add(line.name, gold, true, function()
+      view.entry.Text = line.name .. ', '
+      view.entry:Activate()
+      view.entry:MoveToEnd(false)
+    end)
+    add(': ' .. line.text, cream, false)
+  end
+  page:Build()
+  view.view.VerticalNormalizedPosition = 0 -- the newest line lies at the bottom
 end
 
 local function write()
@@ -26,7 +45,7 @@ function chat.IsOpen()
 end
 
 function chat.Add(name, text)
-  lines[#lines + 1] = name .. ': ' .. text
+  lines[#lines + 1] = { name = name, text = text }
   if #lines > mostLines then
     table.remove(lines, 1)
   end
@@ -36,11 +55,12 @@ end
 function chat.Toggle(say)
   if close then
     close()
-    view, close = nil, nil
+    view, page, close = nil, nil, nil
     return
   end
   close = panels.Open('chat', 3, function(loaded)
-    view = loaded
+    view, page = loaded, loaded.lines:AddComponent(UI.UIRichText.BoundType())
+    page.globalRaycastTarget = true -- whoever drags a line scrolls them all
     panels.OnClick(view.close, chat.Toggle)
     local function send()
       if view.entry.Text:find('%S') then

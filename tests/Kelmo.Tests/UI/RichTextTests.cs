@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Kelmo.Engine;
 
@@ -127,24 +126,48 @@ public sealed class RichTextTests : PanelWorld
     }
 
     [Fact]
-    public void A_text_waits_for_its_pictures_and_may_end_before_they_come()
+    public void A_text_waits_for_its_pictures_unless_it_is_gone_or_says_something_else()
     {
         Run("""
-            UI.UIRichText.USE_ASYNC_LOAD_SPRITE = true
-            UI.UIRichText.DEFAULT_IMAGE_ATLAS, UI.UIRichText.DEFAULT_IMAGE_SPRITE = 'icons', 'coin'
+            UI.UIRichText.USE_ASYNC_LOAD_SPRITE, UI.UIRichText.DEFAULT_IMAGE_ATLAS = true, 'nowhere'
             say('a') page:AddImage('shapes', { 'red' }) page:Build() say('b')
             """);
-        Assert.Equal("[a]*", Shown());
-        Assert.Equal(0, Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Width);
+        Assert.Equal(("[a]*", 0), (Shown(), PictureWidth()));
         Assert.Equal("built", Taken());
         Assert.Equal("built", WaitFor("built"));
-        Assert.Equal(("[a]*", 16), (Shown(), (int)Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Width));
+        Assert.Equal(("[a]*", 16), (Shown(), PictureWidth()));
         Run("page:Build()");
         Assert.Equal("[b]", Shown());
 
-        Run("page:AddImage('icons', { 'coin' }) page:Build() UI.UISceneObjectUtil.Destroy(object) object = nil");
-        var end = Stopwatch.StartNew();
-        Resources.RunUntil(() => Step() && end.ElapsedMilliseconds > 100);
+        Run("""
+            page:AddImage('icons', { 'coin' }) page:Build() UI.UISceneObjectUtil.Destroy(object)
+            object = Engine.SceneObject.New('other')
+            page = object:AddComponent(UI.UIRichText.BoundType())
+            page:AddImage('icons', { 'coin' }) page:Build() say('new') page:Build()
+            """);
+        Assert.Equal("[new]", Shown());
+        Resources.RunUntil(static () => Step() && Manager.FindSprite("icons", "coin") != null);
+        Assert.Equal("[new]", Shown());
+
+        int PictureWidth() => (int)Page.FindComponentBelow<UILib.Image>()!.UiRect.Rect.Width;
+    }
+
+    [Fact]
+    public void Markup_may_end_anywhere()
+    {
+        const string markup = "a<text\ntxt=\"one two\" size=20  b c=\\\"x/>b</><image\nsprite=a=b size=1 size=2/>";
+        var all = Tags(markup);
+        Assert.Equal(["text txt:one two size:20 c:\\\"x", "", "image sprite:a size:2"], all);
+        for (var length = 0; length < markup.Length; length++)
+            Assert.Equal(all[..Tags(markup[..length]).Count], Tags(markup[..length]));
+
+        static List<string> Tags(string text)
+        {
+            var tags = new List<string>();
+            RichTextMarkup.ReadTags(
+                text, (name, with) => tags.Add(string.Concat([name, .. with.Select(pair => $" {pair.Key}:{pair.Value}")])));
+            return tags;
+        }
     }
 
     [Fact]

@@ -22,13 +22,17 @@ public partial class UIRichText
 
     void Prepare()
     {
-        if (isPrepared)
-            return;
+        if (!isPrepared)
+            MakeParts();
+        if (rectWidth == 0)
+            rectWidth = Rect.Rect.Width;
+    }
+
+    void MakeParts()
+    {
         isPrepared = true;
         SceneObject.FindOrAdd<UiRect>();
         SceneObject.FindOrAdd<UILib.VerticalLayoutGroup>();
-        if (rectWidth == 0)
-            rectWidth = Rect.SizeDelta.X;
 
         // A copy of a text that was built has its lines, but nobody knows them.
         for (var i = Rect.ChildCount - 1; i >= 0; i--)
@@ -159,7 +163,8 @@ public partial class UIRichText
         }
 
         ContentHeight = height;
-        Rect.SizeDelta = new Vector2(rectWidth, height);
+        Rect.SetSize(UiAxis.Horizontal, rectWidth);
+        Rect.SetSize(UiAxis.Vertical, height);
     }
 
     /// <returns>Its height.</returns>
