@@ -14,8 +14,9 @@ public sealed class Text : Demo
             cell.Transform:Find('Number'):FindComponent('UILib.Text').Text = tostring(index)
         end
         function clickOn(name)
-            return function() Host.Print('clicked ' .. name) end
+            return function() answer.Text = 'You clicked ' .. name end
         end
+        function answerOn(label) answer = label end
         """;
 
     static readonly Colour Gold = new(1, 0.86f, 0.4f);
@@ -48,6 +49,9 @@ public sealed class Text : Demo
         place.AnchoredPosition = new Vector2(28, -24);
         var chat = Workshop.Add<UIRichText>(place);
         (chat.defaultFont, chat.lineSpace, chat.m_vAlignType) = (Workshop.Font, 4, RichTextVAlign.Bottom);
+        var answer = Workshop.Add<UILib.Text>(page, "Answer", 28, 320, 588, 40);
+        (answer.Font, answer.FontSize, answer.Text) = (Workshop.Font, 26, "Click on something blue or golden.");
+        scripts.GetFunction("answerOn")!.Call(answer);
         using var reader = new StreamReader(typeof(Text).Assembly.GetManifestResourceStream("chat.txt")!);
         new ChatPage(chat, name => scripts.DoString<LuaFunctionRef>($"return clickOn('{name}')")!)
             .Show(reader.ReadToEnd());
@@ -59,6 +63,7 @@ public sealed class Text : Demo
         var scroll = Workshop.Add<UILib.ScrollRect>(Workshop.Panel(page, "List", left, 388, 298, 316, Workshop.Slate));
         Workshop.Add<RectMask2D>(scroll);
         var content = Corner(Workshop.Part(scroll, "Content"), 298, 316);
+        scroll.Content = content;
         var cell = Corner(Workshop.Part(page, "Cell"), width, height);
         Workshop.Panel(cell, "Box", 3, 3, width - 6, height - 6, Workshop.Sky * 0.6f);
         var number = Workshop.Add<UILib.Text>(cell, "Number", 3, 3, width - 6, height - 6);
