@@ -16,10 +16,10 @@ public sealed class RichTextTests : PanelWorld
         white, red, blue = Colour.New(1, 1, 1, 1), Colour.New(1, 0, 0, 1), Colour.New(0, 0, 1, 1)
 
         -- styles: letters of bold, italic, underline, outline, shadow, gradient
-        function say(text, styles, colour, click, size)
+        function say(text, styles, colour, click, size, font)
             local function has(letter) return (styles or ''):find(letter) ~= nil end
             page:AddText(colour or white, text, size or 20, has 'b', has 'i', has 'u', has 'o', has 's', has 'g',
-                red, 1, blue, 2, -2, red, blue, nil, click)
+                red, 1, blue, 2, -2, red, blue, font, click)
         end
         """;
 
@@ -181,7 +181,7 @@ public sealed class RichTextTests : PanelWorld
             Run("page:ClearElements()");
         }
 
-        Run("say('new') page:AddImage('shapes', { 'none' }, nil, 5, 5) page:AddImage('nowhere', { 'red' }, nil, 5, 5) page:Build()");
+        Run("say('new', '', white, nil, 20, 'nofont') page:AddImage('shapes', { 'none' }, nil, 5, 5) page:AddImage('nowhere', { 'red' }, nil, 5, 5) page:Build()");
         Assert.Equal("[new]**", Shown());
     }
 

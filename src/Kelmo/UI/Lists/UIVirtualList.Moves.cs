@@ -96,10 +96,8 @@ public partial class UIVirtualList
 
     void Follow(bool tellsPlace)
     {
-        if (!IsReady)
-            return;
         Refresh();
-        if (tellsPlace)
+        if (tellsPlace && IsReady)
         {
             var place = content!.AnchoredPosition;
             toldPlace = place;
