@@ -2,7 +2,7 @@ using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>A page of 2,000 characters in ten styles: built anew, built again with one more word, and left alone.</summary>
+/// <summary>A page of 2,000 characters in ten styles: built with other text, with the same, and left alone.</summary>
 public static class RichTextBenchmark
 {
     const int Characters = 2000, Styles = 10, Rounds = 200;

@@ -4,7 +4,7 @@ namespace Kelmo.Tests;
 
 public sealed class RichTextLineTests
 {
-    /// <summary>Latin letters are 10 units wide, Chinese signs and emojis 20; | is a picture of 30, / a line break.</summary>
+    /// <summary>Letters are 10 units wide, Chinese signs and emojis 20; | is a picture of 30, / a line break.</summary>
     [Theory]
     [InlineData("ab cd", 40, "ab ,cd")]
     [InlineData("ab-cd", 40, "ab-,cd")]
@@ -39,7 +39,7 @@ public sealed class RichTextLineTests
             {
                 Source = type == RichTextElementType.Text
                     ? new RichTextRun { Text = text, FontName = null }
-                    : new RichTextElement { Type = type },
+                    : new RichTextElement { type = type },
                 Start = i,
                 Length = length,
                 Width = text[i] switch { '|' => 30, '/' => 0, >= '\u2e80' => 20, _ => 10 },

@@ -33,7 +33,7 @@ public sealed class RichTextTests : PanelWorld
 
     public override void Dispose()
     {
-        Run("if object then UI.UISceneObjectUtil.Destroy(object) end UI.UIRichText.USE_ASYNC_LOAD_SPRITE = false");
+        Run("if object then UI.UISceneObjectUtil.Release(object) end UI.UIRichText.USE_ASYNC_LOAD_SPRITE = false");
         GC.SuppressFinalize(this);
         base.Dispose();
     }
@@ -140,7 +140,7 @@ public sealed class RichTextTests : PanelWorld
         Assert.Equal("[b]", Shown());
 
         Run("""
-            page:AddImage('icons', { 'coin' }) page:Build() UI.UISceneObjectUtil.Destroy(object)
+            page:AddImage('icons', { 'coin' }) page:Build() UI.UISceneObjectUtil.Release(object)
             object = Engine.SceneObject.New('other')
             page = object:AddComponent(UI.UIRichText.BoundType())
             page:AddImage('icons', { 'coin' }) page:Build() say('new') page:Build()
@@ -165,7 +165,8 @@ public sealed class RichTextTests : PanelWorld
         {
             var tags = new List<string>();
             RichTextMarkup.ReadTags(
-                text, (name, with) => tags.Add(string.Concat([name, .. with.Select(pair => $" {pair.Key}:{pair.Value}")])));
+                text,
+                (name, with) => tags.Add(name + string.Concat(with.Select(pair => $" {pair.Key}:{pair.Value}"))));
             return tags;
         }
     }
@@ -173,15 +174,24 @@ public sealed class RichTextTests : PanelWorld
     [Fact]
     public void What_cannot_be_shown_is_an_error_and_hides_the_old_text()
     {
-        foreach (var part in (string[])["say(nil)", "page:AddImage('shapes', {})", "page:AddImage('shapes', { 'none' })",
-            "page:AddImage('nowhere', { 'red' })"])
+        string[] parts =
+        [
+            "say(nil)", "page:AddImage('shapes', {})", "page:AddImage('shapes', { 'none' })",
+            "page:AddImage('nowhere', { 'red' })",
+        ];
+        foreach (var part in parts)
         {
             Run($"say('old') page:Build() {part} ok = pcall(function() page:Build() end)");
             Assert.Equal((false, ""), (Get<bool>("ok"), Shown()));
             Run("page:ClearElements()");
         }
 
-        Run("say('new', '', white, nil, 20, 'nofont') page:AddImage('shapes', { 'none' }, nil, 5, 5) page:AddImage('nowhere', { 'red' }, nil, 5, 5) page:Build()");
+        Run("""
+            say('new', '', white, nil, 20, 'nofont')
+            page:AddImage('shapes', { 'none' }, nil, 5, 5)
+            page:AddImage('nowhere', { 'red' }, nil, 5, 5)
+            page:Build()
+            """);
         Assert.Equal("[new]**", Shown());
     }
 

@@ -3,7 +3,7 @@ using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
-/// <summary>A window of 400 x 300 in the middle of the screen, over rows of 50 units unless a test says otherwise.</summary>
+/// <summary>A window of 400 x 300 in the middle of the screen. Rows are 50 high unless a test says otherwise.</summary>
 public sealed class VirtualListTests : PanelWorld
 {
     const string Objects = """
@@ -51,7 +51,7 @@ public sealed class VirtualListTests : PanelWorld
 
     public override void Dispose()
     {
-        Run("UI.UISceneObjectUtil.Destroy(window)");
+        Run("UI.UISceneObjectUtil.Release(window)");
         MoveTo(0, 0);
         GC.SuppressFinalize(this);
         base.Dispose();
@@ -79,7 +79,7 @@ public sealed class VirtualListTests : PanelWorld
     }
 
     [Theory]
-    [InlineData("list.maxPerLine = 3; list.cellWidth, list.cellWidthSpace = 100, 10", "110,-50", 500_000 / 3 + 34, "0..20")]
+    [InlineData("list.maxPerLine, list.cellWidth, list.cellWidthSpace = 3, 100, 10", "110,-50", 166_700, "0..20")]
     [InlineData("sized(80)", "0,-260", 600_020, "0..6")]
     [InlineData("list.isVerticalUp = true", "0,-499750", 500_000, "0..5")]
     [InlineData("list.isVerticalUp = true; sized(80)", "0,-599710", 600_020, "0..4")]
@@ -207,7 +207,7 @@ public sealed class VirtualListTests : PanelWorld
         Assert.False(List.isCoroutineCreatingItems);
     }
 
-    /// <summary>Whatever scripts do to the list, also while they fill it, each cell then shows the item of its place.</summary>
+    /// <summary>Whatever scripts do to the list, also while they fill it, each cell shows the item of its place.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("list.isVerticalUp = true")]
@@ -264,7 +264,7 @@ public sealed class VirtualListTests : PanelWorld
             if (random.Next(3) == 0)
                 Run($"trouble = function() {change} end list:RefreshAll() trouble = nil");
             else if (random.Next(6) == 0)
-                Run($"trouble = function() error('no') end pcall(function() {change} end) trouble = nil list:RefreshAll()");
+                Run($"trouble = error pcall(function() {change} end) trouble = nil list:RefreshAll()");
             else
                 Run(change);
             Step(random.Next(3));
@@ -284,7 +284,8 @@ public sealed class VirtualListTests : PanelWorld
                 end)()
                 """).Split(' ');
             Assert.Equal(cells.Distinct(), cells);
-            Assert.Empty(SeenItems().Select(static item => item.ToString()).Except(cells).Select(item => change + item));
+            var hidden = SeenItems().Select(static item => item.ToString()).Except(cells);
+            Assert.Empty(hidden.Select(item => $"{item} after {change}"));
         }
     }
 
@@ -319,7 +320,7 @@ public sealed class VirtualListTests : PanelWorld
         Assert.Equal("", Taken());
         Run("list:Init(0) list:MoveToIndex(4, true) list:PageLeft() list:RefreshAll() list:InsertItem(0)");
         Assert.Equal("0..0", Window());
-        Run("UI.UISceneObjectUtil.Destroy(template)");
+        Run("UI.UISceneObjectUtil.Release(template)");
         Step();
         Run("list:ResetItemCount(9) list:Init(5)");
         Assert.Equal("0..0", Window());
@@ -332,7 +333,8 @@ public sealed class VirtualListTests : PanelWorld
         var (passed, length, window) = isVertical
             ? (Content.AnchoredPosition.Y, Content.Rect.Height, 300)
             : (-Content.AnchoredPosition.X, Content.Rect.Width, 400);
-        return Enumerable.Range(0, passed < 0 || passed > Math.Max(length - window, 0) ? 0 : List.ItemCount).Where(item =>
+        var isAtRest = passed >= 0 && passed <= Math.Max(length - window, 0);
+        return Enumerable.Range(0, isAtRest ? List.ItemCount : 0).Where(item =>
         {
             var place = List.GetCellPosition(item);
             var start = isVertical ? -place.Y : place.X;

@@ -3,7 +3,7 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Shows of everything on and below its object only what lies within a rectangle, wherever that one is.</summary>
+/// <summary>Cuts everything on and below its object to a rectangle, wherever that one is.</summary>
 public class UIClipper : ScriptComponent
 {
     /// <summary>The last one that was clipped to.</summary>

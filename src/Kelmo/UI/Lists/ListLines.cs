@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Where the lines of a virtual list begin, counted from its first edge. Sizes that a script gives are kept until it calls
-/// the list again.
+/// Where the lines of a virtual list begin, counted from its first edge. Sizes that a script gives are kept until it
+/// calls the list again.
 /// </summary>
 sealed class ListLines(UIVirtualList list)
 {

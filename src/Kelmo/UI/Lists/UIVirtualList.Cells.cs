@@ -69,11 +69,12 @@ public partial class UIVirtualList
         isCreating = true;
         try
         {
-            for (var index = FindMissing(); index >= 0 && Create(index); index = this != null && IsReady ? FindMissing() : -1)
+            for (var index = FindMissing(); index >= 0 && Create(index);)
             {
                 isCoroutineCreatingItems = true;
                 FillStale();
                 yield return null;
+                index = this != null && IsReady ? FindMissing() : -1;
             }
         }
         finally

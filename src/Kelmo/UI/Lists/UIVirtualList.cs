@@ -5,8 +5,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Shows any number of items with no more cells than fit into its window. Scripts own the items and fill the cells; they
-/// may call the list, and fail, from within everything that it tells them.
+/// Shows any number of items with no more cells than fit into its window. Scripts own the items and fill the cells.
+/// They may call the list, and fail, from within everything that it tells them.
 /// </summary>
 public partial class UIVirtualList : ScriptComponent
 {

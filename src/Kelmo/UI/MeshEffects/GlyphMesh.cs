@@ -3,7 +3,7 @@ using Kelmo.Engine;
 namespace UILib;
 
 /// <summary>
-/// Changes characters in the mesh of a text: two triangles each, which begin at the upper left and go round by the right.
+/// Changes characters in the mesh of a text: two triangles each, which begin at the upper left and go round clockwise.
 /// </summary>
 static class GlyphMesh
 {

@@ -34,8 +34,8 @@ public class GraphicColorGradientEffect : UiMeshEffect
         foreach (ref var vertex in stream.Vertices)
         {
             var passed = length > 0 ? vertex.Position[axis] - first : 0;
-            var fraction = type == GradientDirection.Horizontal ? passed + gradientAdjust : length - passed + gradientAdjust;
-            vertex.Colour = Colour.Lerp(startColor, endColor, length > 0 ? Math.Clamp(fraction / length, 0, 1) : 0);
+            var distance = (type == GradientDirection.Horizontal ? passed : length - passed) + gradientAdjust;
+            vertex.Colour = Colour.Lerp(startColor, endColor, length > 0 ? Math.Clamp(distance / length, 0, 1) : 0);
         }
     }
 

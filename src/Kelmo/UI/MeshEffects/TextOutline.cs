@@ -6,8 +6,8 @@ using UILib;
 namespace Kelmo;
 
 /// <summary>
-/// An outline that a shader draws around the characters of a text. Each character gets room for it, and the shader is told
-/// where in the texture the character ends and others begin.
+/// An outline that a shader draws around the characters of a text. Each character gets room for it, and the shader is
+/// told where in the texture the character ends and others begin.
 /// </summary>
 public class TextOutline : UiMeshEffect
 {
@@ -82,7 +82,7 @@ public class TextOutline : UiMeshEffect
             Expand(CollectionsMarshal.AsSpan(corners).Slice(i, 3), width);
     }
 
-    /// <summary>One half of a character: two of its edges are upright and level, and show how the texture lies.</summary>
+    /// <summary>One half of a character. Its upright edge and its level one show how the texture lies.</summary>
     static void Expand(Span<UiVertex> triangle, float width)
     {
         var (a, b, c) = (triangle[0], triangle[1], triangle[2]);

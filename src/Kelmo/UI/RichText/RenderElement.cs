@@ -8,7 +8,7 @@ struct RenderElement
 {
     public required RichTextElement Source;
 
-    /// <summary>The character's place in the text of its source. Signs outside the basic plane have two units.</summary>
+    /// <summary>The character's place in the text of its source. Emojis, for one, are two units long.</summary>
     public int Start;
 
     public int Length;
@@ -27,5 +27,5 @@ struct RenderElement
     public readonly bool Continues(in RenderElement before) =>
         ReferenceEquals(Source, before.Source) && Source is RichTextRun
         || Source is RichTextRun run && before.Source is RichTextRun other && run.Style == other.Style
-        && LuaReference.Same(run.OnClick, other.OnClick);
+        && LuaReference.Same(run.onClick, other.onClick);
 }

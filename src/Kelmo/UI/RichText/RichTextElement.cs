@@ -6,9 +6,9 @@ namespace Kelmo;
 /// <summary>A part of a rich text as scripts add it. By itself it is a line break or nothing.</summary>
 public class RichTextElement
 {
-    public RichTextElementType Type { get; internal init; }
+    public RichTextElementType type { get; internal init; }
 
     public Colour Color { get; internal init; }
 
-    public LuaFunctionRef? OnClick { get; internal init; }
+    public LuaFunctionRef? onClick { get; internal init; }
 }

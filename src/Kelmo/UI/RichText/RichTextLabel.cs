@@ -23,7 +23,7 @@ sealed class RichTextLabel : RichTextPoolEntry
 
     public void Show(string shown, RichTextRun run, int width, int height, bool takesHits)
     {
-        SetClick(text, run.OnClick, takesHits);
+        SetClick(text, run.onClick, takesHits);
         if (text.Text == shown && style == run.Style)
             return;
 

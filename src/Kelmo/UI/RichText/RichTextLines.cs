@@ -11,7 +11,7 @@ static class RichTextLines
         int line = 1, cursor = 0;
         for (var i = 0; i < elements.Length; i++)
         {
-            var isBreak = elements[i].Source.Type == RichTextElementType.Newline;
+            var isBreak = elements[i].Source.type == RichTextElementType.Newline;
             if (isBreak || !(width >= cursor + elements[i].Width))
             {
                 var first = isBreak ? i : FindWordStart(elements[..(i + 1)]);
@@ -39,7 +39,7 @@ static class RichTextLines
         return false;
     }
 
-    /// <summary>The first of the last elements that go to the next line, because the very last one does not fit.</summary>
+    /// <summary>Where the next line begins when the last element does not fit.</summary>
     static int FindWordStart(ReadOnlySpan<RenderElement> elements)
     {
         var last = elements.Length - 1;

@@ -1,8 +1,8 @@
 namespace Kelmo;
 
 /// <summary>
-/// Reads texts such as <c>&lt;text⏎size=20 txt="a b"/&gt;</c>: a name, a line break, then attributes. What stands between
-/// tags, or is cut off, does not count.
+/// Reads texts such as <c>&lt;text⏎size=20 txt="a b"/&gt;</c>: a name, a line break, then attributes. What stands
+/// between tags, or is cut off, does not count.
 /// </summary>
 public static class RichTextMarkup
 {

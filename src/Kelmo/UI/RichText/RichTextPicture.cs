@@ -17,6 +17,6 @@ sealed class RichTextPicture : RichTextPoolEntry
         Rect.SizeDelta = new Vector2(element.Width, element.Height);
         (Image.atlas, Image.spriteList, Image.curSpriteIndex) = (picture.Atlas, picture.SpriteNames, 1);
         Image.Sprite = element.Sprite;
-        SetClick(Image, picture.OnClick, takesHits);
+        SetClick(Image, picture.onClick, takesHits);
     }
 }

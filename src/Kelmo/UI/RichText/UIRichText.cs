@@ -5,7 +5,7 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// One paragraph of texts in many styles, pictures and line breaks, each of which may answer clicks. Scripts read their own
+/// One paragraph of texts in many styles, pictures and line breaks, which may answer clicks. Scripts read their own
 /// markup, add the parts one by one and build.
 /// </summary>
 public partial class UIRichText : ScriptComponent, IClickHandler
@@ -55,9 +55,9 @@ public partial class UIRichText : ScriptComponent, IClickHandler
         Colour oColor, int oWidth, Colour sColor, float sX, float sY, Colour gColorTop, Colour gColorBottom,
         string? fontName = null, LuaFunctionRef? onClick = null) => elements.Add(new RichTextRun
         {
-            Type = RichTextElementType.Text,
+            type = RichTextElementType.Text,
             Color = color,
-            OnClick = onClick,
+            onClick = onClick,
             Text = text,
             FontName = fontName,
             Style = new RichTextStyle
@@ -79,15 +79,15 @@ public partial class UIRichText : ScriptComponent, IClickHandler
         string atlas, string[]? spriteNames, LuaFunctionRef? onClick = null, int width = 0, int height = 0) =>
         elements.Add(new RichSpriteElement
         {
-            Type = RichTextElementType.Image,
-            OnClick = onClick,
+            type = RichTextElementType.Image,
+            onClick = onClick,
             Atlas = atlas,
             SpriteNames = spriteNames,
             Width = width,
             Height = height,
         });
 
-    public void AddNewline() => elements.Add(new RichTextElement { Type = RichTextElementType.Newline });
+    public void AddNewline() => elements.Add(new RichTextElement { type = RichTextElementType.Newline });
 
     /// <summary>What is shown stays until the next build.</summary>
     public void ClearElements()
