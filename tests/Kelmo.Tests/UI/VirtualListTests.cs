@@ -101,9 +101,14 @@ public sealed class VirtualListTests : PanelWorld
         for (var i = 0; i < 20; i++)
             Scroll(i * 1000);
         Assert.Equal(10_000, Get<int>("asked"));
-        Run("sized(110) list:MarkLayoutDirty()");
+
+        // Items 0 and 3 stand above the fifth.
+        Run("sized(110) list:RefreshItem(0)");
+        Assert.Equal("10000 0,-320", Get<string>("asked .. ' ' .. place(4)"));
+        Run("sized(140) list:MarkLayoutDirty()");
         Scroll(20_100);
-        Assert.Equal("10000 0,-260", Get<string>("asked .. ' ' .. place(4)").Replace("-320", "-260"));
+        Scroll(20_200);
+        Assert.Equal(10_000, Get<int>("asked"));
     }
 
     [Fact]

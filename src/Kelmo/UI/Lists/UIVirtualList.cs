@@ -179,15 +179,15 @@ public partial class UIVirtualList : ScriptComponent
     {
         if (Find(index) is { } cell)
             cell.IsStale = true;
-        FillStale();
-        CatchUpLayout();
+        MeasureContent();
+        Refresh();
     }
 
     public void RefreshAll()
     {
         MarkStale(0);
-        FillStale();
-        CatchUpLayout();
+        MeasureContent();
+        Refresh();
     }
 
     public void MoveToIndex(int index, bool immediate = false)
