@@ -18,6 +18,7 @@ internal static class AssetTypes
         [AssetKind.Controller] = new(typeof(Controller), ControllerReader.Read),
         [AssetKind.Template] = new(typeof(SceneObject), TemplateReader.Read),
         [AssetKind.Scene] = new(typeof(SceneObject), TemplateReader.Read),
+        [AssetKind.Navigation] = new(typeof(NavigationMesh), static source => NavigationMesh.Read(source.Reader())),
         [AssetKind.Data] = new(typeof(EngineObject), DataAssets.Read),
     };
 

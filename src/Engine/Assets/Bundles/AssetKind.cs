@@ -19,4 +19,6 @@ public enum AssetKind : byte
 
     /// <summary>A class that a program part above the engine brings.</summary>
     Data = 13,
+
+    Navigation = 14,
 }
