@@ -8,7 +8,11 @@ namespace Kelmo.Engine;
 /// </summary>
 internal sealed class CutPiece(NavigationPiece piece)
 {
+    static readonly Comparer<NavigationBox> LargestFirst =
+        Comparer<NavigationBox>.Create(static (a, b) => b.Borders.Area.CompareTo(a.Borders.Area));
+
     readonly List<NavigationBox> boxes = [];
+    readonly List<PlanRect> counting = [];
     readonly List<float> lines = [];
     readonly List<(float Left, float Right)> taken = [];
     readonly List<Vector2[]> parts = [];
@@ -33,7 +37,8 @@ internal sealed class CutPiece(NavigationPiece piece)
 
     public void Add(in NavigationBox box)
     {
-        boxes.Add(box);
+        var place = boxes.BinarySearch(box, LargestFirst);
+        boxes.Insert(place < 0 ? ~place : place, box);
         isOld = true;
     }
 
@@ -50,8 +55,13 @@ internal sealed class CutPiece(NavigationPiece piece)
         lines.Clear();
         lines.Add(bounds.Top);
         lines.Add(bounds.Bottom);
+        counting.Clear();
         foreach (var box in boxes)
         {
+            // Scripts put many boxes on one spot: most of them change nothing.
+            if (IsCovered(box.Borders))
+                continue;
+            counting.Add(box.Borders);
             AddLine(box.Borders.Top);
             AddLine(box.Borders.Bottom);
         }
@@ -69,12 +79,20 @@ internal sealed class CutPiece(NavigationPiece piece)
         }
     }
 
+    bool IsCovered(in PlanRect borders)
+    {
+        foreach (var other in counting)
+            if (other.Covers(borders))
+                return true;
+        return false;
+    }
+
     void CutBetween(float top, float bottom)
     {
         taken.Clear();
-        foreach (var box in boxes)
-            if (box.Borders.Top <= top && box.Borders.Bottom >= bottom)
-                taken.Add((box.Borders.Left, box.Borders.Right));
+        foreach (var borders in counting)
+            if (borders.Top <= top && borders.Bottom >= bottom)
+                taken.Add((borders.Left, borders.Right));
         taken.Sort();
         var left = piece.Bounds.Left;
         foreach (var (begin, end) in taken)

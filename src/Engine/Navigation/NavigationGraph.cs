@@ -27,6 +27,13 @@ internal sealed class NavigationGraph
 
     public Span<LinkEntry> Links => links.AsSpan(0, LinkCount);
 
+    /// <summary>With room at their ends.</summary>
+    public Area[] AreaArray => areas;
+
+    public Seam[] SeamArray => seams;
+
+    public LinkEntry[] LinkArray => links;
+
     /// <summary>The areas are the mesh's pieces.</summary>
     public static NavigationGraph Of(NavigationMesh mesh)
     {

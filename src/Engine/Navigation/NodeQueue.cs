@@ -3,47 +3,64 @@ namespace Kelmo.Engine;
 /// <summary>Gives numbers back, the one with the least value first.</summary>
 internal sealed class NodeQueue
 {
-    (double Value, int Number)[] items = new (double, int)[512];
+    static readonly (double Value, int Number) None = (double.PositiveInfinity, -1);
 
-    public int Count { get; private set; }
+    /// <summary>The least one so far stays out of the heap: often it is taken at once.</summary>
+    (double Value, int Number) first = None;
+    (double Value, int Number)[] heap = new (double, int)[512];
+    int heapCount;
 
-    public void Clear() => Count = 0;
+    public int Count => heapCount + (first.Number >= 0 ? 1 : 0);
+
+    public void Clear() => (first, heapCount) = (None, 0);
 
     public void Add(int number, double value)
     {
-        if (Count == items.Length)
-            Array.Resize(ref items, Count * 2);
-        var at = Count++;
-        while (at > 0 && items[(at - 1) / 4].Value > value)
+        var item = (Value: value, Number: number);
+        if (value < first.Value)
+            (first, item) = (item, first);
+        if (item.Number < 0)
+            return;
+        if (heapCount == heap.Length)
+            Array.Resize(ref heap, heapCount * 2);
+        var at = heapCount++;
+        while (at > 0 && heap[(at - 1) / 4].Value > item.Value)
         {
-            items[at] = items[(at - 1) / 4];
+            heap[at] = heap[(at - 1) / 4];
             at = (at - 1) / 4;
         }
 
-        items[at] = (value, number);
+        heap[at] = item;
     }
 
     public int Take()
     {
-        var first = items[0].Number;
-        var last = items[--Count];
+        if (heapCount == 0 || first.Value <= heap[0].Value)
+        {
+            var number = first.Number;
+            first = None;
+            return number;
+        }
+
+        var least = heap[0].Number;
+        var last = heap[--heapCount];
         var at = 0;
         while (true)
         {
             var child = at * 4 + 1;
-            if (child >= Count)
+            if (child >= heapCount)
                 break;
-            var end = Math.Min(child + 4, Count);
+            var end = Math.Min(child + 4, heapCount);
             for (var other = child + 1; other < end; other++)
-                if (items[other].Value < items[child].Value)
+                if (heap[other].Value < heap[child].Value)
                     child = other;
-            if (items[child].Value >= last.Value)
+            if (heap[child].Value >= last.Value)
                 break;
-            items[at] = items[child];
+            heap[at] = heap[child];
             at = child;
         }
 
-        items[at] = last;
-        return first;
+        heap[at] = last;
+        return least;
     }
 }

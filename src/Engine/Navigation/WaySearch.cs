@@ -16,36 +16,33 @@ internal sealed class WaySearch
     readonly NodeQueue queue = new();
     Turn[] turns = new Turn[256];
     Node[] nodes = new Node[1024];
+    SeamState[] states = [];
+    int[] linkTurns = [];
     int turnCount;
     int nodeCount;
+    int searchNumber;
 
-    /// <summary>By seam end and by link: the turn that came there on the shortest way so far. Counts on from search to search.</summary>
-    int[] turnAt = [];
-    int[] linkTurnAt = [];
-
-    /// <summary>By seam and direction: the last turn on the seam itself that went through.</summary>
-    int[] passedBy = [];
-    int firstTurn = 1;
-
-    NavigationGraph graph = new();
+    Area[] areas = [];
+    Seam[] seams = [];
+    LinkEntry[] links = [];
     Vector2 goal;
     int goalArea;
+    double haste;
 
     /// <summary>How many nodes the last search has looked at.</summary>
     public int Visited { get; private set; }
 
     /// <summary>Fills in the corners, the ends included, each with the area where it lies. False when no way leads there.</summary>
     public bool Find(
-        NavigationGraph where, int startArea, Vector2 start, int endArea, Vector2 end, List<(Vector2 Point, int Area)> corners)
+        NavigationGraph graph, int startArea, Vector2 start, int endArea, Vector2 end, List<(Vector2 Point, int Area)> corners)
     {
         corners.Clear();
-        (graph, goal, goalArea) = (where, end, endArea);
-        Prepare();
-        AddNode(AddTurn(start, -1, 0, startArea), -1, startArea, 0, 0);
+        (goal, goalArea) = (end, endArea);
+        Prepare(graph);
+        AddNode(AddTurn(start, -1, 0, startArea), startArea);
         while (queue.Count > 0)
         {
-            var number = queue.Take();
-            var node = nodes[number];
+            ref readonly var node = ref nodes[queue.Take()];
             Visited++;
             if (node.Area == goalArea)
             {
@@ -53,109 +50,98 @@ internal sealed class WaySearch
                 return true;
             }
 
-            if (!IsOld(turns[node.Turn], node.Turn))
+            if (!IsOld(node))
                 Expand(node);
         }
 
         return false;
     }
 
-    void Prepare()
+    void Prepare(NavigationGraph graph)
     {
-        if (firstTurn > int.MaxValue / 2)
-        {
-            Array.Clear(turnAt);
-            Array.Clear(linkTurnAt);
-            Array.Clear(passedBy);
-            (firstTurn, turnCount) = (1, 0);
-        }
-
-        firstTurn += turnCount;
+        (areas, seams, links) = (graph.AreaArray, graph.SeamArray, graph.LinkArray);
         (turnCount, nodeCount, Visited) = (0, 0, 0);
+        searchNumber++;
         queue.Clear();
-        Reserve(ref turnAt, graph.SeamCount * 2);
-        Reserve(ref passedBy, graph.SeamCount * 2);
-        Reserve(ref linkTurnAt, graph.LinkCount);
+        if (states.Length < graph.SeamCount)
+            states = new SeamState[seams.Length];
+        if (linkTurns.Length < graph.LinkCount)
+            linkTurns = new int[links.Length];
+        linkTurns.AsSpan(0, graph.LinkCount).Fill(-1);
+
+        // Where links cost less than their length, so may the whole way.
+        haste = Haste;
+        foreach (ref readonly var link in graph.Links)
+            haste = Math.Min(haste, link.Cost * Haste);
     }
 
-    void Expand(in Node node)
+    void Expand(Node node)
     {
-        ref readonly var area = ref graph.Areas[node.Area];
-        if (node.Seam < 0 || Math.Abs(turns[node.Turn].Z - graph.Seams[node.Seam].Z) < Tolerance)
+        ref readonly var area = ref areas[node.Area];
+        if (node.Seam < 0 || Math.Abs(turns[node.Turn].Z - seams[node.Seam].Z) < Tolerance)
             Leave(node, area);
         else
             Cross(node, area);
-        for (var i = area.Links; i >= 0; i = graph.Links[i].Next)
+        for (var i = area.Links; i >= 0; i = links[i].Next)
             TakeLink(node, i);
     }
 
     /// <summary>From a turn that lies in the area or on its edge, everything in the area is seen.</summary>
     void Leave(in Node node, in Area area)
     {
-        for (var i = area.Above; i >= 0; i = graph.Seams[i].NextOfBelow)
+        for (var i = area.Above; i >= 0; i = seams[i].NextOfBelow)
             if (i != node.Seam)
-                LeaveBy(node, i, graph.Seams[i].Above);
-        for (var i = area.Below; i >= 0; i = graph.Seams[i].NextOfAbove)
+                LeaveBy(node.Turn, i, seams[i].Above);
+        for (var i = area.Below; i >= 0; i = seams[i].NextOfAbove)
             if (i != node.Seam)
-                LeaveBy(node, i, graph.Seams[i].Below);
+                LeaveBy(node.Turn, i, seams[i].Below);
     }
 
-    void LeaveBy(in Node node, int number, int next)
+    void LeaveBy(int turn, int number, int next)
     {
-        ref readonly var seam = ref graph.Seams[number];
-        if (!(seam.Left < seam.Right))
-            return;
-        ref readonly var turn = ref turns[node.Turn];
-        var isOnLine = Math.Abs(turn.Z - seam.Z) < Tolerance;
-        if (isOnLine && turn.X < seam.Left - Tolerance)
-            TurnAt(node.Turn, number, isRight: false, next, seam.Left, seam.Right);
-        else if (isOnLine && turn.X > seam.Right + Tolerance)
-            TurnAt(node.Turn, number, isRight: true, next, seam.Left, seam.Right);
-        else
-            AddNode(node.Turn, number, next, seam.Left, seam.Right);
+        ref readonly var seam = ref seams[number];
+        var x = turns[turn].X;
+        if (Math.Abs(turns[turn].Z - seam.Z) >= Tolerance || (x >= seam.Left - Tolerance && x <= seam.Right + Tolerance))
+            AddNode(turn, number, next, seam.Left, seam.Right);
+        else if (TurnTo(turn, number, isRight: x > seam.Right) is >= 0 and var corner)
+            AddNode(corner, number, next, seam.Left, seam.Right);
     }
 
     /// <summary>The turn lies beyond the seam by which the area was entered.</summary>
     void Cross(in Node node, in Area area)
     {
-        ref readonly var entry = ref graph.Seams[node.Seam];
+        ref readonly var entry = ref seams[node.Seam];
         var isDown = entry.Below == node.Area;
-        var turn = turns[node.Turn];
+        var (x, z) = (turns[node.Turn].X, turns[node.Turn].Z);
         var turnsLeft = entry.TurnsLeft && node.Left <= entry.Left + Tolerance;
         var turnsRight = entry.TurnsRight && node.Right >= entry.Right - Tolerance;
+        var (atLeft, atRight) = (-1, -1);
         for (var i = isDown ? area.Below : area.Above; i >= 0;)
         {
-            ref readonly var seam = ref graph.Seams[i];
+            ref readonly var seam = ref seams[i];
             var next = isDown ? seam.Below : seam.Above;
-            if (seam.Left < seam.Right)
-            {
-                var scale = (seam.Z - turn.Z) / (entry.Z - turn.Z);
-                var left = turn.X + (node.Left - turn.X) * scale;
-                var right = turn.X + (node.Right - turn.X) * scale;
-                if (Math.Min(right, seam.Right) - Math.Max(left, seam.Left) > Tolerance)
-                    AddNode(node.Turn, i, next, Math.Max(left, seam.Left), Math.Min(right, seam.Right));
-                if (turnsLeft && seam.Left < left - Tolerance)
-                    TurnAt(node.Turn, node.Seam, isRight: false, next, seam.Left, Math.Min(left, seam.Right), i);
-                if (turnsRight && seam.Right > right + Tolerance)
-                    TurnAt(node.Turn, node.Seam, isRight: true, next, Math.Max(right, seam.Left), seam.Right, i);
-            }
-
+            var scale = (seam.Z - z) / (entry.Z - z);
+            var left = x + (node.Left - x) * scale;
+            var right = x + (node.Right - x) * scale;
+            AddNode(node.Turn, i, next, Math.Max(left, seam.Left), Math.Min(right, seam.Right));
+            if (turnsLeft && seam.Left < left - Tolerance && TryTurn(node, isRight: false, ref atLeft))
+                AddNode(atLeft, i, next, seam.Left, Math.Min(left, seam.Right));
+            if (turnsRight && seam.Right > right + Tolerance && TryTurn(node, isRight: true, ref atRight))
+                AddNode(atRight, i, next, Math.Max(right, seam.Left), seam.Right);
             i = isDown ? seam.NextOfAbove : seam.NextOfBelow;
         }
 
         // Back over the same line, round the wall that ends there.
         for (var i = isDown ? area.Above : area.Below; i >= 0;)
         {
-            ref readonly var seam = ref graph.Seams[i];
-            if (i != node.Seam && seam.Left < seam.Right)
+            ref readonly var seam = ref seams[i];
+            if (i != node.Seam)
             {
-                var isRight = seam.Left >= entry.Right;
-                if (isRight ? turnsRight : turnsLeft)
-                {
-                    var corner = TurnTo(node.Turn, node.Seam, isRight);
-                    if (corner >= 0)
-                        TurnAt(corner, i, !isRight, isDown ? seam.Above : seam.Below, seam.Left, seam.Right);
-                }
+                var next = isDown ? seam.Above : seam.Below;
+                if (seam.Left >= entry.Right && turnsRight && TryTurn(node, isRight: true, ref atRight))
+                    LeaveBy(atRight, i, next);
+                else if (seam.Right <= entry.Left && turnsLeft && TryTurn(node, isRight: false, ref atLeft))
+                    LeaveBy(atLeft, i, next);
             }
 
             i = isDown ? seam.NextOfBelow : seam.NextOfAbove;
@@ -164,82 +150,121 @@ internal sealed class WaySearch
 
     void TakeLink(in Node node, int number)
     {
-        ref readonly var link = ref graph.Links[number];
+        ref readonly var link = ref links[number];
         var turn = node.Turn;
         if (node.Seam >= 0 && BendTo(node, link.Start) is { } bend)
             turn = AddTurn(bend, turn, turns[turn].Length + Distance(turns[turn], bend), node.Area);
         var length = turns[turn].Length + Distance(turns[turn], link.Start)
             + Vector2.Distance(link.Start, link.End) * link.Cost;
-        if (Known(linkTurnAt[number]) is var known and >= 0 && turns[known].Length <= length + Tolerance)
+        if (linkTurns[number] is >= 0 and var known && turns[known].Length <= length + Tolerance)
             return;
         var start = AddTurn(link.Start, turn, length, node.Area);
-        var end = AddTurn(link.End, start, length, link.EndArea);
-        linkTurnAt[number] = firstTurn + end;
-        AddNode(end, -1, link.EndArea, 0, 0);
+        linkTurns[number] = AddTurn(link.End, start, length, link.EndArea);
+        AddNode(linkTurns[number], link.EndArea);
     }
 
-    /// <summary>Turns at the end of a seam and goes on through another one, or the same.</summary>
-    void TurnAt(int before, int seam, bool isRight, int next, double left, double right, int through = -1)
+    /// <summary>Turns at an end of the seam that the node has come through, unless a shorter way to that corner is known.</summary>
+    bool TryTurn(in Node node, bool isRight, ref int corner)
     {
-        var turn = TurnTo(before, seam, isRight);
-        if (turn >= 0)
-            AddNode(turn, through < 0 ? seam : through, next, left, right);
+        if (corner == -1)
+            corner = TurnTo(node.Turn, node.Seam, isRight) is >= 0 and var turn ? turn : -2;
+        return corner >= 0;
     }
 
     /// <summary>Less than 0 when a shorter way to that corner is known.</summary>
     int TurnTo(int before, int seam, bool isRight)
     {
-        ref readonly var corner = ref graph.Seams[seam];
-        var point = new Vector2(isRight ? corner.Right : corner.Left, corner.Z);
+        ref var end = ref isRight ? ref StateOf(seam).Right : ref StateOf(seam).Left;
+        var point = new Vector2(isRight ? seams[seam].Right : seams[seam].Left, seams[seam].Z);
         var length = turns[before].Length + Distance(turns[before], point);
-        ref var at = ref turnAt[seam * 2 + (isRight ? 1 : 0)];
-        var known = Known(at);
-        if (known >= 0 && turns[known].Length <= length + Tolerance)
-            return turns[known].Length >= length - Tolerance ? known : -1;
-        var turn = AddTurn(point, before, length, corner.Above);
-        turns[turn].Corner = seam * 2 + (isRight ? 1 : 0);
-        at = firstTurn + turn;
-        return turn;
+        if (length > end.Length + Tolerance)
+            return -1;
+        if (end.Turn >= 0 && length >= turns[end.Turn].Length - Tolerance)
+            return end.Turn;
+        end.Length = Math.Min(end.Length, length);
+        end.Turn = AddTurn(point, before, length, seams[seam].Above);
+        return end.Turn;
     }
 
-    int Known(int mark) => mark >= firstTurn ? mark - firstTurn : -1;
-
-    bool IsOld(in Turn turn, int number) => turn.Corner >= 0 && turnAt[turn.Corner] != firstTurn + number;
+    ref SeamState StateOf(int seam)
+    {
+        ref var state = ref states[seam];
+        if (state.Search == searchNumber)
+            return ref state;
+        state = new SeamState
+        {
+            Search = searchNumber,
+            Left = new SeamEnd { Length = double.PositiveInfinity, Turn = -1 },
+            Right = new SeamEnd { Length = double.PositiveInfinity, Turn = -1 },
+            PassedUp = -1,
+            PassedDown = -1,
+        };
+        return ref state;
+    }
 
     int AddTurn(Vector2 point, int before, double length, int area)
     {
         if (turnCount == turns.Length)
             Array.Resize(ref turns, turnCount * 2);
-        turns[turnCount] = new Turn { X = point.X, Z = point.Y, Before = before, Length = length, Area = area, Corner = -1 };
+        turns[turnCount] = new Turn { X = point.X, Z = point.Y, Before = before, Length = length, Area = area };
         return turnCount++;
     }
 
-    void AddNode(int turn, int seam, int area, double left, double right)
+    /// <summary>Stands in an area and has come by no seam.</summary>
+    void AddNode(int turn, int area) =>
+        Queue(new Node { Turn = turn, Seam = -1, Area = area }, turns[turn].Length + Distance(turns[turn], goal) * haste);
+
+    void AddNode(int number, int seam, int area, double left, double right)
     {
-        var estimate = 0.0;
-        if (seam < 0)
+        if (right - left <= Tolerance)
+            return;
+        ref readonly var turn = ref turns[number];
+        ref var state = ref StateOf(seam);
+        if (Math.Abs(turn.Z - seams[seam].Z) < Tolerance)
         {
-            estimate = Distance(turns[turn], goal);
-        }
-        else
-        {
-            ref readonly var through = ref graph.Seams[seam];
-            if (Math.Abs(turns[turn].Z - through.Z) < Tolerance)
-            {
-                // Such a turn could circle round its own corner for ever.
-                ref var passed = ref passedBy[seam * 2 + (through.Below == area ? 1 : 0)];
-                if (passed == firstTurn + turn)
-                    return;
-                passed = firstTurn + turn;
-            }
-
-            estimate = Estimate(turns[turn], through.Z, left, right);
+            // Such a turn could circle round its own corner for ever.
+            ref var passed = ref seams[seam].Below == area ? ref state.PassedDown : ref state.PassedUp;
+            if (passed == number)
+                return;
+            passed = number;
         }
 
+        var node = new Node
+        {
+            Turn = number,
+            Seam = seam,
+            Area = area,
+            Left = left,
+            Right = right,
+            LengthToLeft = turn.Length + Length(left - turn.X, seams[seam].Z - turn.Z),
+            LengthToRight = turn.Length + Length(right - turn.X, seams[seam].Z - turn.Z),
+        };
+        if (left <= seams[seam].Left + Tolerance)
+            state.Left.Length = Math.Min(state.Left.Length, node.LengthToLeft);
+        if (right >= seams[seam].Right - Tolerance)
+            state.Right.Length = Math.Min(state.Right.Length, node.LengthToRight);
+        if (!IsOld(node))
+            Queue(node, turn.Length + Estimate(turn, seams[seam].Z, left, right) * haste);
+    }
+
+    void Queue(in Node node, double value)
+    {
         if (nodeCount == nodes.Length)
             Array.Resize(ref nodes, nodeCount * 2);
-        nodes[nodeCount] = new Node { Turn = turn, Seam = seam, Area = area, Left = left, Right = right };
-        queue.Add(nodeCount++, turns[turn].Length + estimate * Haste);
+        nodes[nodeCount] = node;
+        queue.Add(nodeCount++, value);
+    }
+
+    /// <summary>
+    /// Whoever goes to an end of the seam on the shortest way known, and from there along the seam, is everywhere sooner.
+    /// </summary>
+    bool IsOld(in Node node)
+    {
+        if (node.Seam < 0)
+            return false;
+        ref readonly var state = ref states[node.Seam];
+        return node.LengthToRight > state.Left.Length + node.Right - seams[node.Seam].Left + Tolerance
+            || node.LengthToLeft > state.Right.Length + seams[node.Seam].Right - node.Left + Tolerance;
     }
 
     /// <summary>The shortest way over the stretch to the goal. One on this side counts as mirrored on the line.</summary>
@@ -258,7 +283,7 @@ internal sealed class WaySearch
     Vector2? BendTo(in Node node, Vector2 point)
     {
         ref readonly var turn = ref turns[node.Turn];
-        var z = graph.Seams[node.Seam].Z;
+        var z = seams[node.Seam].Z;
         var depth = z - turn.Z;
         if (Math.Abs(depth) < Tolerance)
             return null;
@@ -282,30 +307,47 @@ internal sealed class WaySearch
 
     static double Length(double x, double z) => Math.Sqrt(x * x + z * z);
 
-    static void Reserve(ref int[] marks, int count)
-    {
-        if (marks.Length < count)
-            Array.Resize(ref marks, Math.Max(count, marks.Length * 2));
-    }
-
     struct Turn
     {
         public double X;
         public double Z;
+
+        /// <summary>Of the way there.</summary>
         public double Length;
+
         public int Before;
         public int Area;
-
-        /// <summary>Its place among the seams' ends; -1 for the start and for links.</summary>
-        public int Corner;
     }
 
     struct Node
     {
         public double Left;
         public double Right;
+        public double LengthToLeft;
+        public double LengthToRight;
         public int Turn;
         public int Seam;
         public int Area;
+    }
+
+    /// <summary>What the search knows of a seam; of use only when the number is the present search's.</summary>
+    struct SeamState
+    {
+        public SeamEnd Left;
+        public SeamEnd Right;
+        public int Search;
+
+        /// <summary>The last turns on the seam's own line that went through.</summary>
+        public int PassedUp;
+        public int PassedDown;
+    }
+
+    struct SeamEnd
+    {
+        /// <summary>Of the shortest way known.</summary>
+        public double Length;
+
+        /// <summary>Made when a way turns here, -1 before.</summary>
+        public int Turn;
     }
 }

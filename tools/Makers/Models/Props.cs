@@ -30,7 +30,7 @@ internal static class Props
         yield return Thing("bench", Bench);
         yield return Thing("stall", Stall);
         yield return Thing("bridge", Bridge);
-        yield return Thing("bridge_deck", Planks);
+        yield return Thing("bridge_deck", Deck);
         yield return Thing("gate", Gate);
     }
 
@@ -201,6 +201,29 @@ internal static class Props
             bridge.Paint(i % 2 == 0 ? Ink.WoodPale : Ink.Wood, 0.3f, 0.8f).At(0, 0.42f * (1 - along * along),
                 along * 2.6f, plank => plank.Box(1.9f, 0.1f, 0.4f), pitch: 18 * along);
         }
+    }
+
+    /// <summary>What people walk on: the tops of the planks without the gaps between them.</summary>
+    static void Deck(Shape bridge)
+    {
+        const float side = 0.95f, end = 2.8f, thickness = 0.1f;
+        var line = new List<Vector3> { new(0, 0.035f, -end) };
+        for (var i = -6; i <= 6; i++)
+            line.Add(new Vector3(0, thickness + 0.42f * (1 - i * i / 36f), i / 6f * 2.6f));
+        line.Add(new Vector3(0, 0.035f, end));
+        var (left, right, down) = (new Vector3(-side, 0, 0), new Vector3(side, 0, 0), new Vector3(0, -thickness, 0));
+        for (var i = 0; i + 1 < line.Count; i++)
+        {
+            var (from, to) = (line[i], line[i + 1]);
+            bridge.Paint(Ink.Wood, 0.3f, 0.8f).Face(1, from + left, to + left, to + right, from + right)
+                .Face(0, from + down + right, to + down + right, to + down + left, from + down + left)
+                .Face(0, from + down + left, to + down + left, to + left, from + left)
+                .Face(0, to + down + right, from + down + right, from + right, to + right);
+        }
+
+        var (first, last) = (line[0], line[^1]);
+        bridge.Face(0, last + down + left, last + down + right, last + right, last + left)
+            .Face(0, first + down + right, first + down + left, first + left, first + right);
     }
 
     static void Bridge(Shape bridge)

@@ -30,7 +30,7 @@ internal sealed class Village : Land
         Put("house", 52, -33.5f, 192, footprint: 2.6f);
         Put("windmill", 12.5f, -54, 28, 1.1f, 2.3f);
         Put("gate", 32, -4.5f, footprint: 0);
-        Put("bridge", 48.7f, -17, 90, 1.5f);
+        Put("bridge", 49.5f, -17, 90, 1.8f);
         Put("stall", 36.5f, -27.5f, 200, footprint: 1.2f);
         Put("stall", 27, -36.5f, 62, footprint: 1.2f);
         Put("m_signpost", 34.7f, -11.5f, 160, footprint: 0.3f);
@@ -82,7 +82,7 @@ internal sealed class Village : Land
         return height;
     }
 
-    protected override bool IsBridge(float x, float z) => MathF.Abs(z + 17) < 1 && x is > 44.6f and < 52.8f;
+    protected override bool IsBridge(float x, float z) => MathF.Abs(z + 17) < 1 && x is > 44.6f and < 54.4f;
 
     protected override Vector3 Colour(Vector2 at)
     {

@@ -46,8 +46,11 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".json" when path.StartsWith("ui/font/", StringComparison.Ordinal):
                 bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), SystemFont(path), isPacked: false);
                 break;
+            case ".json" when folder == "scene":
+                AddScene(path);
+                break;
             case ".json":
-                Add(path, folder == "scene" ? AssetKind.Scene : AssetKind.Template, ObjectFile.Build);
+                Add(path, AssetKind.Template, static (path, sources, references) => ObjectFile.Build(path, sources, references));
                 break;
             case ".glb":
                 AddModel(path);
@@ -89,6 +92,15 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         var data = build(path, sources, references);
         bundle.Add(assetName ?? NameOf(path), kind, AssetIds.Of(path), data, references.ToArray());
         Dependencies.AddRange(references.Bundles.Except(Dependencies));
+    }
+
+    void AddScene(string path)
+    {
+        NavigationMesh? ground = null;
+        Add(path, AssetKind.Scene, (path, sources, references) => ObjectFile.Build(
+            path, sources, references, root => ground = SceneGround.Add(root, path, sources, references)));
+        if (ground is { } mesh)
+            bundle.Add(NameOf(path), AssetKind.Navigation, SceneGround.Id(path), mesh.ToArray());
     }
 
     void AddModel(string path)

@@ -35,9 +35,12 @@ internal sealed class ObjectFile
         root = Object(file, Path.GetFileNameWithoutExtension(path));
     }
 
-    public static byte[] Build(string path, SourceReader sources, ReferenceList references)
+    /// <param name="finish">Sees the root before it is written.</param>
+    public static byte[] Build(
+        string path, SourceReader sources, ReferenceList references, Action<TemplateObject>? finish = null)
     {
         var file = new ObjectFile(path, sources, references);
+        finish?.Invoke(file.root);
         file.writer = new TemplateWriter(file.root);
         return file.writer.ToArray();
     }

@@ -9,11 +9,15 @@ namespace Kelmo.Packer;
 internal sealed class ReferenceList(string bundle, SourceReader sources)
 {
     readonly List<AssetReference> references = [];
+    readonly List<(string Path, string Part)> origins = [];
 
     /// <summary>Other bundles that must be open when this asset is loaded.</summary>
     public List<string> Bundles { get; } = [];
 
     public AssetReference[] ToArray() => [.. references];
+
+    /// <summary>The file, and the part of it, behind a number that was given.</summary>
+    public (string Path, string Part) SourceOf(int reference) => origins[reference];
 
     public int Add(SourceValue place, string target)
     {
@@ -34,6 +38,7 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
         if (index >= 0)
             return index;
         references.Add(reference);
+        origins.Add((path, part));
         return references.Count - 1;
     }
 }

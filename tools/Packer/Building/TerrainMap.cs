@@ -23,13 +23,16 @@ internal static class TerrainMap
         _ => byte.MaxValue,
     };
 
+    /// <summary>The flags of a map's cells, column after column.</summary>
+    public static (int Width, int Height, byte[] Flags) Cells(string path, SourceReader sources)
+    {
+        var (lines, width, height) = Read(path, sources);
+        return (width, height, Grid(path, lines, 0, width, height, Flags));
+    }
+
     public static byte[] Build(string path, SourceReader sources)
     {
-        var lines = Encoding.UTF8.GetString(sources.Bytes(path)).ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
-        var height = Array.IndexOf(lines, "") is var end && end < 0 ? lines.Length : end;
-        var width = lines[0].Length;
-        if (width == 0)
-            throw new SourceException(path, 1, "the map is empty");
+        var (lines, width, height) = Read(path, sources);
         var flags = Grid(path, lines, 0, width, height, Flags);
         var regions = height == lines.Length
             ? new byte[flags.Length]
@@ -37,6 +40,17 @@ internal static class TerrainMap
                 static letter => letter == '.' ? (byte)0 : char.IsAsciiDigit(letter) ? (byte)(letter - '0')
                 : byte.MaxValue);
         return TerrainFileWriter.Write(width * CellSize, height * CellSize, flags, regions);
+    }
+
+    /// <summary>The lines of the file, and the size of its first map.</summary>
+    static (string[] Lines, int Width, int Height) Read(string path, SourceReader sources)
+    {
+        var lines = Encoding.UTF8.GetString(sources.Bytes(path)).ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
+        var height = Array.IndexOf(lines, "") is var end && end < 0 ? lines.Length : end;
+        var width = lines[0].Length;
+        if (width == 0)
+            throw new SourceException(path, 1, "the map is empty");
+        return (lines, width, height);
     }
 
     /// <summary>Column after column, as the file stores it.</summary>

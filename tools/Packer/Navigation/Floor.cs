@@ -1,0 +1,23 @@
+namespace Kelmo.Packer;
+
+/// <summary>The ground in one cell, at one height.</summary>
+internal struct Floor
+{
+    public float Height;
+
+    /// <summary>The next one below in the same cell, -1 for none.</summary>
+    public int Next;
+
+    public bool IsFree;
+
+    /// <summary>There is other ground above it.</summary>
+    public bool IsCovered;
+
+    /// <summary>The floors one can step to: left, right, above and below on a map; -1 for none.</summary>
+    public int Left;
+    public int Right;
+    public int Above;
+    public int Below;
+
+    /// <summary>From the edge of the ground, in halves of a cell.</summary>
+    public int Distance;}
