@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Kelmo.Engine;
@@ -25,6 +26,7 @@ static class NavigationBenchmark
             var holder = new SceneObject(scene);
             holder.AddComponent<NavigationSurface>().Mesh = mesh;
             Walk(mesh);
+            GC.Collect();
             PutBoxes(static (_, _) => { });
             PutBoxes(Print);
             EngineObject.DestroyNow(holder);
@@ -70,13 +72,20 @@ static class NavigationBenchmark
         }
     }
 
-    /// <summary>The best of several runs each.</summary>
+    /// <summary>The best of several runs each: asking for processor time would take longer than a straight test.</summary>
     static void Report<T>(string name, List<T> items, Action<T> work)
     {
         var times = Enumerable.Repeat(double.MaxValue, items.Count).ToList();
         for (var run = 0; run < 20; run++)
+        {
             for (var i = 0; i < items.Count; i++)
-                times[i] = Math.Min(times[i], Time(() => work(items[i])));
+            {
+                var start = Stopwatch.GetTimestamp();
+                work(items[i]);
+                times[i] = Math.Min(times[i], Stopwatch.GetElapsedTime(start).TotalMicroseconds);
+            }
+        }
+
         Print(name, times);
     }
 

@@ -76,7 +76,7 @@ internal sealed class NavigationWorld
 
         search.Find(graph, start.Area, start.Point, end.Area, end.Point, corners);
         for (var i = 0; i < corners.Count; i++)
-            if (i == 0 || i == corners.Count - 1 || corners[i].Point != corners[i - 1].Point)
+            if (way.Corners.Count < 2 && i == corners.Count - 1 || i == 0 || corners[i].Point != corners[i - 1].Point)
                 way.Corners.Add(OnGround(graph, corners[i]));
         return true;
     }

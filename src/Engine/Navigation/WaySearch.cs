@@ -211,8 +211,11 @@ internal sealed class WaySearch
     }
 
     /// <summary>Stands in an area and has come by no seam.</summary>
-    void AddNode(int turn, int area) =>
-        Queue(new Node { Turn = turn, Seam = -1, Area = area }, turns[turn].Length + Distance(turns[turn], goal) * haste);
+    void AddNode(int turn, int area)
+    {
+        NewNode() = new Node { Turn = turn, Seam = -1, Area = area };
+        queue.Add(nodeCount++, turns[turn].Length + Distance(turns[turn], goal) * haste);
+    }
 
     void AddNode(int number, int seam, int area, double left, double right)
     {
@@ -229,30 +232,28 @@ internal sealed class WaySearch
             passed = number;
         }
 
-        var node = new Node
-        {
-            Turn = number,
-            Seam = seam,
-            Area = area,
-            Left = left,
-            Right = right,
-            LengthToLeft = turn.Length + Length(left - turn.X, seams[seam].Z - turn.Z),
-            LengthToRight = turn.Length + Length(right - turn.X, seams[seam].Z - turn.Z),
-        };
-        if (left <= seams[seam].Left + Tolerance)
-            state.Left.Length = Math.Min(state.Left.Length, node.LengthToLeft);
-        if (right >= seams[seam].Right - Tolerance)
-            state.Right.Length = Math.Min(state.Right.Length, node.LengthToRight);
+        ref readonly var through = ref seams[seam];
+        var depth = through.Z - turn.Z;
+        var lengthToLeft = turn.Length + Length(left - turn.X, depth);
+        var lengthToRight = turn.Length + Length(right - turn.X, depth);
+        if (left <= through.Left + Tolerance)
+            state.Left.Length = Math.Min(state.Left.Length, lengthToLeft);
+        if (right >= through.Right - Tolerance)
+            state.Right.Length = Math.Min(state.Right.Length, lengthToRight);
+        ref var node = ref NewNode();
+        (node.Turn, node.Seam, node.Area) = (number, seam, area);
+        (node.Left, node.Right) = (left, right);
+        (node.LengthToLeft, node.LengthToRight) = (lengthToLeft, lengthToRight);
         if (!IsOld(node))
-            Queue(node, turn.Length + Estimate(turn, seams[seam].Z, left, right) * haste);
+            queue.Add(nodeCount++, turn.Length + Estimate(turn, through.Z, left, right) * haste);
     }
 
-    void Queue(in Node node, double value)
+    /// <summary>Counts when it is put into the queue.</summary>
+    ref Node NewNode()
     {
         if (nodeCount == nodes.Length)
             Array.Resize(ref nodes, nodeCount * 2);
-        nodes[nodeCount] = node;
-        queue.Add(nodeCount++, value);
+        return ref nodes[nodeCount];
     }
 
     /// <summary>

@@ -69,7 +69,7 @@ public sealed partial class Client
         new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StopWorkers()),
         new("resource index", static _ => ResourceIndexManager.CurrentInstance.Shutdown()),
         new("path worker", static _ => NavigationManager.StopPathWorker()),
-        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Stop()),
+        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Shutdown()),
         new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Dispose()),
         new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Shutdown()),
         new("end", static _ => ClientLog.Info("The client has ended.")),
