@@ -4,6 +4,10 @@ local place = { name = nil, isChanging = false }
 
 local switch = TerrainHelper.Instance()
 local paths = NavigationManager.Instance()
+local mesh = NavMeshNavigator.Instance()
+
+-- There people walk on the ground as it lies, over the brook too; elsewhere from cell to cell. The host knows both.
+local walksOnMesh = { glade = true }
 
 -- A switch that has failed, as without a network, is begun again after a while.
 local secondsBetweenTries = 5
@@ -68,8 +72,25 @@ local function freePoint(point)
   return point
 end
 
+-- Ends as near to the goal as one can get.
+local function findWayOnMesh(from, to)
+  local way
+  mesh:CalculatePath(from, to, function(isFound, _, corners, count)
+    if isFound then
+      way = {}
+      for i = 1, count - 1 do
+        way[i] = corners:Get(i)
+      end
+    end
+  end)
+  return way
+end
+
 -- The corners of a way around obstacles, the start left out; nil when there is none.
 function place.FindWay(from, to)
+  if walksOnMesh[place.name] then
+    return findWayOnMesh(from, to)
+  end
   local start, goal = freePoint(Vector2.New(from.x, -from.z)), Vector2.New(to.x, -to.z)
   if paths:IsPointBlocked(goal) then
     return nil
