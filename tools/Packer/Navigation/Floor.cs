@@ -13,6 +13,11 @@ internal struct Floor
     /// <summary>There is other ground above it.</summary>
     public bool IsCovered;
 
+    /// <summary>The lowest part of anything that stands on the ground and is too high to step on.</summary>
+    public float Roof;
+    public bool IsUnderTop;
+    public bool IsOverUnderside;
+
     /// <summary>The floors one can step to: left, right, above and below on a map; -1 for none.</summary>
     public int Left;
     public int Right;

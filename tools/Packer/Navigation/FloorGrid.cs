@@ -7,6 +7,7 @@ internal sealed class FloorGrid
 {
     /// <summary>Surfaces nearer to each other are one.</summary>
     const float SameHeight = 0.02f;
+    const float Skin = 0.001f;
 
     readonly CellRect cells;
     readonly int[] first;
@@ -22,14 +23,17 @@ internal sealed class FloorGrid
         first = new int[cells.Width * cells.Depth];
         Array.Fill(first, -1);
         floors = new Floor[first.Length + first.Length / 8 + 16];
-        SampleGround(shape.Ground);
+        Sample(shape.Ground, (column, row, height, normal) => AddFloor(column, row, height, normal.Y >= WalkerSize.SteepestNormal));
         CloseSlits(1, cells.Width);
         CloseSlits(cells.Width, cells.Depth);
         KeepRoomAbove();
+        Sample(shape.Solids, CoverFloor);
         Visit(shape.Solids, static _ => true, Block);
 
         // Ground that is too steep to stand on is a wall for those beside it.
         Visit(shape.Ground, static normal => Math.Abs(normal.Y) < WalkerSize.SteepestNormal, Block);
+        foreach (ref var floor in floors.AsSpan(0, count))
+            floor.IsFree &= !(floor.IsUnderTop && floor.IsOverUnderside);
         FindNeighbours();
         TakeOffEdges();
     }
@@ -59,8 +63,8 @@ internal sealed class FloorGrid
 
     static Vector3 Normal(Vector3 a, Vector3 b, Vector3 c) => Vector3.Normalize(Vector3.Cross(b - a, c - a));
 
-    /// <summary>Each cell takes the height at its middle. Undersides count as ground without room above.</summary>
-    void SampleGround(List<Vector3> triangles)
+    /// <summary>Tells the height of each triangle at the middle of the cells that it covers.</summary>
+    void Sample(List<Vector3> triangles, Action<int, int, float, Vector3> take)
     {
         for (var i = 0; i < triangles.Count; i += 3)
         {
@@ -68,7 +72,6 @@ internal sealed class FloorGrid
             var normal = Normal(a, b, c);
             if (!(Math.Abs(normal.Y) > 1e-3f))
                 continue;
-            var isFree = normal.Y >= WalkerSize.SteepestNormal;
             var top = Math.Max(cells.Top, CellAt(Math.Min(a.Z, Math.Min(b.Z, c.Z))));
             var bottom = Math.Min(cells.Bottom, CellAt(Math.Max(a.Z, Math.Max(b.Z, c.Z))) + 1);
             for (var row = top; row < bottom; row++)
@@ -84,7 +87,7 @@ internal sealed class FloorGrid
                 for (var column = Math.Max(cells.Left, CellAt(left + 0.4999f / CellRect.PerMetre)); column <= last; column++)
                 {
                     var x = CellRect.Middle(column);
-                    AddFloor(column, row, a.Y - ((x - a.X) * normal.X + (z - a.Z) * normal.Z) / normal.Y, isFree);
+                    take(column, row, a.Y - ((x - a.X) * normal.X + (z - a.Z) * normal.Z) / normal.Y, normal);
                 }
 
                 void Cross(Vector3 from, Vector3 to)
@@ -100,7 +103,19 @@ internal sealed class FloorGrid
 
     static int CellAt(float place) => (int)Math.Clamp(MathF.Floor(place * CellRect.PerMetre), -1e8f, 1e8f);
 
-    /// <summary>The highest comes first.</summary>
+    /// <summary>Whoever sees a top side above and an underside below is inside of a thing. Many roofs have no underside.</summary>
+    void CoverFloor(int column, int row, float height, Vector3 normal)
+    {
+        for (var i = first[(row - cells.Top) * cells.Width + column - cells.Left]; i >= 0; i = floors[i].Next)
+        {
+            ref var floor = ref floors[i];
+            if (height > floor.Height && height < floor.Roof && !Run.IsStep(height, floor.Height))
+                (floor.Roof, floor.IsUnderTop) = (height, normal.Y > 0);
+            floor.IsOverUnderside |= normal.Y < 0 && height < floor.Height + WalkerSize.Step;
+        }
+    }
+
+    /// <summary>The highest comes first. Undersides are floors that are not free.</summary>
     void AddFloor(int column, int row, float height, bool isFree)
     {
         ref var at = ref first[(row - cells.Top) * cells.Width + column - cells.Left];
@@ -121,6 +136,7 @@ internal sealed class FloorGrid
             Height = height,
             IsFree = isFree,
             Next = next,
+            Roof = float.PositiveInfinity,
             Left = -1,
             Right = -1,
             Above = -1,
@@ -179,10 +195,14 @@ internal sealed class FloorGrid
     {
         for (var i = 0; i < triangles.Count; i += 3)
         {
-            triangle.Clear();
-            triangle.AddRange([triangles[i], triangles[i + 1], triangles[i + 2]]);
-            if (!isWanted(Normal(triangle[0], triangle[1], triangle[2])))
+            var normal = Normal(triangles[i], triangles[i + 1], triangles[i + 2]);
+            if (!isWanted(normal))
                 continue;
+
+            // Sides that lie between two cells belong to the one behind them.
+            triangle.Clear();
+            for (var corner = 0; corner < 3; corner++)
+                triangle.Add(triangles[i + corner] - normal * Skin);
             var (low, high) = Reach(triangle, 2);
             for (var row = Math.Max(cells.Top, CellAt(low)); row <= Math.Min(cells.Bottom - 1, CellAt(high)); row++)
             {
