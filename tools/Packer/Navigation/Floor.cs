@@ -16,7 +16,9 @@ internal struct Floor
     /// <summary>The lowest part of anything that stands on the ground and is too high to step on.</summary>
     public float Roof;
     public bool IsUnderTop;
-    public bool IsOverUnderside;
+
+    /// <summary>Less the top sides there: above 0 inside of a thing, if its top is above.</summary>
+    public int UndersidesBelow;
 
     /// <summary>The floors one can step to: left, right, above and below on a map; -1 for none.</summary>
     public int Left;

@@ -33,7 +33,7 @@ internal sealed class FloorGrid
         // Ground that is too steep to stand on is a wall for those beside it.
         Visit(shape.Ground, static normal => Math.Abs(normal.Y) < WalkerSize.SteepestNormal, Block);
         foreach (ref var floor in floors.AsSpan(0, count))
-            floor.IsFree &= !(floor.IsUnderTop && floor.IsOverUnderside);
+            floor.IsFree &= !(floor.IsUnderTop && floor.UndersidesBelow > 0);
         FindNeighbours();
         TakeOffEdges();
     }
@@ -83,10 +83,14 @@ internal sealed class FloorGrid
                 Cross(c, a);
                 if (!(left <= right))
                     continue;
-                var last = Math.Min(cells.Right - 1, CellAt(right - 0.5f / CellRect.PerMetre));
-                for (var column = Math.Max(cells.Left, CellAt(left + 0.4999f / CellRect.PerMetre)); column <= last; column++)
+                for (var column = Math.Max(cells.Left, CellAt(left)); column < cells.Right; column++)
                 {
+                    // A middle between two triangles belongs to one of them.
                     var x = CellRect.Middle(column);
+                    if (x < left)
+                        continue;
+                    if (x >= right)
+                        break;
                     take(column, row, a.Y - ((x - a.X) * normal.X + (z - a.Z) * normal.Z) / normal.Y, normal);
                 }
 
@@ -94,6 +98,8 @@ internal sealed class FloorGrid
                 {
                     if (from.Z <= z == to.Z <= z)
                         return;
+                    if (from.Z > to.Z)
+                        (from, to) = (to, from);
                     var x = from.X + (to.X - from.X) * (z - from.Z) / (to.Z - from.Z);
                     (left, right) = (Math.Min(left, x), Math.Max(right, x));
                 }
@@ -111,7 +117,8 @@ internal sealed class FloorGrid
             ref var floor = ref floors[i];
             if (height > floor.Height && height < floor.Roof && !Run.IsStep(height, floor.Height))
                 (floor.Roof, floor.IsUnderTop) = (height, normal.Y > 0);
-            floor.IsOverUnderside |= normal.Y < 0 && height < floor.Height + WalkerSize.Step;
+            if (height < floor.Height + WalkerSize.Step)
+                floor.UndersidesBelow += normal.Y < 0 ? 1 : -1;
         }
     }
 
