@@ -114,6 +114,12 @@ public sealed class GroundTests : IDisposable
     }
 
     [Fact]
+    public void Large_land_is_made_in_parts_that_leave_no_trace()
+    {
+        Assert.Single(Pack("ground 5 -0.5 -100 10 1 200").Load<NavigationMesh>("land")!.Pieces);
+    }
+
+    [Fact]
     public void Scenes_without_ground_pack_without_a_mesh()
     {
         var bundle = Pack("static 5 1 -5 1 2 10");

@@ -74,7 +74,12 @@ internal sealed class NavigationWorld
             end = NearestReachable(graph, to);
         }
 
-        search.Find(graph, start.Area, start.Point, end.Area, end.Point, corners);
+        if (!search.Find(graph, start.Area, start.Point, end.Area, end.Point, corners))
+        {
+            way.Status = WayStatus.Invalid;
+            return false;
+        }
+
         for (var i = 0; i < corners.Count; i++)
             if (way.Corners.Count < 2 && i == corners.Count - 1 || i == 0 || corners[i].Point != corners[i - 1].Point)
                 way.Corners.Add(OnGround(graph, corners[i]));
