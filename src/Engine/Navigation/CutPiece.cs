@@ -109,7 +109,7 @@ internal sealed class CutPiece(NavigationPiece piece)
     void AddPart(in PlanRect borders)
     {
         var part = PlanOutline.Cut(piece.Corners, borders);
-        if (part.Length >= 3)
+        if (part.Length > 0)
             parts.Add(part);
     }
 }

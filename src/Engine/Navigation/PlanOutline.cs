@@ -41,13 +41,19 @@ internal static class PlanOutline
         return nearest;
     }
 
-    /// <summary>What lies within the borders; fewer than three corners when that is nothing.</summary>
+    /// <summary>What lies within the borders; no corners when that is nothing.</summary>
     public static Vector2[] Cut(Vector2[] corners, in PlanRect borders)
     {
-        var cut = Cut(corners, borders.Left, isZ: false, keepsGreater: true);
-        cut = Cut(cut, borders.Right, isZ: false, keepsGreater: false);
-        cut = Cut(cut, borders.Top, isZ: true, keepsGreater: true);
-        return Cut(cut, borders.Bottom, isZ: true, keepsGreater: false);
+        const int usualRoom = 32;
+        var room = corners.Length + 4;
+        Span<Vector2> outline = room <= usualRoom ? stackalloc Vector2[usualRoom] : new Vector2[room];
+        Span<Vector2> next = room <= usualRoom ? stackalloc Vector2[usualRoom] : new Vector2[room];
+        corners.CopyTo(outline);
+        var count = Cut(outline[..corners.Length], next, borders.Left, isZ: false, keepsGreater: true);
+        count = Cut(next[..count], outline, borders.Right, isZ: false, keepsGreater: false);
+        count = Cut(outline[..count], next, borders.Top, isZ: true, keepsGreater: true);
+        count = Cut(next[..count], outline, borders.Bottom, isZ: true, keepsGreater: false);
+        return count < 3 ? [] : outline[..count].ToArray();
     }
 
     /// <summary>Where the outline's edge on a line of equal z begins and ends; nothing when it has none there.</summary>
@@ -78,31 +84,27 @@ internal static class PlanOutline
 
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
-    static Vector2[] Cut(Vector2[] corners, float line, bool isZ, bool keepsGreater)
+    /// <summary>Each line takes away corners and adds two, so a convex outline grows by one at most.</summary>
+    static int Cut(ReadOnlySpan<Vector2> corners, Span<Vector2> kept, float line, bool isZ, bool keepsGreater)
     {
-        var isWhole = true;
-        foreach (var corner in corners)
-            isWhole &= Inside(corner) >= 0;
-        if (isWhole)
-            return corners;
-        var kept = new List<Vector2>(corners.Length + 1);
+        var count = 0;
         for (var i = 0; i < corners.Length; i++)
         {
             var (from, to) = (corners[i], corners[i + 1 < corners.Length ? i + 1 : 0]);
             var (here, there) = (Inside(from), Inside(to));
-            if (here >= 0)
-                kept.Add(from);
-            if (here * there >= 0)
+            if (here >= 0 && count < kept.Length)
+                kept[count++] = from;
+            if (here * there >= 0 || count == kept.Length)
                 continue;
 
             // Always from the same end, so that neighbours get the very same point.
             var crossing = here < 0
                 ? from + (to - from) * (here / (here - there))
                 : to + (from - to) * (there / (there - here));
-            kept.Add(isZ ? crossing with { Y = line } : crossing with { X = line });
+            kept[count++] = isZ ? crossing with { Y = line } : crossing with { X = line };
         }
 
-        return [.. kept];
+        return count;
 
         float Inside(Vector2 corner) => ((isZ ? corner.Y : corner.X) - line) * (keepsGreater ? 1 : -1);
     }
