@@ -22,7 +22,8 @@ static class NavigationBenchmark
                 packed = Bundle.Open(new BundleBuilder("scene/" + scene, sources).Build([$"scene/{scene}.json"])));
             var bundle = packed!;
             var mesh = bundle.Load<NavigationMesh>(scene)!;
-            Console.WriteLine($"{scene}: packed in {time:F0} ms, {mesh.Pieces.Length} pieces, {mesh.ToArray().Length / 1024} KB");
+            Console.WriteLine(
+                $"{scene}: packed in {time:F0} ms, {mesh.Pieces.Length} pieces, {mesh.ToArray().Length / 1024} KB");
             var holder = new SceneObject(scene);
             holder.AddComponent<NavigationSurface>().Mesh = mesh;
             Walk(mesh);
@@ -52,13 +53,15 @@ static class NavigationBenchmark
     static void PutBoxes(Action<string, List<double>> report)
     {
         foreach (var (name, count, spread, size) in ((string, int, float, float)[])[
-            ("a box", 1, 0, 1), ("a thousand on one spot", 1000, 1, 1), ("a thousand everywhere", 1000, 60, 1), ("a kilometre", 1, 0, 1000)])
+            ("a box", 1, 0, 1), ("a thousand on one spot", 1000, 1, 1), ("a thousand everywhere", 1000, 60, 1),
+            ("a kilometre", 1, 0, 1000)])
         {
             var boxes = new List<SceneObject>();
             var times = Enumerable.Range(0, count).Select(_ => Time(() =>
             {
                 var box = new SceneObject("box");
-                box.Transform.Position = new Vector3(32 + (Dice.NextSingle() - 0.5f) * spread, 0, -32 + (Dice.NextSingle() - 0.5f) * spread);
+                box.Transform.Position = new Vector3(32, 0, -32)
+                    + new Vector3(Dice.NextSingle() - 0.5f, 0, Dice.NextSingle() - 0.5f) * spread;
                 box.AddComponent<NavigationObstacle>().Size = new Vector3(size * (0.5f + Dice.NextSingle()), 50, size);
                 boxes.Add(box);
                 Navigation.FindNearest(default, 1, out var _);
@@ -72,7 +75,9 @@ static class NavigationBenchmark
         }
     }
 
-    /// <summary>The best of several runs each: asking for processor time would take longer than a straight test.</summary>
+    /// <summary>
+    /// The best of several runs each: asking for processor time would take longer than a straight test.
+    /// </summary>
     static void Report<T>(string name, List<T> items, Action<T> work)
     {
         var times = Enumerable.Repeat(double.MaxValue, items.Count).ToList();
@@ -94,7 +99,8 @@ static class NavigationBenchmark
     static void Print(string name, List<double> times)
     {
         times.Sort();
-        Console.WriteLine($"  {name}: median {times[times.Count / 2]:F1}, 95 of 100 under {times[times.Count * 95 / 100]:F1}, worst {times[^1]:F1} us");
+        Console.WriteLine($"  {name}: median {times[times.Count / 2]:F1}, "
+            + $"95 of 100 under {times[times.Count * 95 / 100]:F1}, worst {times[^1]:F1} us");
     }
 
     static Vector3 Place(NavigationMesh mesh)

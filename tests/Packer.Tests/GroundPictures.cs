@@ -4,7 +4,9 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer.Tests;
 
-/// <summary>The scenes of the sample game from above, with the ground that people walk on. The pictures stay, to be looked at.</summary>
+/// <summary>
+/// The scenes of the sample game from above, with the ground that people walk on. The pictures stay, to be looked at.
+/// </summary>
 [Collection("Runtime")]
 public sealed class GroundPictures
 {
@@ -12,7 +14,8 @@ public sealed class GroundPictures
 
     static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "ground");
 
-    readonly SourceFolder sources = new(Path.Combine(AppContext.BaseDirectory, "Defaults"), Path.Combine(Here(), "../../game"));
+    readonly SourceFolder sources = new(
+        Path.Combine(AppContext.BaseDirectory, "Defaults"), Path.Combine(Here(), "../../game"));
 
     [Theory]
     [InlineData("village")]
@@ -38,7 +41,7 @@ public sealed class GroundPictures
 
         var veil = new SceneObject("veil");
         veil.AddComponent<MeshFilter>().SharedMesh = Veil(bundles[^1].Load<NavigationMesh>(scene)!);
-        veil.AddComponent<MeshRenderer>().SharedMaterial = new Material((Shader)bundles[0].Load("effect_alpha", typeof(Shader))!);
+        veil.AddComponent<MeshRenderer>().SharedMaterial = new Material(bundles[0].Load<Shader>("effect_alpha")!);
         Runtime.Current.Step();
         var picture = Runtime.Current.Rendering.ReadScreen();
         Directory.CreateDirectory(Pictures);

@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer.Tests;
 
-/// <summary>Scenes of boxes, and who gets where in them. The floor reaches from 0 to 10 in x and from -10 to 0 in z.</summary>
+/// <summary>
+/// Scenes of boxes, and who gets where in them. The floor reaches from 0 to 10 in x and from -10 to 0 in z.
+/// </summary>
 [Collection("Runtime")]
 public sealed class GroundTests : IDisposable
 {
@@ -66,7 +68,8 @@ public sealed class GroundTests : IDisposable
         Enter("ground 2.475 -0.5 -5 4.95 1 10", "ground 7.5 -0.5 -5 5 1 10", "static 3 1 -3 2 2 2");
         Check(true, new(1, 0, -9), new(9, 0, -1));
         foreach (var (x, z, isFree) in ((float, float, bool)[])[
-            (0.35f, -5, true), (0.25f, -5, false), (5, -0.35f, true), (5, -0.25f, false), (4.45f, -3, true), (4.15f, -3, false)])
+            (0.35f, -5, true), (0.25f, -5, false), (5, -0.35f, true), (5, -0.25f, false),
+            (4.45f, -3, true), (4.15f, -3, false)])
             Assert.Equal((x, z, isFree), (x, z, Navigation.FindNearest(new(x, 0, z), 0.001f, out _)));
     }
 
@@ -100,7 +103,8 @@ public sealed class GroundTests : IDisposable
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "scene")).FullName, "land.map.txt"),
             "....\n.#~.\n....\n");
         Enter(Floor);
-        Assert.Equal([new(0.5f, 0, -1.5f), new(1, 0, -1), new(3, 0, -1), new(3.5f, 0, -1.4f)], Way(new(0.5f, 0, -1.5f), new(3.5f, 0, -1.4f)));
+        var (west, east) = (new Vector3(0.5f, 0, -1.5f), new Vector3(3.5f, 0, -1.4f));
+        Assert.Equal([west, new(1, 0, -1), new(3, 0, -1), east], Way(west, east));
         Assert.False(Navigation.FindNearest(new(5, 0, -1), 0.5f, out _));
         Assert.False(Navigation.FindNearest(new(1, 0, -3.5f), 0.3f, out _));
     }
@@ -142,7 +146,9 @@ public sealed class GroundTests : IDisposable
         return corners[..way.CopyCorners(corners)];
     }
 
-    /// <summary>Each thing is a word for its kind, its middle, its size, and perhaps how far it is turned up to the east.</summary>
+    /// <summary>
+    /// Each thing is a word for its kind, its middle, its size, and perhaps how far it is turned up to the east.
+    /// </summary>
     void Enter(params string[] things)
     {
         var land = (SceneObject)EngineObject.Copy(Pack(things).Load<SceneObject>("land")!);
@@ -160,14 +166,16 @@ public sealed class GroundTests : IDisposable
                 "moving" => "",
                 _ => """ "static": true, """,
             };
+            var isTrigger = words[0] == "trigger" ? "true" : "false";
             var turn = words.Length > 7 ? words[7] : "0";
             return $$"""
                 { {{kind}} "position": [{{string.Join(',', words[1..4])}}], "rotation": [0, 0, {{turn}}], "components": [
-                    { "type": "BoxCollider", "Size": [{{string.Join(',', words[4..7])}}], "IsTrigger": {{(words[0] == "trigger" ? "true" : "false")}} }] }
+                    { "type": "BoxCollider", "Size": [{{string.Join(',', words[4..7])}}], "IsTrigger": {{isTrigger}} }] }
                 """;
         });
         Directory.CreateDirectory(Path.Combine(folder, "scene"));
-        File.WriteAllText(Path.Combine(folder, "scene/land.json"), $$"""{ "name": "land", "children": [{{string.Join(',', objects)}}] }""");
+        File.WriteAllText(Path.Combine(folder, "scene/land.json"),
+            $$"""{ "name": "land", "children": [{{string.Join(',', objects)}}] }""");
         var sources = new SourceReader(new SourceFolder(folder));
         return Bundle.Open(new BundleBuilder("scene/land", sources).Build(["scene/land.json"]))!;
     }

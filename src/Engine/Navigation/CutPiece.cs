@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// A piece and the boxes that stand on it. What they leave is always made from the whole piece, so that a place is the same
-/// again when they are gone.
+/// A piece and the boxes that stand on it. What they leave is always made from the whole piece, so that a place is the
+/// same again when they are gone.
 /// </summary>
 internal sealed class CutPiece(NavigationPiece piece)
 {

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>What a box takes from the ground: its borders with the room that a walker needs, rounded outwards.</summary>
+/// <summary>
+/// What a box takes from the ground: its borders with the room that a walker needs, rounded outwards.
+/// </summary>
 internal readonly record struct NavigationBox(PlanRect Borders, float Low, float High)
 {
     /// <summary>Half the width of a walker.</summary>
@@ -21,7 +23,8 @@ internal readonly record struct NavigationBox(PlanRect Borders, float Low, float
         var (low, high) = (centre - half, centre + half);
         return float.IsFinite(low.X + low.Y + low.Z + high.X + high.Y + high.Z) && half.X > 0 && half.Z > 0
             ? new NavigationBox(
-                new PlanRect(Down(low.X), Down(low.Z), Up(high.X), Up(high.Z)), low.Y - HeightTolerance, high.Y + HeightTolerance)
+                new PlanRect(Down(low.X), Down(low.Z), Up(high.X), Up(high.Z)),
+                low.Y - HeightTolerance, high.Y + HeightTolerance)
             : null;
 
         static float Down(float value) => MathF.Floor((value - WalkerRadius) * CellsPerMetre + Rounding) / CellsPerMetre;

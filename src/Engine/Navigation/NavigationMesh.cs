@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// The ground of a scene that people can walk on: convex pieces, joined along lines of equal z. All else about them (whatever
-/// lies between two lines ends at a wall) follows from that.
+/// The ground of a scene that people can walk on: convex pieces, joined along lines of equal z. All else about them
+/// (whatever lies between two lines ends at a wall) follows from that.
 /// </summary>
 public sealed class NavigationMesh : EngineObject
 {

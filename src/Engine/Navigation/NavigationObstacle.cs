@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// A box that ways lead around. It lies along the world's axes, where its object stood when it was switched on or resized.
+/// A box that ways lead around. It lies along the world's axes, where its object stood when it was switched on or
+/// resized.
 /// </summary>
 public sealed class NavigationObstacle : SwitchableComponent
 {

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// A convex part of the ground, seen from above. A <see cref="Vector2"/> holds x and z; corners go the way of a clock when x
-/// points right and z down.
+/// A convex part of the ground, seen from above. A <see cref="Vector2"/> holds x and z; corners go the way of a clock
+/// when x points right and z down.
 /// </summary>
 public sealed class NavigationPiece
 {

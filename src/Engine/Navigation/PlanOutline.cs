@@ -56,7 +56,9 @@ internal static class PlanOutline
         return count < 3 ? [] : outline[..count].ToArray();
     }
 
-    /// <summary>Where the outline's edge on a line of equal z begins and ends; nothing when it has none there.</summary>
+    /// <summary>
+    /// Where the outline's edge on a line of equal z begins and ends; nothing when it has none there.
+    /// </summary>
     public static (float Left, float Right) EdgeAt(Vector2[] corners, float z)
     {
         var (left, right) = (float.PositiveInfinity, float.NegativeInfinity);
@@ -66,7 +68,9 @@ internal static class PlanOutline
         return (left, right);
     }
 
-    /// <summary>How far x goes on for each metre of z, along the side that leaves the corner; the corner lies on the line.</summary>
+    /// <summary>
+    /// How far x goes on for each metre of z, along the side that leaves the corner; the corner lies on the line.
+    /// </summary>
     public static float SlopeFrom(Vector2[] corners, float x, float z)
     {
         for (var i = 0; i < corners.Length; i++)

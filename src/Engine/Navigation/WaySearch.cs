@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Finds shortest ways at any angle. A node is the last turning point and the stretch of a seam that is seen from it; its
-/// estimate is the shortest way over that stretch to the goal. Only corners of walls are turning points.
+/// Finds shortest ways at any angle. A node is the last turning point and the stretch of a seam that is seen from it;
+/// its estimate is the shortest way over that stretch to the goal. Only corners of walls are turning points.
 /// </summary>
 internal sealed class WaySearch
 {
@@ -32,9 +32,12 @@ internal sealed class WaySearch
     /// <summary>How many nodes the last search has looked at.</summary>
     public int Visited { get; private set; }
 
-    /// <summary>Fills in the corners, the ends included, each with the area where it lies. False when no way leads there.</summary>
+    /// <summary>
+    /// Fills in the corners, the ends included, each with the area where it lies. False when no way leads there.
+    /// </summary>
     public bool Find(
-        NavigationGraph graph, int startArea, Vector2 start, int endArea, Vector2 end, List<(Vector2 Point, int Area)> corners)
+        NavigationGraph graph, int startArea, Vector2 start, int endArea, Vector2 end,
+        List<(Vector2 Point, int Area)> corners)
     {
         corners.Clear();
         (goal, goalArea) = (end, endArea);
@@ -163,7 +166,9 @@ internal sealed class WaySearch
         AddNode(linkTurns[number], link.EndArea);
     }
 
-    /// <summary>Turns at an end of the seam that the node has come through, unless a shorter way to that corner is known.</summary>
+    /// <summary>
+    /// Turns at an end of the seam that the node has come through, unless a shorter way to that corner is known.
+    /// </summary>
     bool TryTurn(in Node node, bool isRight, ref int corner)
     {
         if (corner == -1)
@@ -257,7 +262,8 @@ internal sealed class WaySearch
     }
 
     /// <summary>
-    /// Whoever goes to an end of the seam on the shortest way known, and from there along the seam, is everywhere sooner.
+    /// Whoever goes to an end of the seam on the shortest way known, and from there along the seam, is everywhere
+    /// sooner.
     /// </summary>
     bool IsOld(in Node node)
     {
@@ -268,7 +274,9 @@ internal sealed class WaySearch
             || node.LengthToLeft > state.Right.Length + seams[node.Seam].Right - node.Left + Tolerance;
     }
 
-    /// <summary>The shortest way over the stretch to the goal. One on this side counts as mirrored on the line.</summary>
+    /// <summary>
+    /// The shortest way over the stretch to the goal. One on this side counts as mirrored on the line.
+    /// </summary>
     double Estimate(in Turn turn, double z, double left, double right)
     {
         var depth = z - turn.Z;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Kelmo.Engine.Tests;
 
 /// <summary>
-/// Ground drawn with letters, a metre each: the first row lies between z 0 and 1. Dots are free, digits free at that height;
-/// one can step between heights that differ by less than 1.
+/// Ground drawn with letters, a metre each: the first row lies between z 0 and 1. Dots are free, digits free at that
+/// height; one can step between heights that differ by less than 1.
 /// </summary>
 static class DrawnGround
 {
@@ -25,7 +25,8 @@ static class DrawnGround
                     x++;
                 runs.Add((left, x + 1, letter, pieces.Count));
                 pieces.Add(new NavigationPiece(
-                    [new(left, z), new(x + 1, z), new(x + 1, z + 1), new(left, z + 1)], [letter == '.' ? 0 : letter - '0'], 1));
+                    [new(left, z), new(x + 1, z), new(x + 1, z + 1), new(left, z + 1)],
+                    [letter == '.' ? 0 : letter - '0'], 1));
             }
 
             foreach (var run in runs)
@@ -64,7 +65,8 @@ static class DrawnGround
         var corners = new Vector3[100];
         var count = way.CopyCorners(corners);
         return found
-            ? $"{way.Status}: " + string.Join(", ", corners.Take(count).Select(corner => FormattableString.Invariant($"{corner.X:0.##} {corner.Z:0.##}")))
+            ? $"{way.Status}: " + string.Join(", ", corners.Take(count).Select(static corner =>
+                FormattableString.Invariant($"{corner.X:0.##} {corner.Z:0.##}")))
             : "none";
     }
 

@@ -21,7 +21,8 @@ public sealed class NavigationFaultTests(EngineThread engine)
         var random = new Random(1);
         for (var i = 0; i < 1000; i++)
             boxes.Add(DrawnGround.PutBox(
-                new(10 + random.NextSingle(), 0, 10 + random.NextSingle()), new(1 + random.NextSingle(), 1, 1 + random.NextSingle())));
+                new(10 + random.NextSingle(), 0, 10 + random.NextSingle()),
+                new(1 + random.NextSingle(), 1, 1 + random.NextSingle())));
         Assert.InRange(DrawnGround.Length(new(1, 0, 10), new(19, 0, 10)), 18, 19);
         var large = DrawnGround.PutBox(new(10, 0, 10), new(1000));
         Assert.Equal("none", Way());
@@ -36,7 +37,8 @@ public sealed class NavigationFaultTests(EngineThread engine)
     public void Without_ground_there_is_an_answer_too() => engine.Run(() =>
     {
         Assert.Equal("none", DrawnGround.Way(default, default));
-        Assert.False(Engine.Navigation.IsStraightWayFree(default, default) || Engine.Navigation.FindNearest(default, 1, out _));
+        Assert.False(Engine.Navigation.IsStraightWayFree(default, default));
+        Assert.False(Engine.Navigation.FindNearest(default, 1, out _));
         new SceneObject("empty").AddComponent<NavigationSurface>().Mesh = new NavigationMesh([], []);
         DrawnGround.PutBox(default, Vector3.One);
         Assert.Equal("none", DrawnGround.Way(default, default));
@@ -58,7 +60,8 @@ public sealed class NavigationFaultTests(EngineThread engine)
             try
             {
                 var holder = new SceneObject("damaged");
-                holder.AddComponent<NavigationSurface>().Mesh = NavigationMesh.Read(new BinaryReader(new MemoryStream(damaged)));
+                holder.AddComponent<NavigationSurface>().Mesh =
+                    NavigationMesh.Read(new BinaryReader(new MemoryStream(damaged)));
                 DrawnGround.PutBox(new(1.5f, 0, 2.5f), Vector3.One);
                 Engine.Navigation.FindWay(new(0.5f, 0, 0.5f), new(4.5f, 0, 0.5f), way);
                 Engine.Navigation.IsStraightWayFree(new(0.5f, 0, 0.5f), new(4.5f, 0, 0.5f));

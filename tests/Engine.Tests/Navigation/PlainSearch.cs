@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
 
-/// <summary>Shortest ways among rectangles the plain way: every corner that sees another one is joined with it.</summary>
+/// <summary>
+/// Shortest ways among rectangles the plain way: every corner that sees another one is joined with it.
+/// </summary>
 sealed class PlainSearch
 {
     const float Skin = 1e-4f;
@@ -97,5 +99,6 @@ sealed class PlainSearch
     }
 
     static bool Inside((Vector2 Low, Vector2 High) wall, Vector2 point) =>
-        point.X > wall.Low.X + Skin && point.Y > wall.Low.Y + Skin && point.X < wall.High.X - Skin && point.Y < wall.High.Y - Skin;
+        point.X > wall.Low.X + Skin && point.Y > wall.Low.Y + Skin
+        && point.X < wall.High.X - Skin && point.Y < wall.High.Y - Skin;
 }

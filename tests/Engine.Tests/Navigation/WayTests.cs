@@ -19,7 +19,8 @@ public sealed class WayTests(EngineThread engine)
     [InlineData("from a corner of pieces round a wall", 2, 2, 0.5f, 0.5f, "Complete: 2 2, 1 2, 0.5 0.5", ".#..|.#..|....|....")]
     [InlineData("NaN", float.NaN, 0.5f, 0.5f, 0.5f, "none", ".")]
     [InlineData("infinity", 0.5f, 0.5f, float.PositiveInfinity, 0.5f, "none", ".")]
-    public void Ways_turn_at_corners_alone(string what, float x, float z, float toX, float toZ, string expected, string rows) =>
+    public void Ways_turn_at_corners_alone(
+        string what, float x, float z, float toX, float toZ, string expected, string rows) =>
         engine.Run(() =>
         {
             DrawnGround.Enter(rows.Split('|'));
@@ -84,7 +85,8 @@ public sealed class WayTests(EngineThread engine)
             else
                 Assert.True(
                     answer.StartsWith("Complete", StringComparison.Ordinal)
-                        && DrawnGround.Length(start, end) is var length && length <= shortest * 1.02f && length >= shortest * 0.999f,
+                        && DrawnGround.Length(start, end) is var length
+                        && length <= shortest * 1.02f && length >= shortest * 0.999f,
                     $"{from} to {to}: {shortest}, not {answer}");
             Assert.Equal(plain.IsClear(from, to), Engine.Navigation.IsStraightWayFree(start, end));
         }
@@ -95,7 +97,9 @@ public sealed class WayTests(EngineThread engine)
             : new Vector2(random.Next((int)size.X * 100), random.Next((int)size.Y * 100)) / 100;
     }
 
-    /// <summary>Without walls that touch only at a corner: nobody fits through there, which the plain search does not know.</summary>
+    /// <summary>
+    /// Without walls that touch only at a corner: nobody fits through there, which the plain search does not know.
+    /// </summary>
     static string[] RandomMap(Random random, int size, int percent)
     {
         var map = new char[size, size];

@@ -2,13 +2,19 @@ using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
-/// <summary>Asked by scripts, in scenes with a floor of ten metres whose edges and blocked cells nobody enters.</summary>
+/// <summary>
+/// Asked by scripts, in scenes with a floor of ten metres whose edges and blocked cells nobody enters.
+/// </summary>
 public sealed class NavMeshNavigatorTests : IDisposable
 {
     const string Support = """
         mesh = NavMeshNavigator.Instance()
         mesh:Init()
         function at(x, z, y) return Vector3.New(x, y or 0.5, z) end
+        function ends(...)
+            local point = mesh:GetMoveEnd(...)
+            return string.format('%g %g', point.x, point.z)
+        end
         function way(from, to)
             local answer
             mesh:CalculatePath(from, to, function(found, status, corners, count)
@@ -72,11 +78,7 @@ public sealed class NavMeshNavigatorTests : IDisposable
     [InlineData("9.5 -5", "ends(at(3, -5), at(1, 0, 0), 1/0)")]
     [InlineData("4 -1.5", "ends(at(2, -1.5), at(1, 0, 0), 9)")]
     [InlineData("3 -5", "ends(at(3, -5), at(0/0, 0, 0), 9)")]
-    public void Scripts_ask_about_places(string expected, string question)
-    {
-        world.Run("function ends(...) local point = mesh:GetMoveEnd(...) return string.format('%g %g', point.x, point.z) end");
-        Check(expected, question);
-    }
+    public void Scripts_ask_about_places(string expected, string question) => Check(expected, question);
 
     [Fact]
     public void Links_have_numbers_until_they_are_removed()

@@ -142,8 +142,8 @@ public sealed class SampleWalkTests : IDisposable
         }
 
         var foot = ground.Point + new Vector3(0, 0.45f + radius, 0);
-        return !Physics.CheckCapsule(
-            foot, foot with { Y = Math.Max(foot.Y, ground.Point.Y + 1.75f - radius) }, radius, ~(1 << GameDefines.Current.LayerGround));
+        var head = foot with { Y = Math.Max(foot.Y, ground.Point.Y + 1.75f - radius) };
+        return !Physics.CheckCapsule(foot, head, radius, ~(1 << GameDefines.Current.LayerGround));
     }
 
     void EnterSample(string scene)

@@ -50,7 +50,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                 AddScene(path);
                 break;
             case ".json":
-                Add(path, AssetKind.Template, static (path, sources, references) => ObjectFile.Build(path, sources, references));
+                Add(path, AssetKind.Template,
+                    static (path, sources, references) => ObjectFile.Build(path, sources, references));
                 break;
             case ".glb":
                 AddModel(path);

@@ -1,6 +1,8 @@
 namespace Kelmo.Packer;
 
-/// <summary>Cells of the ground, a tenth of a metre wide: from the first column and row up to the last ones, left out.</summary>
+/// <summary>
+/// Cells of the ground, a tenth of a metre wide: from the first column and row up to the last ones, left out.
+/// </summary>
 internal readonly record struct CellRect(int Left, int Top, int Right, int Bottom)
 {
     public const int PerMetre = 10;
@@ -9,7 +11,9 @@ internal readonly record struct CellRect(int Left, int Top, int Right, int Botto
 
     public int Depth => Bottom - Top;
 
-    /// <summary>Where a line between cells lies. Everybody divides alike, so that equal lines are equal numbers.</summary>
+    /// <summary>
+    /// Where a line between cells lies. Everybody divides alike, so that equal lines are equal numbers.
+    /// </summary>
     public static float Line(int cell) => (float)cell / PerMetre;
 
     public static float Middle(int cell) => (cell + 0.5f) / PerMetre;

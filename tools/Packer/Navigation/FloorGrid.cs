@@ -23,7 +23,8 @@ internal sealed class FloorGrid
         first = new int[cells.Width * cells.Depth];
         Array.Fill(first, -1);
         floors = new Floor[first.Length + first.Length / 8 + 16];
-        Sample(shape.Ground, (column, row, height, normal) => AddFloor(column, row, height, normal.Y >= WalkerSize.SteepestNormal));
+        Sample(shape.Ground, (column, row, height, normal) =>
+            AddFloor(column, row, height, normal.Y >= WalkerSize.SteepestNormal));
         CloseSlits(1, cells.Width);
         CloseSlits(cells.Width, cells.Depth);
         KeepRoomAbove();
@@ -109,7 +110,9 @@ internal sealed class FloorGrid
 
     static int CellAt(float place) => (int)Math.Clamp(MathF.Floor(place * CellRect.PerMetre), -1e8f, 1e8f);
 
-    /// <summary>Whoever sees a top side above and an underside below is inside of a thing. Many roofs have no underside.</summary>
+    /// <summary>
+    /// Whoever sees a top side above and an underside below is inside of a thing. Many roofs have no underside.
+    /// </summary>
     void CoverFloor(int column, int row, float height, Vector3 normal)
     {
         for (var i = first[(row - cells.Top) * cells.Width + column - cells.Left]; i >= 0; i = floors[i].Next)
@@ -231,7 +234,8 @@ internal sealed class FloorGrid
     void Block(int cell, float bottom, float top)
     {
         for (var i = first[cell]; i >= 0; i = floors[i].Next)
-            if (top > floors[i].Height && !Run.IsStep(top, floors[i].Height) && bottom < floors[i].Height + WalkerSize.Height)
+            if (top > floors[i].Height && !Run.IsStep(top, floors[i].Height)
+                && bottom < floors[i].Height + WalkerSize.Height)
                 floors[i].IsFree = false;
     }
 
@@ -288,7 +292,9 @@ internal sealed class FloorGrid
 
     int FreeNear(int floor, float height) => Near(floor, height) is >= 0 and var near && floors[near].IsFree ? near : -1;
 
-    /// <summary>A walker's middle stays away from walls and edges. Distances grow by 2 to the side, by 3 across.</summary>
+    /// <summary>
+    /// A walker's middle stays away from walls and edges. Distances grow by 2 to the side, by 3 across.
+    /// </summary>
     void TakeOffEdges()
     {
         const int far = int.MaxValue / 2;

@@ -28,14 +28,16 @@ internal sealed class GroundMesh
         for (var top = land.Top; top < land.Bottom; top += BandDepth)
         {
             var bottom = Math.Min(top + BandDepth, land.Bottom);
-            var grid = new FloorGrid(new CellRect(land.Left - Margin, top - Margin, land.Right + Margin, bottom + Margin), shape);
+            var grid = new FloorGrid(
+                new CellRect(land.Left - Margin, top - Margin, land.Right + Margin, bottom + Margin), shape);
             for (var row = top; row < bottom; row++)
                 last = ground.AddRow(row, last, grid.RunsIn(row, isBlocked, land.Left, land.Right));
         }
 
         ground.AddRow(land.Bottom, last, []);
         foreach (var (above, below, left, right) in ground.contacts)
-            ground.seams.Add(new NavigationSeam(above.LastPiece, below.FirstPiece, CellRect.Line(left), CellRect.Line(right)));
+            ground.seams.Add(new NavigationSeam(
+                above.LastPiece, below.FirstPiece, CellRect.Line(left), CellRect.Line(right)));
         return ground.WithoutCoveredIslands();
     }
 
@@ -68,7 +70,9 @@ internal sealed class GroundMesh
         return runs;
     }
 
-    /// <summary>Ground that lies wholly under other ground, such as the bed of a pond under a bridge, is of use to nobody.</summary>
+    /// <summary>
+    /// Ground that lies wholly under other ground, such as the bed of a pond under a bridge, is of use to nobody.
+    /// </summary>
     NavigationMesh WithoutCoveredIslands()
     {
         var mesh = new NavigationMesh([.. pieces], [.. seams]);
@@ -87,8 +91,8 @@ internal sealed class GroundMesh
                 kept.Add(pieces[i]);
         }
 
-        return new NavigationMesh([.. kept], [.. from seam in seams
-                                                 where numbers[seam.First] >= 0
-                                                 select seam with { First = numbers[seam.First], Second = numbers[seam.Second] }]);
+        var joined = seams.FindAll(seam => numbers[seam.First] >= 0).ConvertAll(
+            seam => seam with { First = numbers[seam.First], Second = numbers[seam.Second] });
+        return new NavigationMesh([.. kept], [.. joined]);
     }
 }

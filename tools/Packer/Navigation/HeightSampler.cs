@@ -19,7 +19,8 @@ internal readonly struct HeightSampler(Strip strip, int first, int end)
         var (columns, rows) = (Count(high.X - low.X), Count(high.Y - low.Y));
         var heights = new float[columns * rows];
         for (var i = 0; i < heights.Length; i++)
-            heights[i] = At(low + (high - low) * new Vector2((float)(i % columns) / (columns - 1), (float)(i / columns) / (rows - 1)));
+            heights[i] = At(low + (high - low)
+                * new Vector2((float)(i % columns) / (columns - 1), (float)(i / columns) / (rows - 1)));
         return new NavigationPiece(corners, heights, columns);
     }
 

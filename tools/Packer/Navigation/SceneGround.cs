@@ -10,7 +10,9 @@ internal static class SceneGround
     /// <summary>Larger land without a map is a mistake, or scenery.</summary>
     const float LongestSide = 2000;
 
-    /// <summary>Nothing for a scene without ground. Its map says where nobody may go; beyond the map nobody may either.</summary>
+    /// <summary>
+    /// Nothing for a scene without ground. Its map says where nobody may go; beyond the map nobody may either.
+    /// </summary>
     public static NavigationMesh? Add(TemplateObject root, string path, SourceReader sources, ReferenceList references)
     {
         var shape = new SceneShape(root, sources, references);
@@ -33,7 +35,10 @@ internal static class SceneGround
     {
         var land = new CellRect(0, -map.Height * CellRect.PerMetre, map.Width * CellRect.PerMetre, 0);
         return GroundMesh.Make(shape, land, (column, row) =>
-            (map.Flags[column / CellRect.PerMetre * map.Height + (-row - 1) / CellRect.PerMetre] & SceneDefs.CELL_BLOCK) != 0);
+        {
+            var cell = column / CellRect.PerMetre * map.Height + (-row - 1) / CellRect.PerMetre;
+            return (map.Flags[cell] & SceneDefs.CELL_BLOCK) != 0;
+        });
     }
 
     static NavigationMesh? Everywhere(SceneShape shape)
@@ -42,7 +47,8 @@ internal static class SceneGround
         var (low, high) = (bounds.Centre - bounds.Extents, bounds.Centre + bounds.Extents);
         if (!(Math.Max(high.X - low.X, high.Z - low.Z) < LongestSide))
             return null;
-        return GroundMesh.Make(shape, new CellRect(Cell(low.X), Cell(low.Z), Cell(high.X) + 1, Cell(high.Z) + 1), static (_, _) => false);
+        var land = new CellRect(Cell(low.X), Cell(low.Z), Cell(high.X) + 1, Cell(high.Z) + 1);
+        return GroundMesh.Make(shape, land, static (_, _) => false);
     }
 
     static int Cell(float place) => (int)MathF.Floor(place * CellRect.PerMetre);

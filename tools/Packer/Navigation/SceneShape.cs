@@ -4,7 +4,9 @@ using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Packer;
 
-/// <summary>The triangles of a scene's colliders where they stand: its ground, and what stands on it for good.</summary>
+/// <summary>
+/// The triangles of a scene's colliders where they stand: its ground, and what stands on it for good.
+/// </summary>
 internal sealed class SceneShape
 {
     const string GroundLayer = "LayerGround";
@@ -71,9 +73,13 @@ internal sealed class SceneShape
     static void AddBox(Vector3 centre, Vector3 size, Matrix world, List<Vector3> triangles)
     {
         foreach (var side in CubeSides)
+        {
             foreach (var corner in (int[])[side[0], side[1], side[2], side[0], side[2], side[3]])
-                triangles.Add(Vector3.Transform(
-                    centre + (new Vector3(corner & 1, corner >> 1 & 1, corner >> 2) - new Vector3(0.5f)) * Vector3.Abs(size), world));
+            {
+                var place = new Vector3(corner & 1, corner >> 1 & 1, corner >> 2) - new Vector3(0.5f);
+                triangles.Add(Vector3.Transform(centre + place * Vector3.Abs(size), world));
+            }
+        }
     }
 
     /// <summary>Content says its values by writing them.</summary>
@@ -94,7 +100,8 @@ internal sealed class SceneShape
         if (!path.EndsWith(".glb", StringComparison.Ordinal))
             return null;
         var model = sources.Model(path);
-        return model.Meshes.FirstOrDefault(mesh => model.PartName(mesh) == part) is { } found ? model.MeshData(found, null) : null;
+        var found = model.Meshes.FirstOrDefault(mesh => model.PartName(mesh) == part);
+        return found == null ? null : model.MeshData(found, null);
     }
 
     delegate T ReadValue<T>(ref ValueReader value);

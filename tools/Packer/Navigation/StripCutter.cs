@@ -4,7 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo.Packer;
 
 /// <summary>
-/// Turns strips into convex pieces. Their sides follow the stairs of cells as straight lines, never farther off than a cell.
+/// Turns strips into convex pieces. Their sides follow the stairs of cells as straight lines, never farther off than a
+/// cell.
 /// </summary>
 internal sealed class StripCutter(List<NavigationPiece> pieces, List<NavigationSeam> seams, List<bool> areCovered)
 {
@@ -42,7 +43,8 @@ internal sealed class StripCutter(List<NavigationPiece> pieces, List<NavigationS
                 Finish(strip, first, end);
                 if (end < strip.Runs.Count)
                 {
-                    Seam(Math.Max(strip.Runs[end - 1].Left, strip.Runs[end].Left), Math.Min(strip.Runs[end - 1].Right, strip.Runs[end].Right));
+                    var (last, next) = (strip.Runs[end - 1], strip.Runs[end]);
+                    Seam(Math.Max(last.Left, next.Left), Math.Min(last.Right, next.Right));
                     Begin(strip, end);
                     first = end;
                 }

@@ -5,8 +5,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Ways on the scene's ground in three dimensions, for scripts: around the boxes and over the links that they add. Boxes and
-/// links end with their scene.
+/// Ways on the scene's ground in three dimensions, for scripts: around the boxes and over the links that they add.
+/// Boxes and links end with their scene.
 /// </summary>
 public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
 {
@@ -20,7 +20,9 @@ public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
     int nextLinkId;
     SceneObject? obstacleHolder;
 
-    /// <summary>Paths have at most so many corners. What was added before stays, but nobody can take it away here.</summary>
+    /// <summary>
+    /// Paths have at most so many corners. What was added before stays, but nobody can take it away here.
+    /// </summary>
     public void Init(int cornerCapacity = 128)
     {
         path = new NavigationWay();
@@ -31,8 +33,8 @@ public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
     }
 
     /// <summary>
-    /// Calls the function at once: whether there is a path, 0 for a whole one, 1 for one that ends as near as one can get, 2 for
-    /// none, the corners, and how many. The next path fills the same array.
+    /// Calls the function at once: whether there is a path, 0 for a whole one, 1 for one that ends as near as one can
+    /// get, 2 for none, the corners, and how many. The next path fills the same array.
     /// </summary>
     public void CalculatePath(Vector3 from, Vector3 to, LuaFunctionRef? callback)
     {
@@ -104,7 +106,9 @@ public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
         ClientLog.Info("All obstacles are gone");
     }
 
-    /// <summary>Lets people go between two places where there is no ground. -1 when one of them lies beside the ground.</summary>
+    /// <summary>
+    /// Lets people go between two places where there is no ground. -1 when one of them lies beside the ground.
+    /// </summary>
     public int AddLink(Vector3 start, Vector3 end, bool bidirectional, float width, float costModifier)
     {
         ForgetOldScene();
