@@ -29,9 +29,6 @@ internal sealed class WaySearch
     int goalArea;
     double haste;
 
-    /// <summary>How many nodes the last search has looked at.</summary>
-    public int Visited { get; private set; }
-
     /// <summary>
     /// Fills in the corners, the ends included, each with the area where it lies. False when no way leads there.
     /// </summary>
@@ -46,7 +43,6 @@ internal sealed class WaySearch
         while (queue.Count > 0)
         {
             ref readonly var node = ref nodes[queue.Take()];
-            Visited++;
             if (node.Area == goalArea)
             {
                 Collect(node, corners);
@@ -63,7 +59,7 @@ internal sealed class WaySearch
     void Prepare(NavigationGraph graph)
     {
         (areas, seams, links) = (graph.AreaArray, graph.SeamArray, graph.LinkArray);
-        (turnCount, nodeCount, Visited) = (0, 0, 0);
+        (turnCount, nodeCount) = (0, 0);
         searchNumber++;
         queue.Clear();
         if (states.Length < graph.SeamCount)
