@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
@@ -21,6 +22,28 @@ internal static class PictureBenchmark
         }),
         ("blur of 16 rounds", static eye => eye.AddComponent<RapidBlurEffect>().BlurIterations = 16),
         ("the trail of a model", static eye => eye.AddComponent<MotionBlur>().AddMovingListener(static () => true)),
+        ("four rings, target below 0.2 ms", static _ =>
+        {
+            var (control, middle) = (CameraEffectControl.Current, new Vector2(0.5f));
+            control.SetScreenDistortion(true, middle, 0, float.MaxValue, 1, 0.02f, null);
+            control.SetScreenDistortion2Default(true, middle, 0, float.MaxValue, 1, 0, null);
+            control.SetScreenDistortion3Default(true, middle, 0, float.MaxValue, 1, 0, 1, 1, null);
+            control.SetScreenDistortion4(true, middle, 0, 0, float.MaxValue, 1, 0, 1, 1, 1, null);
+        }),
+        ("ripple, wave and shimmer, target below 0.15 ms", static _ =>
+        {
+            GameDefines.Current.LayerDistortionMask = 30;
+            CameraEffectControl.Current.StartScreenWaterWave(60, -30, 1, 0.3f, 0.6f, null);
+            CameraEffectControl.Current.SetScreenWave(true, 1, default, 0.01f, 1, 1, 1);
+            CameraEffectControl.Current.SetMaskScreenDistortion(true, 1, 1, 0, 1e6f, false, null, 4, 1);
+        }),
+        ("three blurs, target below 0.15 ms", static eye =>
+        {
+            CameraEffectControl.Current.SetMotionBlurOn(eye, 4, 0.2f, 1, 1e6f);
+            ScreenEffectManager.StartTimedBlur(true, 4, 0.2f, 1, 1e6f, 0, null);
+            ScreenEffectManager.SetDepthOfField(true, new SceneEntity(), 1, 0, 1, 3, 2);
+            eye.FindComponent<DepthOfFieldPass>()!.focus = () => eye.Transform;
+        }),
         ("all of the main camera's, target below 0.1 ms", static eye =>
         {
             foreach (var type in (Type[])[typeof(FogPass), typeof(BloomPass), typeof(ColourPass), typeof(ColourTablePass)])
@@ -66,6 +89,13 @@ internal static class PictureBenchmark
         Runtime.Reset();
         _ = new Client();
         add(new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" });
+
+        // Some begin a little later.
+        for (var i = 0; i < 5; i++)
+        {
+            Runtime.Current.Step();
+            CameraEffectControl.Current.Update();
+        }
     }
 
     /// <summary>Milliseconds a frame.</summary>

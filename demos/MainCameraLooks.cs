@@ -23,14 +23,8 @@ public sealed class MainCameraLooks : Demo
 
     public override void Build()
     {
-        var canvas = Workshop.Open();
-        EngineObject.Destroy(canvas.Camera!.SceneObject);
-        canvas.RenderMode = CanvasRenderMode.OverScreen;
-        new Village().Build();
-        var eye = Camera.Main!.SceneObject;
-        EngineObject.Destroy(eye.FindComponent<AfternoonLight>());
+        Turns.Begin(Looks);
         RenderSettings.Fog = false;
-        eye.AddComponent<Turns>().Title = Workshop.Label(Workshop.Page(canvas), "", 12, 8, 800, 40, 24);
     }
 
     static void Fog() =>
@@ -60,24 +54,5 @@ public sealed class MainCameraLooks : Demo
 
         table.Apply();
         return table;
-    }
-
-    public sealed class Turns : ScriptComponent
-    {
-        const float Seconds = 2;
-
-        int turn;
-
-        public TextLabel? Title { get; set; }
-
-        protected override void OnFrame()
-        {
-            if (GameClock.Time < turn * Seconds)
-                return;
-            var (name, begin) = Looks[turn++ % Looks.Length];
-            Title!.Text = name;
-            ScreenEffectManager.RemoveEffect();
-            begin();
-        }
     }
 }

@@ -7,3 +7,6 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(CameraEffectControl), Static = true)]
 [assembly: LuaClass("", typeof(ScreenEffectManager))]
 [assembly: LuaClass("", typeof(ScreenEffectBase))]
+[assembly: LuaClass("", typeof(ImageEffectBase))]
+[assembly: LuaClass("", typeof(MotionBlurScreenEffect))]
+[assembly: LuaClass("", typeof(TimedBlurPass))]

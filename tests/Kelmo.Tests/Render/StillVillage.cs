@@ -46,6 +46,8 @@ sealed class StillVillage : IDisposable
 
     public void Run(string script) => host.RunScript(script);
 
+    public double Number(string expression) => host.State.DoString<double>("return " + expression);
+
     public static void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)

@@ -37,6 +37,8 @@ public static class PackageLayout
 
     public static string Bundle(string name) => $"res/{name}{BundleExtension}";
 
+    public static string EffectTexture(string name) => $"effect/{name}.tex{BundleExtension}";
+
     /// <summary>A picture that scripts load by name, outside bundles.</summary>
     public static string Image(string name) => $"res/image/{name}.png";
 

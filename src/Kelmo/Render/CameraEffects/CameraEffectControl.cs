@@ -8,6 +8,7 @@ namespace Kelmo;
 /// </summary>
 public partial class CameraEffectControl
 {
+    readonly List<(CameraEffect Effect, float Left, float Shortest)> waiting = [];
     Camera? camera;
 
     internal static CameraEffectControl Current => ClientParts.Of<CameraEffectControl>();
@@ -24,8 +25,11 @@ public partial class CameraEffectControl
 
     public void RemoveAllEffects()
     {
-        foreach (var effect in Eye.OrNull()?.Components(typeof(ImageEffectBase)) ?? [])
+        if (Eye.OrNull() is not { } eye)
+            return;
+        foreach (var effect in eye.Components(typeof(ImageEffectBase)))
             EngineObject.DestroyNow(effect);
+        EngineObject.DestroyNow(eye.FindComponent<ScreenDistortionEffect>());
     }
 
     /// <summary>A pulse that ends by itself.</summary>
@@ -51,7 +55,7 @@ public partial class CameraEffectControl
     /// <param name="speed">Part of the light that goes in a second.</param>
     public void SetScreenFadeOut(bool enable, float speed)
     {
-        if (HasMainCamera() && Switch<ScreenFadeOut>(MainCameraObject(), enable) is { } fade && enable)
+        if (SwitchOwn<ScreenFadeOut>(enable) is { } fade && enable)
             fade.Speed = speed;
     }
 
@@ -67,6 +71,17 @@ public partial class CameraEffectControl
     /// <summary>Once a frame: starts those whose delay is over.</summary>
     public void Update()
     {
+        for (var i = waiting.Count - 1; i >= 0; i--)
+        {
+            var (effect, left, shortest) = waiting[i];
+            left -= GameClock.FrameTime;
+            waiting[i] = (effect, left, shortest);
+            if (left >= shortest)
+                continue;
+            waiting.RemoveAt(i);
+            if (effect != null)
+                effect.Enabled = true;
+        }
     }
 
     /// <summary>One flash of lightning.</summary>
@@ -75,9 +90,21 @@ public partial class CameraEffectControl
         Eye.OrNull()?.FindOrAdd<RainLightScreenEffect>()
             .Flash(duration, strength, frameCount, isLong: Random.Shared.NextSingle() > 0.5f);
 
-    /// <summary>Of everything on <see cref="GameDefines.LayerDistortionMask"/>.</summary>
-    internal static void StartMaskedDistortion(in MaskedDistortion distortion)
+    /// <param name="shortest">A delay that is not longer never ends.</param>
+    void StartLater(CameraEffect effect, float delay, float shortest)
     {
+        effect.Enabled = false;
+        if (delay > shortest)
+            waiting.Add((effect, delay, shortest));
+    }
+
+    /// <summary>On the camera that stays the same.</summary>
+    T? SwitchOwn<T>(bool enable)
+        where T : CameraEffect
+    {
+        var effect = HasMainCamera() ? Switch<T>(MainCameraObject(), enable) : null;
+        waiting.RemoveAll(wait => wait.Effect == effect);
+        return effect;
     }
 
     /// <summary>Switching on adds the effect when there is none.</summary>

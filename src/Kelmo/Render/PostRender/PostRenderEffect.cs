@@ -56,8 +56,8 @@ public sealed class PostRenderEffect : ScriptComponent
 
     protected override void OnDestroyed()
     {
-        EngineObject.DestroyNow(Scene);
-        EngineObject.DestroyNow(Depth);
+        EngineObject.DestroyNow(Scene, assets: true);
+        EngineObject.DestroyNow(Depth, assets: true);
     }
 
     void Run(PicturePass pass, RenderTextureDescriptor like)

@@ -14,6 +14,17 @@ static class PassChain
         return picture;
     }
 
+    /// <summary>A borrowed picture like the given one, its sides divided. Never larger, and at least one pixel.</summary>
+    public static RenderTexture Smaller(RenderTexture like, float divisor)
+    {
+        divisor = Math.Max(divisor, 1);
+        return RenderTexture.GetTemporary(like.Descriptor with
+        {
+            Width = Math.Max((int)(like.Width / divisor), 1), Height = Math.Max((int)(like.Height / divisor), 1),
+            DepthBits = 0,
+        });
+    }
+
     /// <summary>Another picture of the same size takes the place of the borrowed one, which goes back.</summary>
     public static void Continue(ref RenderTexture picture, Material material, int pass)
     {

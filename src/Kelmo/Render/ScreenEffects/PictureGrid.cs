@@ -8,9 +8,29 @@ static class PictureGrid
 {
     const int Columns = 30, Rows = 25;
 
+    /// <summary>Below it, a coarser picture is not worth while.</summary>
+    const float LeastDivisor = 1.01f;
+
     static readonly ClientValue<Mesh?> shared = new(default(Mesh?));
 
     public static Mesh Shared => shared.Value.OrNull() ?? (shared.Value = Build(Columns, Rows));
+
+    /// <summary>Draws a picture on the net, with a material whose main texture it becomes.</summary>
+    /// <param name="divisor">Above 1, the picture is made coarser before.</param>
+    public static void Draw(
+        RenderTexture source, RenderTexture destination, Material material, int pass, float divisor = 1)
+    {
+        var isCoarse = divisor > LeastDivisor;
+        var picture = isCoarse ? PassChain.Smaller(source, divisor) : source;
+        if (isCoarse)
+            Graphics.Blit(source, picture);
+        material.MainTexture = picture;
+        RenderTexture.Active = destination;
+        if (material.ActivatePass(pass))
+            Graphics.DrawMeshNow(Shared, Vector3.Zero, Quaternion.Identity);
+        if (isCoarse)
+            RenderTexture.ReleaseTemporary(picture);
+    }
 
     /// <param name="columns">Of corners, like the rows.</param>
     public static Mesh Build(int columns, int rows)

@@ -51,7 +51,7 @@ public abstract class ScreenEffect : ScriptComponent
     void ForgetMaterial()
     {
         if (material != null)
-            EngineObject.DestroyNow(material);
+            EngineObject.DestroyNow(material, assets: true);
         material = null;
     }
 }

@@ -1,0 +1,8 @@
+[shader Screen/DistortionMask]
+
+[pass 0 outline]
+depth = always   write = off   cull = off
+[vertex]
+void main() { gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1); }
+[fragment]
+void main() { oColour = vec4(1); }
