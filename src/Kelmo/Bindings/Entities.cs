@@ -9,3 +9,5 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(Singleton<EntityManager>), Name = "EntityManagerSingleton")]
 [assembly: LuaClass("", typeof(SceneEntity))]
 [assembly: LuaClass("", typeof(EffectAttachInfo))]
+[assembly: LuaClass("", typeof(CharacterPlaneShadow))]
+[assembly: LuaClass("", typeof(CharacterShadow))]

@@ -5,8 +5,6 @@ namespace Kelmo;
 /// <summary>Air that shimmers for a while, where a second camera sees the objects of one layer.</summary>
 public sealed class MaskScreenDistortionEffect : CameraEffect
 {
-    const string MaskShader = "DistortionMask";
-
     static readonly int Noise = Shader.PropertyId("_Noise");
     static readonly int Mask = Shader.PropertyId("_Mask");
     static readonly int Speed = Shader.PropertyId("_Speed");
@@ -77,6 +75,6 @@ public sealed class MaskScreenDistortionEffect : CameraEffect
         maskEye.CopySettings(eye);
         (maskEye.ViewportRect, maskEye.CullingMask) = (new Rect(0, 0, 1, 1), 1 << layer);
         (maskEye.ClearMode, maskEye.BackgroundColour) = (ClearMode.Colour, Colour.Clear);
-        maskEye.SetReplacementShader(wish.UsesAlpha ? null : ScreenShaders.Find(MaskShader), "");
+        maskEye.SetReplacementShader(wish.UsesAlpha ? null : ScreenShaders.WhiteShape, "");
     }
 }

@@ -25,7 +25,7 @@ public abstract class ScreenEffect : ScriptComponent
     }
 
     /// <summary>False when nothing is drawn, since the device refuses the shader.</summary>
-    internal bool Apply(RenderTexture source, RenderTexture destination)
+    internal virtual bool Apply(RenderTexture source, RenderTexture destination)
     {
         if (material == null)
             material = ScreenShaders.MaterialOf(Chosen);

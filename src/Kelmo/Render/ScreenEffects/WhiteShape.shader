@@ -1,7 +1,7 @@
-[shader Screen/DistortionMask]
+[shader Screen/WhiteShape]
 
-[pass 0 outline]
-depth = always   write = off   cull = off
+[pass 0 shape]
+cull = off
 [vertex]
 void main() { gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1); }
 [fragment]

@@ -1,0 +1,28 @@
+[shader Screen/ShadowMapPass]
+_Texture = texture white
+_Depth = texture white
+_Map = texture white
+_ToMap = matrix
+_Light = vector 0 1 0 1
+
+[pass 0 shade]
+[fragment]
+float Hidden(vec2 place, float depth) { return texture(_Map, place).r < depth - 0.002 ? 1.0 : 0.0; }
+
+void main()
+{
+    oColour = texture(_Texture, vUv);
+    float depth = texture(_Depth, vUv).r, near = _CameraPlanes.x, far = _CameraPlanes.y;
+    vec3 ray = transpose(mat3(_View)) * vec3((vUv * 2 - 1) / vec2(_Projection[0][0], _Projection[1][1]), -1);
+    vec3 way = ray * 2 * near * far / (far + near - (depth * 2 - 1) * (far - near));
+    vec3 normal = normalize(cross(dFdy(way), dFdx(way)));
+
+    // What faces away from the light is dark already; the rest must not shade itself.
+    float facing = dot(normal, _Light.xyz);
+    vec3 place = (_ToMap * vec4(_CameraPosition.xyz + way + normal * 0.06, 1)).xyz * 0.5 + 0.5;
+    if (depth == 1 || clamp(place, 0, 1) != place) return;
+    float hidden = 0;
+    for (int i = 0; i < 9; i++)
+        hidden += Hidden(place.xy + vec2(i % 3 - 1, i / 3 - 1) * _Map_TexelSize.xy, place.z);
+    oColour.rgb *= 1 - hidden / 9 * clamp(_Light.w, 0, 1) * smoothstep(0.1, 0.3, facing);
+}
