@@ -44,6 +44,14 @@ internal static class PictureBenchmark
             ScreenEffectManager.SetDepthOfField(true, new SceneEntity(), 1, 0, 1, 3, 2);
             eye.FindComponent<DepthOfFieldPass>()!.focus = () => eye.Transform;
         }),
+        ("200 bodies", static eye => AddBodies(eye)),
+        ("200 bodies and a shadow map, target 0.1 ms more", static eye =>
+        {
+            AddBodies(eye);
+            var hero = new SceneEntity();
+            hero.InitFromTemplate(1, null);
+            ScreenEffectManager.EnableShadow(hero, new Vector3(0, 5, 1), Colour.White);
+        }),
         ("all of the main camera's, target below 0.1 ms", static eye =>
         {
             foreach (var type in (Type[])[typeof(FogPass), typeof(BloomPass), typeof(ColourPass), typeof(ColourTablePass)])
@@ -75,6 +83,17 @@ internal static class PictureBenchmark
         var glow = Draw(static eye => eye.AddWithStack<BloomPass>()) - nothing;
         Console.WriteLine($"one pass draws {one:F1} ms, the glow {glow:F1}: {glow / one:F1} times as long, target below 10");
         Runtime.Reset();
+    }
+
+    static void AddBodies(SceneObject eye)
+    {
+        ScreenEffectManager.SetNoOpSwitch(true);
+        for (var i = 0; i < 200; i++)
+        {
+            var body = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
+            body.Layer = i == 0 ? GameDefines.Current.LayerMainRole : GameDefines.Current.LayerOtherRole;
+            body.Transform.Position = eye.Transform.Forward * (10 + i * 0.1f);
+        }
     }
 
     static void AddWithStack<T>(this SceneObject eye)

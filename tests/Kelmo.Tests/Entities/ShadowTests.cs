@@ -55,6 +55,22 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
         }
     });
 
+    [Fact]
+    public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        var ground = SceneObject.Find("Cube")!;
+        ground.Tag = "Ground";
+        ground.AddComponent<MeshCollider>().Mesh = ground.FindComponent<MeshFilter>()!.SharedMesh;
+        EngineObject.DestroyNow(ground.FindComponent<MeshRenderer>());
+        EngineObject.DestroyNow(ground.FindComponent<MeshFilter>());
+        var plain = Look(world);
+        world.Run(Shadows[1].On);
+        world.Frames(2);
+        Assert.True(Shade(plain, Look(world)).Count > 50);
+    });
+
     [Theory]
     [InlineData("ScreenEffectManager.SetHeightFog(true, 8, 0, 60, 3, 30, Colour.New(1, 1, 1, 1), false, false)")]
     [InlineData("ScreenEffectManager.SetBloom(true, 5, 0.9, 0.2, 0, 7, Colour.New(0, 0, 0, 0), false)")]

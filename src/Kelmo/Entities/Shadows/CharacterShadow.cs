@@ -63,6 +63,7 @@ public sealed class CharacterShadow : ScriptComponent
         (width, aspect) = (textureWidth, Math.Max(entity.GetAspect(), 0.6f));
         if (entity.GetModelTransform() != null)
             entity.SetBlobShadow(false);
+        ShadowGround.Prepare();
     }
 
     /// <summary>Nothing happens without an entity.</summary>
