@@ -2,7 +2,9 @@ namespace Kelmo;
 
 public partial class ScreenEffectManager
 {
-    /// <summary>Blurs what is nearer or farther than an entity, while that is close. See <see cref="DepthOfFieldPass"/>.</summary>
+    /// <summary>
+    /// Blurs what is nearer or farther than an entity, while that is close. See <see cref="DepthOfFieldPass"/>.
+    /// </summary>
     public static void SetDepthOfField(
         bool enable, SceneEntity? focus, float blurDistance, float range, float blurSpread, int iterations, int samples)
     {

@@ -127,10 +127,11 @@ public sealed class WaveAndBlurTests(EngineThread engine)
             count = 0
             function again()
                 count = count + 1
-                if count < 3 then CameraEffectControl.SetScreenDistortion4(true, Middle, 0, 0.1, 0.45, 1, 0, 1, 1, 1, again) end
+                if count < 3 then
+                    CameraEffectControl.SetScreenDistortion4(true, Middle, 0, 0.1, 0.45, 1, 0, 1, 1, 1, again)
+                end
                 error('this one fails')
             end
-            again = again
             pcall(again)
             """);
         StillVillage.Step(11);

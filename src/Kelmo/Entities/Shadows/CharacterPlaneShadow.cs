@@ -117,7 +117,8 @@ public sealed class CharacterPlaneShadow : ScriptComponent
             PlaneShadowCam = SceneObject.FindOrAdd<Camera>();
             PlaneShadowCam.CopySettings(main);
             (PlaneShadowCam.Enabled, PlaneShadowCam.TargetTexture) = (false, null);
-            (PlaneShadowCam.ClearMode, PlaneShadowCam.Depth) = (ClearMode.Nothing, GameDefines.Current.PlaneShadowCameraDepth);
+            PlaneShadowCam.ClearMode = ClearMode.Nothing;
+            PlaneShadowCam.Depth = GameDefines.Current.PlaneShadowCameraDepth;
             PlaneShadowCam.SetReplacementShader(ScreenShaders.Find(nameof(CharacterPlaneShadow)), "");
         }
 

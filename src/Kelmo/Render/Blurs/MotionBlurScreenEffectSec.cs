@@ -18,7 +18,7 @@ public sealed class MotionBlurScreenEffectSec : ImageEffectBase
 
     private protected override string ShaderFile => RadialBlur.ShaderFile;
 
-    /// <summary>Only while it comes and goes does its strength change: without a fade-in it shows from the fade-out on.</summary>
+    /// <summary>Its strength changes only while it comes and goes: without a fade-in it shows from the fade-out on.</summary>
     internal void Begin(
         int divisor, float distance, float strength, float fadeIn, float fadeOut, float duration, LuaFunctionRef? onEnd)
     {

@@ -22,7 +22,8 @@ public sealed class TimedBlurPass
     LuaFunctionRef? ended;
 
     /// <summary>Also in the middle of a blur; one that fades goes on from there.</summary>
-    public void SetParams(float sampleDistance, float sampleStrength) => (distance, strength) = (sampleDistance, sampleStrength);
+    public void SetParams(float sampleDistance, float sampleStrength) =>
+        (distance, strength) = (sampleDistance, sampleStrength);
 
     /// <summary>A blur that fades already does not hold again.</summary>
     /// <param name="strength">0 stands for the usual one.</param>

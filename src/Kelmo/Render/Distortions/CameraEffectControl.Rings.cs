@@ -22,7 +22,8 @@ public partial class CameraEffectControl
     }
 
     public void SetScreenDistortion2Default(
-        bool enable, Vector2 centre, float radiusStep, float maxRadius, float wavePeriod, float delay, LuaFunctionRef? onEnd) =>
+        bool enable, Vector2 centre, float radiusStep, float maxRadius, float wavePeriod, float delay,
+        LuaFunctionRef? onEnd) =>
         SetScreenDistortion2Default(
             enable, centre, UsualStartRadius, radiusStep, maxRadius, wavePeriod, delay, downsample: 2, onEnd);
 

@@ -4,8 +4,9 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>A swell around a point of the picture that goes on and on.</summary>
-/// <param name="Look">Height of the waves, how many there are to the picture's height, how many pass in a second, and how far
-/// they reach.</param>
+/// <param name="Look">
+/// Height of the waves, how many there are to the picture's height, how many pass in a second, and how far they reach.
+/// </param>
 readonly record struct PictureWave(Vector2 Centre, Vector4 Look)
 {
     public const string ShaderFile = nameof(PictureWave);

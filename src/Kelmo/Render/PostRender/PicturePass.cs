@@ -6,8 +6,8 @@ namespace Kelmo;
 public abstract class PicturePass : ScreenEffect
 {
     /// <summary>
-    /// The lowest comes first. Shadows 0 and 5, fog 10, glow 20, colours 30, depth of field 40, colour table 50, timed blur 60, ripple 70,
-    /// wave 80.
+    /// The lowest comes first. Shadows 0 and 5, fog 10, glow 20, colours 30, depth of field 40, colour table 50, timed blur
+    /// 60, ripple 70, wave 80.
     /// </summary>
     internal abstract int Order { get; }
 

@@ -15,7 +15,8 @@ public partial class ScreenEffectManager
     /// <param name="holdTime">Seconds.</param>
     /// <returns>Always the same one, if there was any before.</returns>
     public static TimedBlurPass? StartTimedBlur(
-        bool enable, int downsample, float sampleDistance, float strength, float holdTime, float spare, LuaFunctionRef? onEnd)
+        bool enable, int downsample, float sampleDistance, float strength, float holdTime, float spare,
+        LuaFunctionRef? onEnd)
     {
         if ((enable ? Switch<BlurPass>(true) : SwitchOff<BlurPass>()) is not { } pass)
             return null;
