@@ -9,7 +9,10 @@ using Xunit.Sdk;
 
 namespace Kelmo.Tests;
 
-/// <summary>Every test class begins with a fresh client.</summary>
+/// <summary>
+/// Every test class begins with a fresh client. Hosts that share a run take the next class whenever they have time, and
+/// begin with the long tests.
+/// </summary>
 public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFramework(messages)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
@@ -31,13 +34,21 @@ public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFrame
         ITestFrameworkExecutionOptions options)
         : XunitTestAssemblyRunner(assembly, cases, messages, results, options)
     {
-        protected override Task<RunSummary> RunTestCollectionAsync(
-            IMessageBus bus, ITestCollection collection, IEnumerable<IXunitTestCase> cases, CancellationTokenSource stop)
+        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource stop)
         {
-            Runtime.Reset();
-            ProjectLayers.Fill();
-            _ = new Client();
-            return base.RunTestCollectionAsync(bus, collection, cases, stop);
+            var summary = new RunSummary();
+            foreach (var tests in TestCases.GroupBy(SharedRun.PartOf).OrderByDescending(static part => part.Key.IsLong))
+            {
+                if (stop.IsCancellationRequested || !SharedRun.Take(tests.Key.Name))
+                    continue;
+                Runtime.Reset();
+                ProjectLayers.Fill();
+                _ = new Client();
+                var collection = tests.First().TestMethod.TestClass.TestCollection;
+                summary.Aggregate(await RunTestCollectionAsync(bus, collection, tests, stop));
+            }
+
+            return summary;
         }
     }
 }

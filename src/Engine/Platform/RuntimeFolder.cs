@@ -4,7 +4,7 @@ namespace Kelmo.Engine;
 
 /// <summary>
 /// Graphics libraries complain on the console when the system gives the user no folder for run-time files. This one is
-/// private and goes with the process.
+/// private, and stays for the next client.
 /// </summary>
 internal static partial class RuntimeFolder
 {
@@ -15,8 +15,18 @@ internal static partial class RuntimeFolder
     {
         if (!OperatingSystem.IsLinux() || Directory.Exists(Environment.GetEnvironmentVariable(Variable)))
             return;
-        var folder = Directory.CreateTempSubdirectory("kelmo-run-").FullName;
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        var data = Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        var folder = Path.Combine(data, "kelmo", "run");
+        try
+        {
+            Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return;
+        }
+
         Environment.SetEnvironmentVariable(Variable, folder);
 
         // Native code does not see what the line above sets.

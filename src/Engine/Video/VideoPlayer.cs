@@ -7,7 +7,7 @@ namespace Kelmo.Engine;
 public sealed class VideoPlayer : SwitchableComponent
 {
     /// <summary>With a fixed frame rate the film keeps step, however slow its decoder is.</summary>
-    const int MostPatience = 5000;
+    const int MostPatience = 60_000;
 
     VideoFrames? frames;
     Texture2D? picture;

@@ -14,7 +14,6 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
     const int MaxWaitingBytes = 8 << 20;
     const int MaxUnsentBytes = 64 << 20;
     const int SmallestSendBuffer = 4 << 10;
-    static readonly TimeSpan closeTime = TimeSpan.FromSeconds(1);
 
     readonly Lock sendLock = new();
     readonly CancellationTokenSource attempt = new();
@@ -121,7 +120,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
         }
     }
 
-    /// <summary>Sends what still waits, says goodbye, and closes after a second at the latest.</summary>
+    /// <summary>Sends what still waits, says goodbye, and closes when its manager's time is over.</summary>
     public async Task CloseAsync()
     {
         isAbandoned = true;
@@ -135,7 +134,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
         }
 
         attempt.Cancel();
-        await Task.WhenAny(lastRead, Task.Delay(closeTime)).ConfigureAwait(false);
+        await Task.WhenAny(lastRead, Task.Delay(manager.CloseTime)).ConfigureAwait(false);
         socket?.Dispose();
     }
 

@@ -41,6 +41,9 @@ public sealed class ConnectionManager
 
     public MessageHandler? Received { get; set; }
 
+    /// <summary>How long a closed connection may take for what was sent, and for the peer's goodbye.</summary>
+    internal TimeSpan CloseTime { get; set; } = TimeSpan.FromSeconds(1);
+
     /// <summary>The peer closed or was lost; a connection closed on this side ends without a word.</summary>
     public Action<uint>? Disconnected { get; set; }
 

@@ -32,6 +32,8 @@ public sealed class NetClient : Singleton<NetClient>
         set => addressFamilyProbe.Value = value;
     }
 
+    internal int PendingEvents => manager?.PendingEvents ?? 0;
+
     public static void DestroyInstance() => ReleaseInstance();
 
     public void Init()

@@ -354,14 +354,9 @@ public sealed class BundleTests : EmptyWorld
         return writer.ToArray();
     }
 
-    static void Finish(AsyncOperation operation)
+    static void Finish(AsyncOperation operation) => Assert.True(SpinWait.SpinUntil(() =>
     {
-        for (var i = 0; i < 2000 && !operation.IsDone; i++)
-        {
-            Thread.Sleep(1);
-            Runtime.Current.Step();
-        }
-
-        Assert.True(operation.IsDone);
-    }
+        Runtime.Current.Step();
+        return operation.IsDone;
+    }, Patience.Limit));
 }

@@ -96,13 +96,11 @@ public sealed class WebRequestTests : EmptyWorld
 
     static WebRequest Wait(WebRequest request)
     {
-        for (var i = 0; i < 500 && !request.IsDone; i++)
+        Assert.True(SpinWait.SpinUntil(() =>
         {
-            Thread.Sleep(10);
             Step();
-        }
-
-        Assert.True(request.IsDone);
+            return request.IsDone;
+        }, Patience.Limit));
         return request;
     }
 

@@ -11,7 +11,7 @@ public sealed class RandomArgumentTests
         var file = Path.GetTempFileName();
         using (var run = ChildProcess.Start("random", file, seed, seconds.ToString()))
         {
-            Assert.True(run.WaitForExit(TimeSpan.FromSeconds(60 + seconds * 5)));
+            Assert.True(run.WaitForExit(Patience.Limit + TimeSpan.FromSeconds(seconds * 5)));
             Assert.Equal(0, run.ExitCode);
         }
 

@@ -7,8 +7,6 @@ namespace Kelmo.Tests;
 /// <summary>The whole program in a process of its own, seen through its log and its host activity.</summary>
 sealed class ClientProcess(GameWorld game, params string[] options) : IDisposable
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(90);
-
     readonly Process process = ChildProcess.Start(
         [
             "client", "--offscreen", "--package", game.Package, "--storage", game.Storage, "--host", game.Host,
@@ -31,7 +29,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
         var clock = Stopwatch.StartNew();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience && !process.HasExited, $"Never came: {what}\n{Log}");
+            Assert.True(clock.Elapsed < Patience.Limit && !process.HasExited, $"Never came: {what}\n{Log}");
             Thread.Sleep(10);
         }
     }
@@ -58,7 +56,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
 
     public int WaitForEnd()
     {
-        Assert.True(process.WaitForExit(Patience), Log);
+        Assert.True(process.WaitForExit(Patience.Limit), Log);
         return process.ExitCode;
     }
 

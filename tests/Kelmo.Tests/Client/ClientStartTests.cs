@@ -1,6 +1,7 @@
 namespace Kelmo.Tests;
 
 /// <summary>Whole runs of the program, from its start to the game's scripts.</summary>
+[LongTests]
 public sealed class ClientStartTests
 {
     const string Script = """

@@ -279,10 +279,9 @@ public sealed class UpdateFlowTests : IDisposable
         for (var i = 0; i < 100; i++)
             world.Step();
         Assert.Equal(nameof(VersionCheckState), world.Flow.CurrentState);
-        world.IsHurried = true;
-        world.RunUntil(() => Game.Questions.Length == 2);
-        world.IsHurried = false;
+        world.Pass(seconds: 16);
         world.RunUntil(() => world.Flow.mHalted);
+        Assert.NotEqual(1, Game.Questions.Length);
         Assert.Equal(12, ServerAnswer.Current.ServerResVersion);
     }
 

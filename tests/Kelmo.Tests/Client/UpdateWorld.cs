@@ -6,8 +6,6 @@ namespace Kelmo.Tests;
 /// <summary>The update flow behind a real loading screen, in the test's process.</summary>
 sealed class UpdateWorld : IDisposable
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
-
     readonly ScriptHost scripts = new();
 
     public UpdateWorld(string mainScript = "")
@@ -68,12 +66,21 @@ sealed class UpdateWorld : IDisposable
         Thread.Sleep(1);
     }
 
+    /// <summary>So many frames and no more: what is asked in them is answered at leisure.</summary>
+    public void Pass(int seconds)
+    {
+        IsHurried = true;
+        for (var i = 0; i < seconds; i++)
+            Step();
+        IsHurried = false;
+    }
+
     public void RunUntil(Func<bool> isSo)
     {
         var clock = Stopwatch.StartNew();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
+            Assert.True(clock.Elapsed < Patience.Limit, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
             Step();
         }
     }

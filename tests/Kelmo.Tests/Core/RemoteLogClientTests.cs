@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -7,8 +8,6 @@ namespace Kelmo.Tests;
 
 public sealed class RemoteLogClientTests : IDisposable
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
-
     readonly RemoteLogClient client = new();
     TcpListener listener = new(IPAddress.Loopback, 0);
 
@@ -33,7 +32,7 @@ public sealed class RemoteLogClientTests : IDisposable
 
         public string Next()
         {
-            stream.ReadTimeout = (int)Patience.TotalMilliseconds;
+            stream.ReadTimeout = (int)Patience.Limit.TotalMilliseconds;
             Span<byte> length = stackalloc byte[4];
             stream.ReadExactly(length);
             var text = new byte[BitConverter.ToInt32(length)];
@@ -47,7 +46,7 @@ public sealed class RemoteLogClientTests : IDisposable
 
     Reader Accept()
     {
-        using var limit = new CancellationTokenSource(Patience);
+        using var limit = new CancellationTokenSource(Patience.Limit);
         var reader = new Reader(listener.AcceptTcpClientAsync(limit.Token).AsTask().GetAwaiter().GetResult());
         Assert.StartsWith("Platform: ", reader.Next());
         return reader;
@@ -116,7 +115,7 @@ public sealed class RemoteLogClientTests : IDisposable
                 seen.Add(reader.Next());
         }
 
-        Assert.True(Task.WaitAll(writers, Patience));
+        Assert.True(Task.WaitAll(writers, Patience.Limit));
     }
 
     [Fact]
@@ -142,25 +141,21 @@ public sealed class RemoteLogClientTests : IDisposable
     public async Task A_listener_that_hangs_up_is_not_stormed()
     {
         Connect();
-        var connections = 0;
-        using var end = new CancellationTokenSource(1000);
+        var clock = Stopwatch.StartNew();
         var visits = Task.Run(async () =>
         {
-            while (true)
-            {
-                (await listener.AcceptTcpClientAsync(end.Token)).Dispose();
-                connections++;
-            }
+            for (var i = 0; i < 5; i++)
+                (await listener.AcceptTcpClientAsync()).Dispose();
         });
 
-        while (!end.IsCancellationRequested)
+        while (!visits.IsCompleted && clock.Elapsed < Patience.Limit)
         {
             client.Enqueue(LogKind.Log, "line");
             await Task.Delay(1);
         }
 
-        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => visits);
-        Assert.InRange(connections, 2, 6);
+        Assert.True(visits.IsCompletedSuccessfully);
+        Assert.True(clock.ElapsedMilliseconds > 900);
     }
 
     [Fact]

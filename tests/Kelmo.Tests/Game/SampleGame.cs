@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
-using Kelmo.Packer;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -20,8 +19,6 @@ sealed class SampleGame : IDisposable
 
         """;
 
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(4);
-
     readonly TemporaryFolder folder = new();
     readonly List<Process> clients = [];
 
@@ -29,15 +26,13 @@ sealed class SampleGame : IDisposable
     public SampleGame(Action<string>? change = null)
     {
         // The server reads its rules when it is made, and the game is packed with the server's address.
-        var source = Path.Combine(SourceFolder(), "../../../game");
-        ResourceWorld.Put(folder["out/package/res/world.json"], File.ReadAllBytes(Path.Combine(source, "world.json")));
+        PackedSample.CopyTo(folder["out"]);
         Server = Serve();
         var settings = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/settings.lua"));
         ResourceWorld.Put(
             folder["changes/settings.lua"], ResourceWorld.Bytes(settings.Replace("http://127.0.0.1:8680", Server.Web.Url)));
         change?.Invoke(folder["changes"]);
-        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), source, folder["changes"]);
-        new GamePacker(sources, folder["out"], new PackOptions()).Pack();
+        PackedSample.Pack(folder["out"], folder["changes"]);
     }
 
     public SampleServer Server { get; private set; }
@@ -70,11 +65,11 @@ sealed class SampleGame : IDisposable
     public void Play(string player, string input)
     {
         var client = Start(player, input);
-        Assert.True(client.WaitForExit(Patience), Log(player));
+        Assert.True(client.WaitForExit(Patience.Limit), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }
 
-    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience), Log(player));
+    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience.Limit), Log(player));
 
     /// <summary>The server goes away and another takes its place, where the players expect it.</summary>
     public void RestartServer()

@@ -3,6 +3,7 @@ using Kelmo.Server;
 namespace Kelmo.Tests;
 
 /// <summary>What may befall a player: the game goes on, or at least its next start works.</summary>
+[LongTests]
 public sealed class SampleGameFaultTests
 {
     /// <summary>Game time runs ahead of the clock, so that nobody waits for what lasts long in the game.</summary>
@@ -59,20 +60,38 @@ public sealed class SampleGameFaultTests
         var random = new Random(5);
         using var game = new SampleGame();
         game.Play("player", SampleGame.LogIn + "quit");
-        var round = SampleGame.LogIn.Replace("text \"Ben\"\n", "")
-            + File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt"))
-                .Split("# On the stag")[1].Replace("picture ", "# ");
+        var login = SampleGame.LogIn.Replace("text \"Ben\"\n", "");
+        var round = Round(login);
         for (var i = 0; i < kills; i++)
         {
-            var client = game.Start("player", round);
-            client.WaitForExit(random.Next(500, 15000));
+            // Each run comes a little further.
+            var line = (i * round.Length + random.Next(round.Length)) / kills;
+            var mark = game.Storage($"mark{i}.png");
+            var client = game.Start(
+                "player", string.Join('\n', [.. round[..line], "picture " + mark, .. round[line..]]), Fast);
+            game.WaitUntil(() => File.Exists(mark) || client.HasExited, "player");
+            Assert.False(client.WaitForExit(random.Next(1000)), game.Log("player"));
             client.Kill();
             client.WaitForExit();
         }
 
         game.Notes.Clear();
-        game.Play("player", SampleGame.LogIn.Replace("text \"Ben\"\n", "") + "quit");
+        game.Play("player", login + "quit");
         Assert.Contains(game.Notes, static note => note.Note == "Ben logged in");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
+    }
+
+    /// <summary>From the login to the ride, the gate, a fight and the bag, wherever the last run has ended.</summary>
+    static string[] Round(string login)
+    {
+        var lines = File.ReadAllLines(Path.Combine(SampleGame.SourceFolder(), "round.txt"));
+        return
+        [
+            .. login.Split('\n', StringSplitOptions.RemoveEmptyEntries),
+            .. lines.SkipWhile(static line => !line.StartsWith("# On the stag"))
+                .Where(static line => !line.StartsWith("picture") && line != "quit")
+                .Select(static line => line.StartsWith("wait") ? "seconds 3" : line),
+            "frames 1000000",
+        ];
     }
 }

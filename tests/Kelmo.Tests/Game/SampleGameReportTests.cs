@@ -3,6 +3,7 @@ using Kelmo.Engine;
 namespace Kelmo.Tests;
 
 /// <summary>What the sample game says about itself, over its own picture and in files.</summary>
+[LongTests]
 public sealed class SampleGameReportTests
 {
     /// <summary>The pictures stay here, to be looked at.</summary>

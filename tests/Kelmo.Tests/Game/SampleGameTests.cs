@@ -1,5 +1,8 @@
+using System.Diagnostics;
+
 namespace Kelmo.Tests;
 
+[LongTests]
 public sealed class SampleGameTests : IDisposable
 {
     /// <summary>What a round looked like stays here, to be looked at.</summary>
@@ -38,13 +41,25 @@ public sealed class SampleGameTests : IDisposable
         var client = game.Start("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
         var memory = new List<long>();
         while (!client.WaitForExit(500))
-        {
-            client.Refresh();
-            memory.Add(client.WorkingSet64);
-        }
+            memory.Add(OwnMemoryOf(client));
 
         Assert.True(client.ExitCode == 0, game.Log("player"));
         Assert.InRange(memory[^3], 0, (long)(growth * memory[memory.Count / 4]));
+    }
+
+    /// <summary>Without the pages of files, which the system gives and takes as it likes.</summary>
+    static long OwnMemoryOf(Process process)
+    {
+        try
+        {
+            var line = File.ReadLines($"/proc/{process.Id}/status").First(static line => line.StartsWith("RssAnon:"));
+            return long.Parse(line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1]);
+        }
+        catch (Exception exception) when (exception is IOException or InvalidOperationException)
+        {
+            // It is ending.
+            return 0;
+        }
     }
 
     /// <summary>Walks, fights and rides about, with a look into the bag now and then.</summary>

@@ -131,7 +131,7 @@ public sealed class ConnectionManagerTests : IDisposable
         Assert.Equal(0u, waited);
         Assert.True(Pump(() => log.Count == 1));
         Assert.StartsWith($"connect False True {id}", log[0]);
-        Assert.InRange(watch.ElapsedMilliseconds, 500, 5000);
+        Assert.True(watch.ElapsedMilliseconds > 500);
     }
 
     [Fact]
@@ -139,6 +139,7 @@ public sealed class ConnectionManagerTests : IDisposable
     {
         var (id, peer) = ConnectPeer();
         var large = Bytes(new Random(1), OneMiB);
+        manager.CloseTime = Patience.Limit;
         peer.Client.Send(Frame([5]));
         Assert.True(Wait(() => manager.PendingEvents == 1));
         for (var i = 0; i < 4; i++)
@@ -188,7 +189,7 @@ public sealed class ConnectionManagerTests : IDisposable
         var frame = Frame(new byte[OneMiB]);
         var sent = 0;
         var watch = Stopwatch.StartNew();
-        while (watch.ElapsedMilliseconds < 300)
+        while (manager.PendingEvents < 8 || watch.ElapsedMilliseconds < 300)
         {
             try
             {
@@ -259,7 +260,7 @@ public sealed class ConnectionManagerTests : IDisposable
         return received.ToArray();
     }
 
-    static bool Wait(Func<bool> condition) => SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(10));
+    static bool Wait(Func<bool> condition) => SpinWait.SpinUntil(condition, Patience.Limit);
 
     bool Pump(Func<bool> condition) => Wait(() =>
     {

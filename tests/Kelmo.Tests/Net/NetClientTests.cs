@@ -67,7 +67,7 @@ public sealed class NetClientTests : IDisposable
         client.SetFrameDealCount(3);
         for (var id = 0; id < 10; id++)
             server.Send(accepted, BitConverter.GetBytes(id));
-        Thread.Sleep(100);
+        Assert.True(SpinWait.SpinUntil(() => client.PendingEvents == 10, Patience.Limit));
 
         Assert.Equal([3, 6, 6], Enumerable.Range(0, 3).Select(_ => CountAfterUpdate()));
         client.SetPaused(0);
@@ -145,12 +145,16 @@ public sealed class NetClientTests : IDisposable
         sender.Start(11, connection);
         sender.Stop();
         sender.Start(12, connection);
-        Thread.Sleep(150);
+        Pump(() => received.Count >= 14);
         sender.Stop();
         Assert.False(sender.IsRunning());
         Thread.Sleep(250);
         server.Update();
-        Assert.Equal(["0B000000", "0C000000", "0C000000"], received.Skip(11));
+        var end = received.Count;
+        Thread.Sleep(250);
+        server.Update();
+        Assert.Equal(end, received.Count);
+        Assert.Equal(["0B000000", .. Enumerable.Repeat("0C000000", end - 12)], received.Skip(11));
 
         KeepAliveSender.DurationSeconds = -1;
         sender.Start(13, connection, 0);
@@ -173,5 +177,5 @@ public sealed class NetClientTests : IDisposable
             client.Update();
             return condition();
         },
-        TimeSpan.FromSeconds(10)));
+        Patience.Limit));
 }

@@ -43,7 +43,7 @@ sealed class NetworkScripts : IDisposable
             Run("client:Update()");
             return Log.Count >= lines;
         },
-        TimeSpan.FromSeconds(10)));
+        Patience.Limit));
 
     public void Dispose()
     {

@@ -144,6 +144,6 @@ public sealed class ErrorReportTests : IDisposable
         {
             Run(1);
             return isSo();
-        }, TimeSpan.FromSeconds(30)));
+        }, Patience.Limit));
     }
 }

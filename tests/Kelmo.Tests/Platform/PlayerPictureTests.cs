@@ -144,5 +144,5 @@ public sealed class PlayerPictureTests : IDisposable
     {
         Runtime.Current.Step();
         return host.RunScript<bool>($"return {condition}");
-    }, TimeSpan.FromSeconds(30)));
+    }, Patience.Limit));
 }

@@ -146,5 +146,5 @@ public sealed class VoiceMessageTests : IDisposable
         Runtime.Current.Step();
         Thread.Sleep(10);
         return isSo();
-    }, TimeSpan.FromSeconds(30)));
+    }, Patience.Limit));
 }

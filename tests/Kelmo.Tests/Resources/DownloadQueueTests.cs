@@ -95,7 +95,8 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", new byte[5000]);
         world.PublishManifest();
         world.Web.Fault = _ => FaultOf(trouble);
-        DownloadManager.Timeout.Value = 1;
+        if (trouble >= Trouble.Silent)
+            DownloadManager.Timeout.Value = 1;
         foreach (var (mode, expected) in (ReadOnlySpan<(DownloadMode, DownloadResult?)>)
             [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_TheadManual, pooled)])
         {
@@ -135,7 +136,7 @@ public sealed class DownloadQueueTests : IDisposable
         using var deadEnd = new TcpListener(IPAddress.Loopback, 0);
         deadEnd.Start();
         (ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.DownloadUrl) = (world.Web.Url, $"http://{deadEnd.LocalEndpoint}");
-        DownloadManager.Timeout.Value = 1;
+        DownloadManager.Timeout.Value = 3;
         world.Serve("/file", "text");
         world.PublishManifest();
         Start(DownloadMode.Download_TheadManual);

@@ -5,7 +5,6 @@ namespace Kelmo.Tests;
 public sealed class KilledUpdateTests : IDisposable
 {
     const int Workers = 3;
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     readonly ResourceWorld world = new();
     readonly Random random = new(1);
@@ -29,14 +28,14 @@ public sealed class KilledUpdateTests : IDisposable
         {
             using var client = Start();
             var end = files * run / (kills + 1) + random.Next(5);
-            Assert.True(SpinWait.SpinUntil(() => world.Web.Requests.Length >= end, Patience));
+            Assert.True(SpinWait.SpinUntil(() => world.Web.Requests.Length >= end, Patience.Limit));
             client.Kill();
             client.WaitForExit();
             Assert.All(world.Release.list, file => Assert.True(!IsThere(file.Key) || IsWhole(file.Key, file.Value)));
         }
 
         using (var client = Start())
-            Assert.True(client.WaitForExit(Patience));
+            Assert.True(client.WaitForExit(Patience.Limit));
 
         world.Restart();
         Assert.All(world.Release.list, file =>

@@ -10,8 +10,6 @@ namespace Kelmo.Tests;
 /// </summary>
 sealed class ResourceWorld : IDisposable
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
-
     readonly TemporaryFolder folder = new();
     readonly Dictionary<string, object> shipped = [];
     readonly Dictionary<string, byte[]> served = [];
@@ -100,7 +98,7 @@ sealed class ResourceWorld : IDisposable
         var clock = Stopwatch.StartNew();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience, "it never came");
+            Assert.True(clock.Elapsed < Patience.Limit, "it never came");
             Updates.Update();
             DownloadManager.CurrentInstance.Update();
             UnzipWorker.CurrentInstance.Update();

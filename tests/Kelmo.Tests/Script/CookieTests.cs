@@ -205,7 +205,7 @@ public sealed class CookieTests : IDisposable
             var started = DateTime.UtcNow;
             using (var client = ChildProcess.Start("cookies", folder.Root))
             {
-                Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(FileOf("run")) > started, TimeSpan.FromMinutes(1)));
+                Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(FileOf("run")) > started, Patience.Limit));
                 Thread.Sleep(random.Next(20));
                 client.Kill();
                 client.WaitForExit();

@@ -85,5 +85,5 @@ public sealed class GameServerTests : IDisposable
             client.Update();
             return condition();
         },
-        TimeSpan.FromSeconds(10));
+        Patience.Limit);
 }

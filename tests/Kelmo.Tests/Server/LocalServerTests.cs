@@ -77,7 +77,7 @@ public sealed class LocalServerTests : IDisposable
         var other = Pack("other", $"http://127.0.0.1:{port}");
         End(second);
         Assert.Equal($"The server is at http://127.0.0.1:{port}", Serve(other, Run("sleep", "600")).Line);
-        Assert.True(server.WaitForExit(10_000));
+        Assert.True(server.WaitForExit(Patience.Limit));
         Assert.Equal(0, server.ExitCode);
     }
 
@@ -86,6 +86,6 @@ public sealed class LocalServerTests : IDisposable
     {
         var (server, line) = Serve(Pack("game", "http://games.example:8000"), Run("sleep", "600"));
         Assert.Equal("The game has its own server, games.example", line);
-        Assert.True(server.WaitForExit(10_000));
+        Assert.True(server.WaitForExit(Patience.Limit));
     }
 }

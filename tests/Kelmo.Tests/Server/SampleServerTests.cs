@@ -11,7 +11,7 @@ public sealed class SampleServerTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
     readonly SampleServer server;
-    readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(5) };
+    readonly HttpClient client = new() { Timeout = Patience.Limit };
 
     public SampleServerTests()
     {
@@ -95,7 +95,8 @@ public sealed class SampleServerTests : IDisposable
         var outcomes = new List<string>();
         for (var i = 0; i <= faults.Length; i++)
         {
-            using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            var neverEnds = i < faults.Length && (faults[i].StallAfter != null || faults[i].Delay == Timeout.InfiniteTimeSpan);
+            using var limit = new CancellationTokenSource(neverEnds ? TimeSpan.FromSeconds(1) : Patience.Limit);
             try
             {
                 outcomes.Add((await client.GetByteArrayAsync("/res/hero.ab", limit.Token)).Length.ToString());

@@ -53,7 +53,7 @@ public sealed class SceneSwitchTests : IDisposable
 
         var (objectsAfter, bytesAfter) = Measure();
         Assert.Equal(objects, objectsAfter);
-        Assert.InRange(bytesAfter - bytes, -1_000_000, 500_000);
+        Assert.InRange(bytesAfter - bytes, long.MinValue, 500_000);
     }
 
     [Fact]

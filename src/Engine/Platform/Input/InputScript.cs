@@ -13,11 +13,14 @@ internal sealed class InputScript
     const int FailureCode = 2;
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(30);
 
+    /// <summary>As many as there are in the longest wait, unless the machine is busy with something else.</summary>
+    const int FramesOfLongestWait = 30 * 60;
+
     readonly string path;
     readonly Queue<(int Line, string[] Words)> commands = new();
     readonly ConcurrentQueue<string> log = new();
     readonly Action<string> takePicture;
-    long waitingSince;
+    (long Time, int Frame) waitingSince;
     int resumeFrame;
     double resumeTime;
 
@@ -65,7 +68,7 @@ internal sealed class InputScript
             }
 
             commands.Dequeue();
-            waitingSince = 0;
+            waitingSince = default;
         }
 
         if (commands.Count == 0)
@@ -88,7 +91,7 @@ internal sealed class InputScript
                 resumeTime = Runtime.Current.Clock.GameTime + Fraction(words[1]);
                 break;
             case "wait":
-                return HasHappened(words[1], words[2]) || Waits(words);
+                return HasHappened(words[1], words[2]) || Waits(words, frame);
             case "mouse":
                 input.Add(InputEvent.OfPointer(Point(words, 1)));
                 break;
@@ -137,12 +140,13 @@ internal sealed class InputScript
         }
     }
 
-    bool Waits(string[] words)
+    bool Waits(string[] words, int frame)
     {
         var now = TimeProvider.System.GetTimestamp();
-        if (waitingSince == 0)
-            waitingSince = now;
-        if (TimeProvider.System.GetElapsedTime(waitingSince, now) > LongestWait)
+        if (waitingSince == default)
+            waitingSince = (now, frame);
+        if (TimeProvider.System.GetElapsedTime(waitingSince.Time, now) > LongestWait
+            && frame - waitingSince.Frame > FramesOfLongestWait)
             throw new FormatException($"{words[1]} \"{words[2]}\" did not come within {LongestWait.TotalSeconds} s");
         return false;
     }

@@ -1,0 +1,38 @@
+using Xunit.Sdk;
+
+namespace Kelmo.Tests;
+
+/// <summary>Each test of such a class runs whole programs: several hosts take them one by one.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+sealed class LongTestsAttribute : Attribute;
+
+/// <summary>What ./test runs in several hosts at once. In any other run one host does everything.</summary>
+static class SharedRun
+{
+    static readonly string? folder = Environment.GetEnvironmentVariable("KELMO_SHARED_RUN");
+
+    /// <summary>What one host takes at a time: a class, or a long test.</summary>
+    public static (string Name, bool IsLong) PartOf(IXunitTestCase test)
+    {
+        var testClass = test.TestMethod.TestClass.Class;
+        var isLong = testClass.GetCustomAttributes(typeof(LongTestsAttribute)).Any();
+        return (isLong ? test.UniqueID : testClass.Name, isLong);
+    }
+
+    /// <summary>Whether a part is this host's: a file that only one of them can create says so.</summary>
+    public static bool Take(string part)
+    {
+        if (folder == null)
+            return true;
+        var file = Path.Combine(folder, part);
+        try
+        {
+            File.Open(file, FileMode.CreateNew).Dispose();
+            return true;
+        }
+        catch (IOException) when (File.Exists(file))
+        {
+            return false;
+        }
+    }
+}
