@@ -6,7 +6,7 @@ const string Help = """
     dotnet run --project tools/Makers -c Release -- GAME [part...]
       Makes the models, pictures, scenes and sounds of the sample game in the folder GAME.
       Parts: models, scenes, pictures, sounds. Without one, all. Scenes overwrite what was edited by hand.
-      "defaults" makes what every game needs and few bring: loading pictures, the shadow disc;
+      "defaults" makes what every game needs and few bring: loading pictures, the shadow disc, rain and snow;
       "sheet" a picture of every model in every clip.
     """;
 
@@ -70,6 +70,10 @@ if (args.Contains("defaults"))
     foreach (var (name, picture) in PanelArt.OfEntities())
         picture.Save(Place("effect", name + ".tex.png"));
     GltfFile.Write(Flat("shadow", 1), Place("prop", "shadow.glb"));
+    MakeWeather("rain", WeatherArt.Rain(), WeatherMeshes.Drops(), WeatherMeshes.Splashes());
+    MakeWeather("snow", WeatherArt.Snow(), WeatherMeshes.Flakes(), WeatherMeshes.Patches());
+    foreach (var (name, picture) in WeatherArt.Surfaces())
+        picture.Save(Place("texture", name + ".png"));
 }
 
 if (args.Contains("sheet"))
@@ -82,6 +86,14 @@ string Place(string folder, string name)
 {
     Directory.CreateDirectory(Path.Combine(game, folder));
     return Path.Combine(game, folder, name);
+}
+
+void MakeWeather(string name, IEnumerable<(string Name, Picture Picture)> pictures, params Model[] meshes)
+{
+    foreach (var (file, picture) in pictures)
+        picture.Save(Place("weather/" + name, file + ".png"));
+    foreach (var mesh in meshes)
+        GltfFile.Write(mesh, Place("weather/" + name, mesh.Name + ".glb"));
 }
 
 void MakeScene(Land land, string camera, Vector3 eye, float yaw, float pitch)

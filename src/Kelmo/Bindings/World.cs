@@ -20,3 +20,10 @@ using Kelmo.Lua;
 [assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag16), Name = "PointHasFlag16")]
 [assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag64), Name = "PointHasFlag64")]
 [assembly: LuaMember(typeof(NavigationManager), nameof(NavigationManager.CellHasFlag64B), Name = "PointHasFlag64B")]
+
+[assembly: LuaClass("", typeof(RainManager), Hide = [nameof(RainManager.RegisterWetMaterial)])]
+[assembly: LuaClass("", typeof(SnowManager))]
+[assembly: LuaClass("", typeof(GlobalWindManager))]
+[assembly: LuaMember(typeof(GlobalWindManager), nameof(GlobalWindManager.SetWindParams), Name = "SetParams")]
+[assembly: LuaClass("", typeof(SceneMaterialJitter))]
+[assembly: LuaClass("", typeof(Singleton<SceneMaterialJitter>), Name = "SceneMaterialJitterSingleton")]

@@ -14,6 +14,7 @@ internal static class ProjectLayers
         "LayerUI8", "LayerUI9", "LayerGround", "LayerWater", "LayerMainRole", "LayerOtherRole", "LayerMonster",
         "LayerNpc", "LayerOtherEntity", "LayerModelView", "LayerEffect", "LayerEntityEffect", "LayerEntityEffectFixed",
         "LayerDistortionMask", "LayerCull1", "LayerCull2", "LayerScript1", "LayerScript2", "LayerScript3",
+        "LayerWeather",
     ];
 
     static ProjectLayers() => Fill();

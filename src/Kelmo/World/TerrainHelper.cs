@@ -194,7 +194,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>Ends rain and snow, and whatever weather the scripts make themselves.</summary>
     public void StopWeather()
     {
-        RainManager.Release();
+        RainManager.LeaveScene();
         SnowManager.Release();
         onWeatherStop.Run();
     }

@@ -17,7 +17,7 @@ internal static class BundlePlan
     ];
 
     /// <summary>Folders in which each folder is a bundle, together with the file of its name beside it.</summary>
-    static readonly string[] ByFolder = ["ui/atlas/", "ui/texture/", "scene/"];
+    static readonly string[] ByFolder = ["ui/atlas/", "ui/texture/", "scene/", "weather/"];
 
     /// <summary>Folders in which each file is a bundle.</summary>
     static readonly string[] ByFile = ["model/", "effect/", "ui/view/", "ui/font/", "sound/"];

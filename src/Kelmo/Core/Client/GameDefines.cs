@@ -143,6 +143,9 @@ public class GameDefines
 
     public bool ScriptFlag9 = true;
 
+    /// <summary>Drops and flakes, which cameras of their own draw over the scene.</summary>
+    internal int LayerWeather = ProjectLayers.Number();
+
     /// <summary>Where the camera that draws plane shadows stands among the cameras.</summary>
     internal int PlaneShadowCameraDepth = 1;
 }
