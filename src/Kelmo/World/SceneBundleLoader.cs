@@ -7,7 +7,7 @@ namespace Kelmo;
 /// Loads scenes in two steps: first the scene's own bundle, and when everything else is on the device, the bundles that it
 /// needs and the scene itself. Of two loads only the later one counts.
 /// </summary>
-internal sealed class SceneBundleLoader
+public sealed class SceneBundleLoader
 {
     const string ManifestName = "manifest";
     const string ShaderBundle = "shaders";

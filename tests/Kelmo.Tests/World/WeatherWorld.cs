@@ -87,17 +87,29 @@ sealed class WeatherWorld : IDisposable
         return isSo();
     });
 
-    /// <summary>The next frame; three bytes a pixel, the bottom row first.</summary>
-    public static byte[] Look(string? file = null)
+    /// <summary>How bright the next frame is.</summary>
+    public static double Light() => Look().Average(static part => part);
+
+    /// <summary>The scene as it is at a certain time, so that only what was changed differs.</summary>
+    public static byte[] LookAtOneMoment()
+    {
+        GameClock.TimeScale = 0;
+        var picture = Look();
+        GameClock.TimeScale = 1;
+        return picture;
+    }
+
+    public static void Save(string file)
     {
         Step();
-        if (file != null)
-        {
-            var picture = new Texture2D(Width, Height);
-            picture.ReadPixels(new Rect(0, 0, Width, Height), 0, 0);
-            File.WriteAllBytes(file, picture.EncodePng());
-        }
+        var picture = new Texture2D(Width, Height);
+        picture.ReadPixels(new Rect(0, 0, Width, Height), 0, 0);
+        File.WriteAllBytes(file, picture.EncodePng());
+    }
 
+    static byte[] Look()
+    {
+        Step();
         return Runtime.Current.Rendering.ReadScreen().Bytes;
     }
 }

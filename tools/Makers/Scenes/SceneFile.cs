@@ -19,7 +19,9 @@ internal static class SceneFile
                   "components": [
                     { "type": "Light", "Kind": "Directional", "Colour": "#FFE8C2", "Intensity": 0.66 },
                     { "type": "SceneLook", "AmbientSky": "#829199", "AmbientEquator": "#7D7C81", "AmbientGround": "#776660",
-                      "Fog": true, "FogMode": "Linear", "FogColour": "#F0DDB6", "FogStart": 25, "FogEnd": 230, "Skybox": "@material/sky.json" } ] },
+                      "Fog": true, "FogMode": "Linear", "FogColour": "#F0DDB6", "FogStart": 25, "FogEnd": 230, "Skybox": "@material/sky.json" },
+                    { "type": "Kelmo.WetEffectSetting", "wetBumpTex": "@texture/wet_bump.png", "rippleTex": "@texture/ripples.png",
+                      "_mainLight": "@:Sun:Light", "lightCurve": [[0, 1], [0.05, 3], [0.15, 1.2], [0.25, 2.6], [0.6, 1]] } ] },
                 { "name": "ground", "tag": "Ground", "layer": "LayerGround", "static": true, "mesh": "@scene/{{land.Name}}/ground.glb",
                   "material": "@scene/{{land.Name}}/ground.mat.json",
                   "components": [{ "type": "MeshCollider", "Mesh": "@scene/{{land.Name}}/ground.glb" }] },

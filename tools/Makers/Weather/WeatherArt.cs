@@ -20,8 +20,7 @@ internal static class WeatherArt
     {
         // As large as fits into the triangle that shows it.
         yield return ("flakes", Paint(16, 16, static at => White(1.4f - Vector2.Distance(at, new(0.5f, 0.69f)) / 0.21f)));
-        yield return ("patches", Paint(64, 64, static at =>
-            White((0.8f - 2 * Vector2.Distance(at, new(0.5f))) * 1.5f + 0.9f * Waves(at, 9))));
+        yield return ("patches", Paint(64, 64, Sprinkle));
     }
 
     public static IEnumerable<(string Name, Picture Picture)> Surfaces()
@@ -41,6 +40,14 @@ internal static class WeatherArt
 
     static Vector4 Ring(Vector2 at) =>
         White(0.9f * MathF.Exp(-90 * MathF.Pow(at.Length() - 0.7f, 2)) + 0.5f * MathF.Exp(-60 * at.LengthSquared()));
+
+    /// <summary>Flakes that have just landed, thinner toward the edge.</summary>
+    static Vector4 Sprinkle(Vector2 at)
+    {
+        var near = Math.Clamp(1.15f - 2 * Vector2.Distance(at, new(0.5f)), 0, 1);
+        var (first, _, id) = Noise.Cells(at * 9, 4);
+        return White((0.25f + near * (0.55f + 0.45f * id) - first) * 5 * MathF.Min(near * 4, 1));
+    }
 
     /// <summary>Sixteen rings that do not touch: how near the middle is, and which way it lies.</summary>
     static Vector4 Ripple(Vector2 at)
@@ -71,26 +78,26 @@ internal static class WeatherArt
     static Picture Bolt()
     {
         const int width = 64, height = 256;
-        var picture = new Picture(width * Bolts, height);
         var random = new Random(5);
+        var lines = new List<(float Breadth, Func<Vector2, float> Distance)>();
         for (var bolt = 0; bolt < Bolts; bolt++)
-            Strike(new Vector2(bolt * width + width / 2f, 0), 3, height);
-        return picture;
-
-        void Strike(Vector2 from, float breadth, float end)
+            Strike(bolt * width, new Vector2((bolt + 0.5f) * width, -1), 2.2f, height);
+        return new Picture(width * Bolts, height).Fill(static _ => -1, point =>
         {
-            var (left, right) = (MathF.Floor(from.X / width) * width + 6, MathF.Floor(from.X / width) * width + width - 6);
+            var light = lines.Max(line => 1.2f * line.Breadth / (line.Breadth + MathF.Pow(Math.Max(line.Distance(point), 0), 2)) - 0.2f);
+            return new Vector4(0.75f + 0.25f * light, 0.85f + 0.15f * light, 1, Math.Clamp(light, 0, 1));
+        });
+
+        void Strike(float left, Vector2 from, float breadth, float end)
+        {
             while (from.Y < end)
             {
                 var to = from + new Vector2(random.Next(-9, 10), random.Next(8, 20));
-                to.X = Math.Clamp(to.X, left, right);
-                var line = Forms.Line(from.X, from.Y, to.X, to.Y, breadth);
-                picture.Fill(line.Grown(3), point => new Vector4(0.6f, 0.7f, 1, 0.25f * Math.Clamp(1 - line(point) / 3, 0, 1)))
-                    .Fill(line, new Vector4(0.95f, 0.97f, 1, 1));
-                if (breadth > 2 && random.Next(5) == 0)
-                    Strike(to, 1.2f, Math.Min(end, to.Y + 70));
-                from = to;
-                breadth = Math.Max(breadth * 0.97f, 1);
+                to.X = Math.Clamp(to.X, left + 8, left + width - 8);
+                lines.Add((breadth, Forms.Line(from.X, from.Y, to.X, to.Y, breadth / 2)));
+                if (breadth > 1 && random.Next(4) == 0)
+                    Strike(left, to, 0.5f, Math.Min(end, to.Y + 70));
+                (from, breadth) = (to, breadth * 0.95f);
             }
         }
     }

@@ -23,6 +23,6 @@ void main()
 // The ring grows and fades.
 void main()
 {
-    vec4 ring = texture(_Texture, clamp((vUv - 0.5) / (0.15 + 0.85 * vAge) + 0.5, 0.0, 1.0));
+    vec4 ring = textureLod(_Texture, clamp((vUv - 0.5) / (0.15 + 0.85 * vAge) + 0.5, 0.0, 1.0), 0.0);
     oColour = vec4(ring.rgb * min(_AmbientSky.rgb + _SunColour.rgb, vec3(1)), ring.a * (1 - vAge));
 }

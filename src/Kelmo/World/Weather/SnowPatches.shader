@@ -10,8 +10,8 @@ varying float vCover;
 [vertex]
 void main()
 {
-    // Each patch has two metres of its own, grows and melts within ten seconds.
-    vec2 cell = floor(aPosition.xz * 0.5);
+    // Each patch has a square metre of its own, grows and melts within ten seconds.
+    vec2 cell = floor(aPosition.xz);
     float age = fract(_Time.x * 0.1 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453));
     vCover = sin(age * 3.14159);
     vUv = aUv0.xy;

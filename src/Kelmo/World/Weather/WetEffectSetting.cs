@@ -47,7 +47,7 @@ public sealed class WetEffectSetting : ScriptComponent
     [Stored("_mainLight")]
     Light? mainLight;
 
-    bool hasLightning;
+    bool isWet;
     float nextFlash;
 
     /// <summary>Of the light when it does not flash; none while it does not.</summary>
@@ -55,25 +55,28 @@ public sealed class WetEffectSetting : ScriptComponent
 
     protected override void OnEnabled()
     {
-        Shader.EnableKeyword(Keyword);
+        isWet = ClientUtil.IsWet;
+        if (!isWet)
+            return;
         Publish();
-        hasLightning = lightCurve is { Length: > 0 };
         PlanFlash();
     }
 
-    /// <summary>Once dry, the scene stays so until the component is switched on again.</summary>
     protected override void OnFrame()
     {
+        if (!isWet)
+            return;
         if (!ClientUtil.IsWet)
             Dry();
-        else if (hasLightning && mainLight != null)
-            Flash(mainLight, lightCurve!);
+        else if (mainLight != null && lightCurve is { Length: > 0 })
+            Flash(mainLight, lightCurve);
     }
 
     protected override void OnDisabled() => Dry();
 
     void Publish()
     {
+        Shader.EnableKeyword(Keyword);
         Shader.SetGlobalTexture(BumpTex, wetBumpTex);
         Shader.SetGlobalVector(BumpTiling1, wetBumpTillingOffset1);
         Shader.SetGlobalVector(BumpTiling2, wetBumpTillingOffset2);
@@ -85,10 +88,11 @@ public sealed class WetEffectSetting : ScriptComponent
         Shader.SetGlobalColour(SpecularColour, specularColor);
     }
 
+    /// <summary>Until the component is switched on again, whatever the weather is.</summary>
     void Dry()
     {
+        isWet = false;
         Shader.DisableKeyword(Keyword);
-        hasLightning = false;
         EndFlash();
     }
 
