@@ -15,3 +15,5 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(SceneEffectParams))]
 [assembly: LuaClass("", typeof(SceneEffectPool))]
 [assembly: LuaClass("", typeof(Singleton<SceneEffectPool>), Name = "SceneEffectPoolSingleton")]
+
+[assembly: LuaClass("", typeof(ParticleSystemClipper), New = LuaNew.None)]

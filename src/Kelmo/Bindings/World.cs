@@ -27,3 +27,6 @@ using Kelmo.Lua;
 [assembly: LuaMember(typeof(GlobalWindManager), nameof(GlobalWindManager.SetWindParams), Name = "SetParams")]
 [assembly: LuaClass("", typeof(SceneMaterialJitter))]
 [assembly: LuaClass("", typeof(Singleton<SceneMaterialJitter>), Name = "SceneMaterialJitterSingleton")]
+[assembly: LuaClass("", typeof(CellQuadScatter), Entries = typeof(SingletonEntries<CellQuadScatter>))]
+[assembly: LuaClass("", typeof(Singleton<CellQuadScatter>), Name = "CellQuadScatterSingleton")]
+[assembly: LuaClass("", typeof(PlanarReflection), New = LuaNew.None)]

@@ -12,6 +12,7 @@ _Drift = vector 0 0 0 0
 // Places hold offset and scale, turns the degrees of texture, mask and flow. The drift is the way of the flow, its strength
 // and what its colours count from.
 [shared]
+varying vec3 vWorld;
 varying vec2 vUv;
 varying vec4 vColour;
 [vertex]
@@ -19,7 +20,8 @@ void main()
 {
     vUv = aUv0.xy;
     vColour = aColour * _Color;
-    gl_Position = _ViewProjection * vec4(ToWorld(Skinned(aPosition)), 1);
+    vWorld = ToWorld(Skinned(aPosition));
+    gl_Position = _ViewProjection * vec4(vWorld, 1);
 }
 [fragment]
 vec2 Turned(vec2 at, float degrees)

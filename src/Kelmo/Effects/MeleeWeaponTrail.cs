@@ -1,0 +1,6 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>Marks objects; it does nothing.</summary>
+public sealed class MeleeWeaponTrail : ScriptComponent;

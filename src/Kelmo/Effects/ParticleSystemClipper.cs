@@ -1,0 +1,81 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Cuts the particles on this object and below it to a rectangle of a panel, wherever that moves. Their shaders need a
+/// variant that can do it: "Effect/Add Clipped" for "Effect/Add".
+/// </summary>
+public sealed class ParticleSystemClipper : ScriptComponent
+{
+    const string ClippedSuffix = " Clipped";
+
+    /// <summary>Objects with this in their name are left alone.</summary>
+    const string FreeMarker = "_unclipped";
+
+    static readonly int ClipRect = Shader.PropertyId("_ClipRect");
+    static readonly int ClipEdge = Shader.PropertyId("_ClipEdge");
+
+    /// <summary>Counts from the next <see cref="ClipTo"/> on.</summary>
+    public UiRect? m_rectTrans;
+
+    readonly List<Material> materials = [];
+    UiRect? area;
+    Vector4 shown;
+
+    /// <param name="shared">Changes the materials for everybody who shows them, instead of copies.</param>
+    /// <param name="edge">Over how many units of the world particles fade at the edge.</param>
+    public void ClipTo(UiRect? clipArea, bool shared, float edge = 0)
+    {
+        if (clipArea == null)
+            throw new ArgumentNullException(nameof(clipArea));
+        m_rectTrans = area = clipArea;
+        materials.RemoveAll(static material => material == null);
+        foreach (var system in this.ComponentsBelow<ParticleSystem>())
+        {
+            if (system.SceneObject.Name.Contains(FreeMarker, StringComparison.Ordinal)
+                || system.FindComponent<ParticleRenderer>() is not { } renderer
+                || (shared ? renderer.SharedMaterial : renderer.Material).OrNull() is not { } material)
+                continue;
+            if (!materials.Contains(material))
+                materials.Add(material);
+            UseClippedShader(material);
+        }
+
+        foreach (var material in materials)
+            material.SetFloat(ClipEdge, edge);
+        Show(AreaInWorld(clipArea));
+    }
+
+    protected override void OnLate()
+    {
+        if (area != null && AreaInWorld(area) is var now && now != shown)
+            Show(now);
+    }
+
+    static void UseClippedShader(Material material)
+    {
+        if (material.Shader.OrNull() is not { } shader || shader.Name.Contains(ClippedSuffix, StringComparison.Ordinal)
+            || ShaderRegistry.CurrentInstance.FindShader(shader.Name + ClippedSuffix) is not { } clipped)
+            return;
+        var queue = material.RenderQueue;
+        (material.Shader, material.RenderQueue) = (clipped, queue);
+    }
+
+    static Vector4 AreaInWorld(UiRect area)
+    {
+        var rect = area.Rect;
+        var (low, high) = (
+            area.PointToWorld(new Vector3(rect.X, rect.Y, 0)), area.PointToWorld(new Vector3(rect.MaxX, rect.MaxY, 0)));
+        return new Vector4(low.X, low.Y, high.X, high.Y);
+    }
+
+    void Show(Vector4 corners)
+    {
+        shown = corners;
+        foreach (var material in materials)
+            if (material != null)
+                material.SetVector(ClipRect, corners);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Kelmo.Engine;
+using Matrix = System.Numerics.Matrix4x4;
+
+namespace Kelmo;
+
+/// <summary>What a camera sees in a flat mirror, drawn by a second one.</summary>
+sealed class MirrorView
+{
+    /// <summary>From the world to the place in the picture: the camera may have moved since it was taken.</summary>
+    static readonly int MirrorPlace = Shader.PropertyId("_MirrorPlace");
+
+    /// <summary>Nearer to its plane, in metres, a mirror is seen edge on.</summary>
+    const float EdgeOn = 0.01f;
+
+    Matrix place;
+
+    /// <summary>False for a camera that is not in front of the mirror: nothing is drawn then.</summary>
+    /// <param name="eye">Draws; it takes over how the main camera sees, but not where it draws, on what, and what.</param>
+    /// <param name="margin">Metres in front of the surface where the mirror begins, so that waves show no gap.</param>
+    public bool Draw(Camera main, Camera eye, Vector3 point, Vector3 normal, float margin = 0)
+    {
+        Matrix view = main.WorldToCameraMatrix, projection = main.ProjectionMatrix;
+        var start = point + normal * margin;
+        if (!(Vector3.Dot(Maths.Invert(view).Translation - start, normal) > EdgeOn))
+            return false;
+        place = view * projection;
+        var mirrored = Matrix.CreateReflection(new System.Numerics.Plane(normal, -Vector3.Dot(start, normal))) * view;
+        var surface = Vector3.TransformNormal(normal, mirrored);
+
+        (eye.NearClip, eye.FarClip, eye.Aspect) = (main.NearClip, main.FarClip, main.Aspect);
+        (eye.FieldOfView, eye.Orthographic, eye.OrthographicSize) =
+            (main.FieldOfView, main.Orthographic, main.OrthographicSize);
+        (eye.WorldToCameraMatrix, eye.ProjectionMatrix, eye.CullingMatrix) = (mirrored, projection, mirrored * projection);
+
+        // Nothing from behind the surface may come between.
+        eye.ProjectionMatrix = eye.ObliqueMatrix(
+            new Vector4(surface, -Vector3.Dot(Vector3.Transform(start, mirrored), surface)));
+        var before = Graphics.InvertCulling;
+        Graphics.InvertCulling = !before;
+        try
+        {
+            eye.Render();
+        }
+        finally
+        {
+            Graphics.InvertCulling = before;
+        }
+
+        return true;
+    }
+
+    /// <summary>Lets a material show the last picture.</summary>
+    public void ShowIn(Material material, int property, Texture? picture)
+    {
+        material.SetTexture(property, picture);
+        material.SetMatrix(MirrorPlace, place);
+    }
+}

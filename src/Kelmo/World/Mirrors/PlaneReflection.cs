@@ -1,0 +1,97 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Mirrors the main role, and nobody else, in level surfaces: water, or polished ground. It sits on the main camera.
+/// </summary>
+sealed class PlaneReflection : ScriptComponent
+{
+    const float Interval = 1f / 30;
+    const int LargestPicture = 4096;
+
+    /// <summary>Surfaces that rise by more metres are mirrors at the height of the main role's feet.</summary>
+    const float Flat = 0.05f;
+
+    static readonly int Mirror = Shader.PropertyId("_Mirror");
+
+    readonly MirrorView view = new();
+    readonly Dictionary<string, Material> materials = new(StringComparer.Ordinal);
+    Renderer? surface;
+    Camera? eye;
+    RenderTexture? picture;
+    int size = 512;
+    float next;
+
+    /// <summary>None without a main camera.</summary>
+    public static PlaneReflection? GetOrCreate() => Camera.Main.OrNull()?.SceneObject.FindOrAdd<PlaneReflection>();
+
+    /// <param name="pixels">On each side of the picture; others than positive numbers change nothing.</param>
+    public void SetTextureSize(int pixels)
+    {
+        if (pixels > 0)
+            size = Math.Min(pixels, LargestPicture);
+    }
+
+    /// <summary>The first material of the object shows the mirror from now on.</summary>
+    public void RegisterMaterial(string? objectName)
+    {
+        if (objectName == null || SceneObject.Find(objectName).OrNull()?.FindComponent<Renderer>() is not { } renderer
+            || renderer.SharedMaterial.OrNull() is not { } material)
+            return;
+        surface = renderer;
+        if (!materials.TryGetValue(material.Name, out var known) || known == null)
+            materials[material.Name] = material;
+    }
+
+    protected override void OnLate()
+    {
+        if (materials.Count == 0 || Camera.Main is not { } main || GameClock.Time < next)
+            return;
+        next = Math.Max(next + Interval, GameClock.Time);
+        if (!view.Draw(main, PreparedEye(), new Vector3(0, Height(), 0), Vector3.UnitY))
+            return;
+        foreach (var material in materials.Values)
+            if (material != null && material.HasProperty(Mirror))
+                view.ShowIn(material, Mirror, picture);
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var material in materials.Values)
+            if (material != null && material.HasProperty(Mirror))
+                material.SetTexture(Mirror, null);
+        materials.Clear();
+        EngineObject.DestroyNow(picture, assets: true);
+        EngineObject.DestroyNow(eye.OrNull()?.SceneObject);
+        (picture, eye, next) = (null, null, 0);
+    }
+
+    float Height() => surface != null && surface.Bounds is { Size.Y: < Flat } bounds
+        ? bounds.Centre.Y
+        : HeightOfMainRole();
+
+    static float HeightOfMainRole()
+    {
+        foreach (var entity in EntityManager.CurrentInstance.GetEntities().Values)
+            if (entity.GetKind() == EntityKind.MainRole)
+                return entity.GetPosition().Y;
+        return 0;
+    }
+
+    Camera PreparedEye()
+    {
+        if (eye == null)
+        {
+            eye = new SceneObject("Mirrored main role").AddComponent<Camera>();
+            (eye.Enabled, eye.ClearMode, eye.BackgroundColour) = (false, ClearMode.Colour, Colour.Clear);
+        }
+
+        if (picture == null)
+            picture = new RenderTexture(size, size, 16) { Name = "Mirrored main role", FilterMode = FilterMode.Point };
+        picture.Descriptor = picture.Descriptor with { Width = size, Height = size };
+        (eye.TargetTexture, eye.CullingMask) = (picture, 1 << GameDefines.Current.LayerMainRole);
+        return eye;
+    }
+}

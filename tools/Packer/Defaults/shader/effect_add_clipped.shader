@@ -1,0 +1,9 @@
+[shader Effect/Add Clipped]
+queue = 3000
+tag RenderType = Transparent
+#include effect.glsl
+#include effect_clip.glsl
+void main() { oColour = texture(_Texture, vUv) * vColour * vec4(1, 1, 1, Unclipped()); }
+
+[pass 0 main]
+cull = off   blend = add   write = off
