@@ -6,7 +6,7 @@ const string Help = """
     dotnet run --project tools/Makers -c Release -- GAME [part...]
       Makes the models, pictures, scenes and sounds of the sample game in the folder GAME.
       Parts: models, scenes, pictures, sounds. Without one, all. Scenes overwrite what was edited by hand.
-      "defaults" makes what every game needs and few bring: loading pictures, the shadow disc, rain and snow;
+      "defaults" makes what every game needs and few bring: loading pictures, the shadow disc, grass, rain and snow;
       "sheet" a picture of every model in every clip.
     """;
 
@@ -67,6 +67,7 @@ if (args.Contains("defaults"))
         picture.Save(Place("ui/loading_tex", name + ".png"));
     PanelArt.Hills().Save(Place("loading", "bg0.png"));
     PanelArt.Shadow().Save(Place("texture", "shadow.png"));
+    PanelArt.Grass().Save(Place("image", "grass.png"));
     foreach (var (name, picture) in PanelArt.OfEntities())
         picture.Save(Place("effect", name + ".tex.png"));
     GltfFile.Write(Flat("shadow", 1), Place("prop", "shadow.glb"));

@@ -77,6 +77,26 @@ internal static class PanelArt
             MathF.Pow((1 - at.X) / 2, 1.6f) * (0.15f + 0.85f * MathF.Pow((1 - at.Y) / 2, 1.5f)) * MathF.Min((1 + at.Y) * 12, 1)));
     }
 
+    /// <summary>One tuft, in the lower left corner where the client looks for it.</summary>
+    public static Picture Grass()
+    {
+        const int size = 512, corner = 5, tuft = 91;
+        var picture = new Picture(size, size);
+        for (var i = 0; i < 26; i++)
+        {
+            float Part(int seed) => 0.5f + 0.5f * Noise.At(new Vector2(i * 7.3f, seed * 5.1f), seed);
+            var (root, height) = (0.2f + 0.6f * Part(1), 0.45f + 0.55f * Part(2));
+            var lean = (root - 0.5f) * 0.6f + 0.3f * (Part(3) - 0.5f);
+            picture.Fill(point =>
+            {
+                var (x, up) = ((point.X - corner) / tuft, (size - corner - point.Y) / tuft / height);
+                return up is >= 0 and <= 1 ? (MathF.Abs(x - root - lean * up * up) - 0.035f * (1 - up)) * tuft : 1;
+            }, Vector4.Lerp(Solid(0x5F8A35), Solid(0xB9CC6A), Part(4)));
+        }
+
+        return picture;
+    }
+
     /// <summary>Opacity by place, from -1 to 1 in both directions.</summary>
     static Picture Soft(int size, Func<Vector2, float> opacity) => new Picture(size, size)
         .Fill(static _ => -1,

@@ -1,0 +1,170 @@
+using System.Numerics;
+using Kelmo.Engine;
+using Kelmo.Engine.Tests;
+
+namespace Kelmo.Tests;
+
+[Collection("Engine")]
+public sealed class WaterTests(EngineThread engine)
+{
+    const float Surface = -0.3f;
+
+    [Fact]
+    public void A_crate_dives_comes_up_and_floats_level() => engine.Run(() =>
+    {
+        Begin();
+        AddWater();
+        var crates = Enumerable.Range(0, 8).Select(i => AddCrate(new Vector3(i % 4 * 4 - 6, 3, i / 4 * 4 - 6))).ToArray();
+        var ashore = AddCrate(new Vector3(30, 0, 0));
+        foreach (var crate in crates)
+            crate.EulerAngles = new Vector3(12, 30, 8);
+        var (lowest, highest) = (0f, float.MinValue);
+        for (var i = 0; i < 200; i++)
+        {
+            Step(1);
+            lowest = Math.Min(lowest, crates[0].Position.Y);
+            highest = crates[0].Position.Y > lowest + 0.5f ? Math.Max(highest, crates[0].Position.Y) : highest;
+        }
+
+        Assert.True(lowest < Surface - 1 && highest > Surface - 0.5f, $"{lowest} {highest}");
+        Step(700);
+        for (var i = 0; i < 200; i++)
+        {
+            Step(1);
+            Assert.All(crates, static crate => Assert.True(
+                crate.Up.Y > 0.99f && MathF.Abs(crate.Position.Y - Surface) < 0.4f, $"{crate.Position} {crate.Up}"));
+        }
+
+        Assert.True(ashore.Position.Y < -100);
+    });
+
+    [Fact]
+    public void Entities_fall_and_are_pushed_only_in_the_water() => engine.Run(() =>
+    {
+        Begin();
+        AddWater();
+        var entities = EntityManager.CurrentInstance;
+        entities.CreateEntityFromTemplate(null);
+        var node = entities.GetEntities().Values.Single().Model.Node!;
+        var body = node.AddComponent<Rigidbody>();
+        (body.IsKinematic, GameClock.FixedStep) = (true, 0.05f);
+        node.AddComponent<BoxCollider>();
+        node.AddComponent<Buoyancy>();
+        foreach (var (height, isSwimming) in new[] { (5f, false), (-1, true), (5, false) })
+        {
+            node.Transform.Position = new Vector3(0, height, 0);
+            Step(10);
+            Assert.Equal(isSwimming, !body.IsKinematic && body.UseGravity);
+        }
+
+        Assert.Equal(0.02f, GameClock.FixedStep);
+    });
+
+    [Fact]
+    public void Who_enters_the_water_leaves_a_splash_for_two_seconds() => engine.Run(() =>
+    {
+        Begin();
+        AddWater();
+        var splash = new SceneObject("Splash");
+        splash.SetActive(false);
+        var walker = new SceneObject("Walker", typeof(BoxCollider), typeof(Rigidbody), typeof(RippleCreator));
+        walker.FindComponent<Rigidbody>()!.IsKinematic = true;
+        walker.FindComponent<RippleCreator>()!.SplashEffect = splash;
+        var gate = new SceneObject("Gate").AddComponent<BoxCollider>();
+        (gate.IsTrigger, gate.Transform.Position) = (true, new Vector3(40, 0, 0));
+        foreach (var (place, count) in new[] { (40, 0), (14, 0), (4, 1) })
+        {
+            walker.Transform.Position = new Vector3(place, -1, 2);
+            Step(5);
+            Assert.Equal(count, Splashes().Length);
+        }
+
+        Assert.True(Vector3.Distance(new Vector3(4, Surface, 2), Splashes()[0].Transform.Position) < 0.001f);
+        Step(90);
+        Assert.Single(Splashes());
+        Step(10);
+        Assert.Empty(Splashes());
+
+        SceneObject[] Splashes() => [.. Runtime.Current.Objects.All<SceneObject>()
+            .Where(found => found.Active && found.Name.StartsWith("Splash", StringComparison.Ordinal))];
+    });
+
+    [Theory]
+    [InlineData(2, 16, 8)]
+    [InlineData(3, 16, 16)]
+    [InlineData(3, 1, 27)]
+    [InlineData(10, 2, 2)]
+    public void Parts_are_joined_to_the_limit(int slices, int limit, int expected)
+    {
+        var parts = FloatingParts.Slice(new Bounds(Vector3.Zero, new Vector3(2)), slices);
+        FloatingParts.Weld(parts, limit);
+        Assert.Equal(expected, parts.Count);
+        Assert.All(parts, static part => Assert.True(Vector3.Abs(part) is { X: < 1, Y: < 1, Z: < 1 }));
+    }
+
+    [Fact]
+    public void Only_what_lies_within_a_concave_mesh_floats() => engine.Run(() =>
+    {
+        // A ring: its middle is empty.
+        var ring = new SceneObject("Ring").AddComponent<MeshCollider>();
+        ring.Mesh = new MeshBuilder()
+            .AddLathe(default, 24, new(1, -0.5f), new(2, -0.5f), new(2, 0.5f), new(1, 0.5f), new(1, -0.5f)).Build("Ring");
+        ring.IsConvex = true;
+        var parts = FloatingParts.Slice(ring.Bounds, 5);
+        FloatingParts.KeepInside(parts, ring, default);
+        Assert.True(ring.IsConvex);
+        Assert.InRange(parts.Count, 20, 100);
+        Assert.All(parts, static part => Assert.InRange(new Vector2(part.X, part.Z).Length(), 1, 2));
+    });
+
+    [Fact]
+    public void What_cannot_float_does_no_harm() => engine.Run(() =>
+    {
+        Begin();
+        AddWater();
+        var lines = new List<string>();
+        void Hear(string text, string stack, LogKind kind) => lines.AddRange(kind is LogKind.Error or LogKind.Exception ? [text] : []);
+        EngineLog.Written += Hear;
+        _ = new SceneObject("Nothing", typeof(Buoyancy));
+        var thing = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
+        thing.AddComponent<Buoyancy>().SlicesPerAxis = 0;
+        AddCrate(default).FindComponent<Buoyancy>()!.Density = 0;
+        AddCrate(default).FindComponent<Buoyancy>()!.SlicesPerAxis = int.MaxValue;
+        Step(20);
+        EngineLog.Written -= Hear;
+        Assert.Empty(lines);
+        Assert.NotNull(thing.FindComponent<Rigidbody>());
+    });
+
+    static void Begin()
+    {
+        _ = new Client();
+        ProjectLayers.Fill();
+        GameClock.CaptureFrameRate = 50;
+    }
+
+    static void Step(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            Runtime.Current.Step();
+    }
+
+    static void AddWater()
+    {
+        var water = new SceneObject("Water") { Layer = GameDefines.Current.LayerWater };
+        water.Transform.Position = new Vector3(0, Surface, 0);
+        var room = water.AddComponent<BoxCollider>();
+        (room.IsTrigger, room.Size, room.Centre) = (true, new Vector3(20, 10, 20), new Vector3(0, -5, 0));
+    }
+
+    static Transform AddCrate(Vector3 place)
+    {
+        var crate = new SceneObject("Crate", typeof(BoxCollider), typeof(Rigidbody), typeof(Buoyancy));
+        crate.Transform.Position = place;
+        crate.FindComponent<BoxCollider>()!.Size = new Vector3(0.9f, 0.5f, 0.9f);
+        var body = crate.FindComponent<Rigidbody>()!;
+        (body.Mass, body.Drag, body.AngularDrag) = (40, 0.5f, 1);
+        crate.FindComponent<Buoyancy>()!.Density = 500;
+        return crate.Transform;
+    }
+}
