@@ -39,3 +39,13 @@ using Kelmo.Lua;
 [assembly: LuaClass("UI.UIRichText", typeof(RichTextPoolEntry))]
 [assembly: LuaClass("UI", typeof(TextOutline))]
 [assembly: LuaClass("UI", typeof(UIClipper))]
+
+[assembly: LuaClass("", typeof(HUDText))]
+[assembly: LuaMember(typeof(HUDText), nameof(HUDText.Attach), Name = nameof(HUDText.AttachSimple))]
+[assembly: LuaClass("", typeof(HUDTextControl))]
+[assembly: LuaClass("", typeof(UIMeshText))]
+[assembly: LuaClass("", typeof(UIFollowTarget))]
+[assembly: LuaMember(
+    typeof(UIFollowTarget), nameof(UIFollowTarget.FollowCulled), Name = nameof(UIFollowTarget.Follow))]
+[assembly: LuaMember(
+    typeof(UIFollowTarget), nameof(UIFollowTarget.FollowAsCentre), Name = nameof(UIFollowTarget.Follow))]

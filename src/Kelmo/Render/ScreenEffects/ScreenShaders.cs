@@ -9,18 +9,7 @@ static class ScreenShaders
     public static Shader WhiteShape => Find(nameof(WhiteShape));
 
     /// <param name="file">Without folder and ending; the shader's own name is "Screen/" and this.</param>
-    public static Shader Find(string file)
-    {
-        var registry = ShaderRegistry.CurrentInstance;
-        var shader = registry.FindShader("Screen/" + file, useFallback: false).OrNull();
-        if (shader == null)
-        {
-            shader = ShaderHost.ReadEmbedded(typeof(ScreenShaders).Assembly, file + ".shader");
-            registry.RegisterShader(shader);
-        }
-
-        return shader;
-    }
+    public static Shader Find(string file) => ShaderRegistry.CurrentInstance.FindOwn("Screen/" + file, file + ".shader");
 
     /// <summary>None when the device refuses the shader.</summary>
     public static Material? MaterialOf(Shader? shader) =>

@@ -54,6 +54,19 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
         return fallback;
     }
 
+    /// <summary>A shader that the client brings along, unless a game has one of that name.</summary>
+    internal Shader FindOwn(string name, string fileName)
+    {
+        var shader = FindShader(name, useFallback: false).OrNull();
+        if (shader == null)
+        {
+            shader = ShaderHost.ReadEmbedded(typeof(ShaderRegistry).Assembly, fileName);
+            RegisterShader(shader);
+        }
+
+        return shader;
+    }
+
     /// <summary>The transparent variant of a shader, or the shader itself when it has none.</summary>
     public Shader? GetReplacementShader(Shader? shader) =>
         shader != null && transparentVariants.TryGetValue(shader.Name, out var name)

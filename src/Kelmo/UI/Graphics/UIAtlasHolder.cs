@@ -49,6 +49,12 @@ public sealed class UIAtlasHolder : EngineObject
     public Sprite? GetSprite(string? name) =>
         IndexOf(name) is var index && (uint)index < (uint)spriteArray.Length ? spriteArray[index] : null;
 
+    /// <summary>Finds it without making a text of the name.</summary>
+    internal Sprite? GetSprite(ReadOnlySpan<char> name) =>
+        spriteIndices.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(name, out var index)
+            ? spriteArray[index]
+            : GetSprite(name.ToString());
+
     public double ComputeEffectiveRate()
     {
         if (uiAtlas == null)

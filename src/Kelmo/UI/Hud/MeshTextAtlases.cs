@@ -1,0 +1,43 @@
+using Kelmo.Engine;
+using UILib;
+
+namespace Kelmo;
+
+/// <summary>The atlases of all mesh texts. They stay in memory, and one that is missing once is not looked for again.</summary>
+sealed class MeshTextAtlases
+{
+    readonly Dictionary<string, MeshTextAtlas?> known = new(StringComparer.Ordinal);
+
+    public static MeshTextAtlases Current => ClientParts.Of<MeshTextAtlases>();
+
+    public MeshTextAtlas? Find(string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return null;
+        if (!known.TryGetValue(name, out var atlas))
+            known.Add(name, atlas = Load(name));
+        return atlas;
+    }
+
+    static MeshTextAtlas? Load(string name)
+    {
+        var sprites = LoadSprites(name);
+        if (sprites == null || sprites.uiAtlas == null)
+            return null;
+        var shader = ShaderRegistry.CurrentInstance.FindOwn("UI/Mesh Text", "UIMeshText.shader");
+        return new MeshTextAtlas(sprites, sprites.uiAtlas, new Material(shader) { MainTexture = sprites.uiAtlas });
+    }
+
+    static UIAtlasHolder? LoadSprites(string name)
+    {
+        try
+        {
+            return UIResManager.Instance.LoadAtlas(name);
+        }
+        catch (FileNotFoundException)
+        {
+            // The log tells already.
+            return null;
+        }
+    }
+}

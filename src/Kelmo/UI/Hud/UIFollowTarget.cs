@@ -1,0 +1,145 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Keeps an element of the UI over something in the world, such as a name over a head, and ends the element when that is
+/// gone. An element that is culled has its place in the units of the canvas, below a parent in the middle of the screen.
+/// </summary>
+public class UIFollowTarget : ScriptComponent
+{
+    /// <summary>Shorter moves are not worth a new picture.</summary>
+    const float ShortestMove = 0.001f;
+
+    /// <summary>The same for an element that is culled, in parts of the screen.</summary>
+    const float ShortestStep = 1e-6f;
+
+    static readonly Vector3 nowhere = new(float.NaN);
+
+    readonly FollowMarker marker = new();
+    Transform? target;
+    Camera? worldCamera;
+    Camera? uiCamera;
+
+    /// <summary>Where the element was put last. Nowhere yet: it is put even to the middle.</summary>
+    Vector3 place = nowhere;
+
+    int range;
+    bool isFollowing;
+    bool isCulled;
+    bool isPaused;
+    bool isLost;
+
+    /// <summary>Nothing when one of the two is missing.</summary>
+    public static void Follow(Transform? element, Transform? target) => FollowCulled(element, target, false);
+
+    public static void FollowCulled(Transform? element, Transform? target, bool culled) =>
+        Begin(element, target, culled);
+
+    /// <param name="halfSize">Above 0, markers show only in this distance of the target, along each axis.</param>
+    public static void FollowAsCentre(Transform? element, Transform? target, bool culled, int halfSize)
+    {
+        if (Begin(element, target, culled) is { } follower)
+            follower.range = halfSize;
+    }
+
+    /// <summary>For all markers. What is not above 0 stays as it is.</summary>
+    /// <param name="growStep">By which a marker that comes back grows in each frame, until it is 1.</param>
+    /// <param name="hideMargin">How far beyond the range a marker still shows.</param>
+    public static void SetCullParameters(float growStep, float hideMargin)
+    {
+        var shared = FollowRange.Current;
+        if (growStep > 0)
+            shared.GrowStep = growStep;
+        if (hideMargin > 0)
+            shared.HideMargin = hideMargin;
+    }
+
+    /// <summary>Ends the element, unless it gets another target in this frame.</summary>
+    public void ClearTarget() => target = null;
+
+    /// <summary>The camera that sees the target. The main camera unless another one is given.</summary>
+    public void SetCamera(Camera? camera) => worldCamera = camera;
+
+    public void SetPaused(bool paused) => isPaused = paused;
+
+    /// <summary>The part of the element that hides out of range.</summary>
+    public void SetCulledObject(SceneObject? culled) => marker.Object = culled;
+
+    protected override void OnStart()
+    {
+        if (isFollowing)
+        {
+            Step();
+            return;
+        }
+
+        ClientLog.Error("{0} follows nobody", Name);
+        Enabled = false;
+    }
+
+    protected override void OnFrame() => Step();
+
+    static UIFollowTarget? Begin(Transform? element, Transform? target, bool culled)
+    {
+        if (element == null || target == null)
+            return null;
+        var follower = element.SceneObject.FindOrAdd<UIFollowTarget>();
+        (follower.target, follower.isCulled, follower.place) = (target, culled, nowhere);
+        (follower.isFollowing, follower.isLost, follower.Enabled) = (true, false, true);
+        return follower;
+    }
+
+    void Step()
+    {
+        if (isPaused)
+            return;
+        if (target == null)
+        {
+            // A frame later, for scripts that give it another one.
+            if (isLost)
+                Destroy(SceneObject);
+            isLost = true;
+            return;
+        }
+
+        if (worldCamera == null)
+            worldCamera = Camera.Main;
+        if (uiCamera == null)
+            uiCamera = UIRoot.Instance.GetCameraObject().OrNull()?.FindComponent<Camera>();
+        if (worldCamera == null || uiCamera == null)
+            return;
+        var view = FollowViews.Current.Of(worldCamera, uiCamera);
+        if (isCulled)
+            StepOnCanvas(view, target.Position);
+        else
+            MoveTo(view.ToUi(target.Position));
+    }
+
+    void MoveTo(Vector3 position)
+    {
+        if (Vector3.Distance(place, position) <= ShortestMove)
+            return;
+        place = position;
+        Transform.Position = position;
+    }
+
+    void StepOnCanvas(FollowView view, Vector3 position)
+    {
+        var shared = FollowRange.Current;
+        if (range > 0)
+            (shared.Centre, shared.HalfSize) = (position, range);
+        if (!marker.Update(position))
+            return;
+        var seen = view.ToScreen(position);
+        if (IsBeyond(seen, 1) && IsBeyond(place, 2))
+            return;
+        if (Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep)
+            return;
+        place = seen;
+        Transform.LocalPosition = seen * view.HalfCanvas;
+    }
+
+    static bool IsBeyond(Vector3 point, float side) => Math.Abs(point.X) > side || Math.Abs(point.Y) > side;
+}
