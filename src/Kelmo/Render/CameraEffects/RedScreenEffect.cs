@@ -24,8 +24,7 @@ public sealed class RedScreenEffect : ImageEffectBase
     protected override void OnEnabled()
     {
         (left, strength) = (splashTime, 0);
-        var location = ResourceIndexManager.CurrentInstance.GetLocation(PackageLayout.Image(Picture));
-        overlay = location == ResourceLocationKind.RESOURCE_NOT_FOUND ? null : BundleAssetHelper.LoadImageTexture(Picture);
+        overlay = BundleAssetHelper.LoadOptionalImage(Picture);
     }
 
     protected override void OnFrame()

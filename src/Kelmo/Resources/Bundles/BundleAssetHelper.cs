@@ -47,8 +47,7 @@ public class BundleAssetHelper
         if (cache.GetImageTexture(imageName) is { } known)
             return known;
         var index = ResourceIndexManager.CurrentInstance;
-        var isThere = index.GetLocation(PackageLayout.Image(imageName)) != ResourceLocationKind.RESOURCE_NOT_FOUND;
-        var name = isThere ? imageName : fallbackName;
+        var name = HasImage(imageName) ? imageName : fallbackName;
         if (cache.GetImageTexture(name) is { } standIn)
             return standIn;
         if (index.ReadBytes(PackageLayout.Image(name)) is not { Length: > 0 } bytes)
@@ -102,8 +101,15 @@ public class BundleAssetHelper
         return controller != null;
     }
 
+    /// <summary>A picture file that a game may bring or not.</summary>
+    internal static Texture2D? LoadOptionalImage(string imageName) => HasImage(imageName) ? LoadImageTexture(imageName) : null;
+
     internal static void UnloadDeferred(Bundle bundle, bool withAssets = false) =>
         ClientRoutines.Start(UnloadSoon(bundle, withAssets));
+
+    static bool HasImage(string imageName) =>
+        ResourceIndexManager.CurrentInstance.GetLocation(PackageLayout.Image(imageName))
+            != ResourceLocationKind.RESOURCE_NOT_FOUND;
 
     static IEnumerator UnloadSoon(Bundle bundle, bool withAssets)
     {

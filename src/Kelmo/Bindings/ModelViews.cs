@@ -1,0 +1,6 @@
+using Kelmo;
+using Kelmo.Lua;
+
+[assembly: LuaClass("", typeof(ModelViewManager), Entries = typeof(SingletonEntries<ModelViewManager>))]
+[assembly: LuaClass("", typeof(Singleton<ModelViewManager>), Name = "ModelViewManagerSingleton")]
+[assembly: LuaClass("", typeof(ModelView))]
