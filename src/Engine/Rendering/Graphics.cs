@@ -17,6 +17,9 @@ public static class Graphics
     /// <summary>Copies a picture, stretched to fit. The destination stays active.</summary>
     public static void Blit(Texture? source, RenderTexture? destination) => Rendering.Blit(destination.OrNull(), source.OrNull());
 
+    /// <summary>What the active target shows at this moment, stretched to fit. That target stays active.</summary>
+    public static void CopyActive(RenderTexture destination) => Rendering.CopyActive(destination);
+
     /// <summary>
     /// Takes a picture through a material, whose main texture is the source for this once. Without a pass number, every
     /// pass is drawn in turn. The destination stays active.

@@ -133,6 +133,9 @@ internal sealed partial class RenderSystem
             Blit(active.Colour, source, CopyMaterial, 0);
     }
 
+    public void CopyActive(RenderTexture destination) =>
+        Copy(active, active.Area, new DrawTarget(destination), destination.Area);
+
     public void ClearActive(ClearParts parts, Colour colour)
     {
         Bind(active, active.Area, parts);

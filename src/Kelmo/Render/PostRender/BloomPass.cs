@@ -39,9 +39,7 @@ public sealed class BloomPass : PicturePass
     {
         for (var i = 0; i < grades.Length; i++)
             material.SetVector(Grades[i], grades[i]);
-        var look = new BloomLook(
-            BloomLook.ToLinear(threshold), softThreshold, MathF.Pow(2, intensity / 10) - 1, BloomLook.MostLight,
-            anamorphicRatio, diffusion, addColour, isFast);
+        var look = BloomLook.Of(intensity, threshold, softThreshold, anamorphicRatio, diffusion, addColour, isFast);
         pyramid.Draw(Stack.Scene!, source, destination, material, look, isGraded, shownLevel);
     }
 }

@@ -17,6 +17,11 @@ readonly record struct BloomLook(
     /// <summary>More than any picture stores.</summary>
     public static readonly float MostLight = ToLinear(65472);
 
+    /// <summary>Of the values that scripts know: the threshold as a picture stores it, the intensity from 0 to 10.</summary>
+    public static BloomLook Of(
+        float intensity, float threshold, float softThreshold, float ratio, float diffusion, Colour added, bool isFast) =>
+        new(ToLinear(threshold), softThreshold, MathF.Pow(2, intensity / 10) - 1, MostLight, ratio, diffusion, added, isFast);
+
     /// <summary>Brightness of light for the number that a picture stores; meant for numbers above 1, too.</summary>
     public static float ToLinear(float stored) =>
         stored <= 0.04045f ? stored / 12.92f : MathF.Pow((stored + 0.055f) / 1.055f, 2.4f);

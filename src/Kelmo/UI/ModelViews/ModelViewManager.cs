@@ -5,7 +5,8 @@ namespace Kelmo;
 /// <summary>Makes views of entities, each in a place of its own below the scene, and remembers those that are open.</summary>
 public class ModelViewManager : Singleton<ModelViewManager>
 {
-    const float Highest = -2000, Lowest = -200_000, Step = -60;
+    /// <summary>Further down, numbers are too coarse for the place of a mouth.</summary>
+    const float Highest = -2000, Lowest = -20_000, Step = -60;
 
     readonly List<ModelView> views = [];
     float height = Highest;

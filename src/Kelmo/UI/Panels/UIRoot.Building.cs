@@ -47,7 +47,7 @@ public sealed partial class UIRoot
     }
 
     /// <summary>Draws the UI over what the world's cameras have drawn.</summary>
-    static Camera MakeCamera(SceneObject target)
+    internal static Camera MakeCamera(SceneObject target)
     {
         var camera = target.AddComponent<Camera>();
         (camera.ClearMode, camera.CullingMask) = (ClearMode.Depth, UIConstants.UICameraMask);
@@ -69,7 +69,7 @@ public sealed partial class UIRoot
         return canvas;
     }
 
-    static CanvasScaler MakeScaler(Canvas canvas)
+    internal static CanvasScaler MakeScaler(Canvas canvas)
     {
         var scaler = canvas.SceneObject.AddComponent<CanvasScaler>();
         scaler.ReferenceResolution = UIConstants.ReferenceResolution;
