@@ -36,13 +36,8 @@ public sealed class CameraLooks : Demo
 
     public override void Build()
     {
-        var canvas = Workshop.Open();
-        EngineObject.Destroy(canvas.Camera!.SceneObject);
-        canvas.RenderMode = CanvasRenderMode.OverScreen;
-        var page = Workshop.Page(canvas);
-        new Village().Build();
+        var page = Workshop.OpenOverVillage();
         var main = Camera.Main!;
-        EngineObject.Destroy(main.SceneObject.FindComponent<AfternoonLight>());
         for (var i = 0; i < Looks.Length; i++)
         {
             var (column, row) = (i % Columns, i / Columns);

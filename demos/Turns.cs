@@ -13,14 +13,9 @@ public sealed class Turns : ScriptComponent
 
     public static void Begin((string Name, Action Begin)[] looks)
     {
-        var canvas = Workshop.Open();
-        EngineObject.Destroy(canvas.Camera!.SceneObject);
-        canvas.RenderMode = CanvasRenderMode.OverScreen;
-        new Village().Build();
-        var eye = Camera.Main!.SceneObject;
-        EngineObject.Destroy(eye.FindComponent<AfternoonLight>());
-        var turns = eye.AddComponent<Turns>();
-        (turns.looks, turns.title) = (looks, Workshop.Label(Workshop.Page(canvas), "", 12, 8, 800, 40, 24));
+        var page = Workshop.OpenOverVillage();
+        var turns = Camera.Main!.SceneObject.AddComponent<Turns>();
+        (turns.looks, turns.title) = (looks, Workshop.Label(page, "", 12, 8, 800, 40, 24));
     }
 
     protected override void OnFrame()

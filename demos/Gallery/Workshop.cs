@@ -36,6 +36,17 @@ static class Workshop
         return canvas;
     }
 
+    /// <summary>The village, and a page over it.</summary>
+    public static UiRect OpenOverVillage()
+    {
+        var canvas = Open();
+        EngineObject.Destroy(canvas.Camera!.SceneObject);
+        canvas.RenderMode = CanvasRenderMode.OverScreen;
+        new Village().Build();
+        EngineObject.Destroy(Camera.Main!.SceneObject.FindComponent<AfternoonLight>());
+        return Page(canvas);
+    }
+
     /// <summary>An empty part of the size of the reference, in the middle of the canvas.</summary>
     public static UiRect Page(Canvas canvas)
     {

@@ -17,6 +17,11 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
                 Vector3.New(-200, 0, 0), Vector3.New(400, 600, 0))
             return preview
         end
+
+        function add(entity)
+            assert(preview:AddModel(entity) == entity)
+            entity:SetLocalPosition(0, 0, 0)
+        end
         """;
 
     [Fact]
@@ -41,7 +46,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         var picture = world.Look("preview-picture.png");
         Assert.Equal(new Rect(290, 160, 300, 400), ModelViewWorld.Changed(plain, picture));
 
-        world.Run("preview:AddModel(ready[1]) preview:SetShadow(false, Colour.New(0, 0, 0, 0.5), Vector4.New(1, 2, 1, 0))");
+        world.Run("add(ready[1]) preview:SetShadow(false, Colour.New(0, 0, 0, 0.5), Vector4.New(1, 2, 1, 0))");
         var model = world.Look("preview-model.png");
         var hero = ModelViewWorld.Changed(picture, model);
         Assert.InRange(hero.X + hero.Width / 2, 420, 460);
@@ -64,11 +69,13 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
     public void Edges_fade_into_what_lies_beneath() => engine.Run(() =>
     {
         using var world = Begin("hero");
+        (Camera.Main!.ClearMode, Camera.Main.BackgroundColour, Camera.Main.CullingMask) = (ClearMode.Colour, Colour.White, 0);
         var plain = world.Look();
         world.Run("""
             preview = open(5)
             preview:SetShadow(false, Colour.New(0, 0, 0, 0), Vector4.New(0, 1, 0, 0))
-            preview:AddModel(ready[1]):SetScale(40)
+            add(ready[1])
+            ready[1]:SetScale(40)
             ready[1]:SetLocalPosition(0, -20, -30)
             """);
         foreach (var renderer in EntityManager.CurrentInstance.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
@@ -114,23 +121,22 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         world.Run("""
             preview = open(5)
             preview:SetDragRotate(false, 3, false)
-            preview:AddModel(ready[1])
+            add(ready[1])
             node = ready[1]:GetModelNode()
             turning = node:FindComponent('ModelDragRotate')
             assert(turning.rotationSpeed == 3 and turning.isRotateYAxis == false)
             assert(not pcall(function() turning.isRotateYAxis = 1 end))
             """);
         world.Frames(2);
-        MoveTo(440, 330);
-        Runtime.Current.Input.Add(InputEvent.OfButton(0, true));
-        MoveTo(440, 330);
+        world.MoveTo(440, 330);
+        world.Press(true);
         var before = Yaw();
-        MoveTo(460, 330);
+        world.MoveTo(460, 330);
         Assert.Equal(-6, MathF.IEEERemainder(Yaw() - before, 360), 0.01f);
         world.Run("preview:SetDragRotate(false, 3, false)");
-        MoveTo(480, 330);
+        world.MoveTo(480, 330);
         Assert.Equal(-6, MathF.IEEERemainder(Yaw() - before, 360), 0.01f);
-        Runtime.Current.Input.Add(InputEvent.OfButton(0, false));
+        world.Press(false);
 
         world.Run("wheel = node:AddComponent(ModelRotateHelp.BoundType()) assert(wheel.mSwitch and wheel.mRotateSpeed == 2)");
         before = Yaw();
@@ -140,14 +146,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         world.Frames(3);
         Assert.Equal(6, MathF.IEEERemainder(Yaw() - before, 360), 0.01f);
 
-        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");
-
-        void MoveTo(float x, float y)
-        {
-            Runtime.Current.Input.Add(InputEvent.OfPointer(new Vector2(x, y)));
-            world.Frames(1);
-        }
-    });
+        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");    });
 
     [Fact]
     public void Pictures_come_from_bundles_and_files() => engine.Run(() =>
@@ -197,7 +196,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
                     local ok, message = pcall(call)
                     assert(not ok and message:match('preview'), message)
                 end
-                Engine.SceneObject.DestroyImmediate(preview.SceneObject)
+                Engine.SceneObject.DestroyNow(preview.SceneObject)
             end
             """);
         var before = Round(10);
@@ -211,7 +210,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
                 world.RunUntil("#ready > count");
             }
 
-            return ModelViewWorld.Count();
+            return world.Count();
         }
     });
 
@@ -219,7 +218,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
     public void Odd_wishes_and_entities_that_go_do_no_harm() => engine.Run(() =>
     {
         using var world = Begin("hero", "stag");
-        world.Run("preview = open(5) preview:AddModel(ready[1]) preview:SetCameraBloomEnabled(true)");
+        world.Run("preview = open(5) add(ready[1]) preview:SetCameraBloomEnabled(true)");
         foreach (var size in new[] { "0", "-1", "100000", "0 / 0" })
         {
             world.Run($"""
@@ -246,7 +245,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
             preview:RemoveModel(ready[2])
             preview:ClearModels()
             assert(again:GetModelNode() ~= nil and ready[2]:GetModelNode() ~= nil)
-            preview:AddModel(again)
+            add(again)
             preview:RemoveModel(again)
             assert(again:GetModelNode() == nil)
             """);

@@ -50,19 +50,19 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
     [Fact]
     public void Players_turn_the_entity_and_clips_move_it() => engine.Run(() =>
     {
-        using var world = new ModelViewWorld(game, "hero", "potion");
+        using var world = new ModelViewWorld(game, "hero", "chest");
         world.Run("hero = show(ready[1], 0, 300, 500, 3.5)");
         world.Frames(2);
         var before = Yaw();
-        MoveTo(640, 360);
-        Runtime.Current.Input.Add(InputEvent.OfButton(0, true));
-        MoveTo(660, 360);
+        world.MoveTo(640, 360);
+        world.Press(true);
+        world.MoveTo(660, 360);
         var begun = Yaw();
-        MoveTo(690, 300);
+        world.MoveTo(690, 300);
         Assert.Equal(-30, MathF.IEEERemainder(Yaw() - begun, 360), 0.01f);
         Assert.True(MathF.IEEERemainder(begun - before, 360) <= 0);
-        Runtime.Current.Input.Add(InputEvent.OfButton(0, false));
-        MoveTo(700, 300);
+        world.Press(false);
+        world.MoveTo(700, 300);
         Assert.Equal(-30, MathF.IEEERemainder(Yaw() - begun, 360), 0.01f);
 
         var still = world.Look();
@@ -89,14 +89,7 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
         Assert.Equal(turned, Yaw(), 0.01f);
         Assert.NotEqual(default, ModelViewWorld.Changed(still, world.Look()));
 
-        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");
-
-        void MoveTo(float x, float y)
-        {
-            Runtime.Current.Input.Add(InputEvent.OfPointer(new Vector2(x, y)));
-            world.Frames(1);
-        }
-    });
+        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");    });
 
     [Fact]
     public void Images_never_show_the_picture_of_another_view() => engine.Run(() =>
@@ -128,10 +121,10 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             openAndClose(100)
             """);
         world.Frames(2);
-        var (counted, memory) = (ModelViewWorld.Count(), world.MeasureMemory());
+        var (counted, memory) = (world.Count(), world.MeasureMemory());
         world.Run("openAndClose(1000)");
         world.Frames(2);
-        Assert.Equal(counted, ModelViewWorld.Count());
+        Assert.Equal(counted, world.Count());
         Assert.InRange(world.MeasureMemory() - memory, long.MinValue, 100_000);
     });
 
@@ -217,7 +210,7 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             view:SetModelOffset(Vector3.New(0, 0, 9))
             view:OnDrag(nil)
             assert(not view:PlayAnimation('run', 2) and not view:RebindEntity())
-            Engine.SceneObject.DestroyImmediate(view:GetDragListener().SceneObject)
+            Engine.SceneObject.DestroyNow(view:GetDragListener().SceneObject)
             assert(view:GetDragListener() == nil)
             view:SetHitBox(Vector3.New(0, 0, 0), Vector3.New(0, 0, 0))
             """);

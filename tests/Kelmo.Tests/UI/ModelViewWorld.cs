@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Demos;
 using Kelmo.Engine;
 using Kelmo.Engine.Tests;
@@ -42,7 +43,7 @@ sealed class ModelViewWorld : IDisposable
         {
             world.Run($"spawn('{models[i]}', 2, {i + 1})");
             world.RunUntil($"#ready == {i + 1}");
-            world.Run($"ready[{i + 1}]:SetAnimationSpeed(0)");
+            world.Run($"ready[{i + 1}]:SetAnimationSpeed(0) ready[{i + 1}]:SetPositionXYZ(0, -50, 0)");
         }
 
         foreach (var moving in Runtime.Current.Objects.All<ScriptComponent>())
@@ -69,6 +70,18 @@ sealed class ModelViewWorld : IDisposable
     public void RunUntil(string condition) => world.RunUntil(condition);
 
     public long MeasureMemory() => world.MeasureMemory();
+
+    public void MoveTo(float x, float y)
+    {
+        Runtime.Current.Input.Add(InputEvent.OfPointer(new Vector2(x, y)));
+        Frames(1);
+    }
+
+    public void Press(bool isDown)
+    {
+        Runtime.Current.Input.Add(InputEvent.OfButton(0, isDown));
+        Frames(1);
+    }
 
     public static void SetSize(int width, int height)
     {
@@ -113,8 +126,9 @@ sealed class ModelViewWorld : IDisposable
     }
 
     /// <summary>Everything that closed views could leave behind.</summary>
-    public static (int Objects, int Cameras, int Textures, int Materials) Count()
+    public (int Objects, int Cameras, int Textures, int Materials) Count()
     {
+        MeasureMemory();
         var all = Runtime.Current.Objects;
         return (all.All<SceneObject>().Count, all.All<Camera>().Count, all.All<Texture>().Count, all.All<Material>().Count);
     }

@@ -58,8 +58,11 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         return template;
     }
 
+    /// <summary>A model that was made, not loaded. Entities know it by its name; the object itself may go.</summary>
+    public void Add(string name, SceneObject model) => GetOrCreateTemplate(name, "").OnLoaded(model, []);
+
     /// <summary>Once a frame: gives models to the entities that wait for them.</summary>
-    internal void Tick() => Sweep(expiry);
+    public void Tick() => Sweep(expiry);
 
     /// <param name="idleSeconds">Templates that nobody has used for so long go, with their used models.</param>
     internal void Sweep(float idleSeconds)

@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using System.Numerics;
+using Kelmo.Demos;
+using Kelmo.Engine;
+
+namespace Kelmo.Benchmarks;
+
+/// <summary>Our own share of what it costs to show entities in panels; pixels are not drawn.</summary>
+internal static class ModelViewBenchmark
+{
+    const int Frames = 2000, Openings = 200;
+
+    public static void Run()
+    {
+        using (new GraphicsDevice(NullOpenGl.FunctionAddress))
+        {
+            Runtime.Reset();
+            _ = new Client();
+            _ = new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" };
+            var entity = Cast.Swordsman();
+            var image = new SceneObject("Image").AddComponent<UILib.RawImage>();
+            Measure("no view");
+            var view = Open(entity, image);
+            Measure("one view, target below 0.1 ms more");
+            view.SetCameraEnabled(false);
+            Measure("switched off, target nothing");
+            view.Remove();
+        }
+
+        using var window = new Window("Views", 1280, 720, isOffscreen: true);
+        using var device = new GraphicsDevice(Window.FunctionAddress);
+        Runtime.Reset();
+        _ = new Client();
+        var (hero, picture) = (Cast.Swordsman(), new SceneObject("Image").AddComponent<UILib.RawImage>());
+        AnimationBenchmark.Measure("opened and closed, target below 1 ms", Openings, () => Open(hero, picture).Remove());
+        Runtime.Reset();
+    }
+
+    static void Measure(string name)
+    {
+        // The compiler improves what runs often, after a while.
+        for (var warmUp = Stopwatch.StartNew(); warmUp.ElapsedMilliseconds < 1000;)
+            Runtime.Current.Rendering.DrawFrame();
+        AnimationBenchmark.Measure(name, Frames, Runtime.Current.Rendering.DrawFrame);
+    }
+
+    static ModelView Open(SceneEntity entity, UILib.RawImage image)
+    {
+        var view = ModelViewManager.CurrentInstance.Create(entity, 300, 500, 30, copyModel: false)!;
+        view.BindRawImage(image, enableDrag: true);
+        view.SetModelOffset(new Vector3(0, 1, 4));
+        view.GetCamera()!.Transform.LocalEulerAngles = new Vector3(0, 180, 0);
+        return view;
+    }
+}

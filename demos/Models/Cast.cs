@@ -1,0 +1,29 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Demos;
+
+/// <summary>Entities whose models are made here, not loaded.</summary>
+public static class Cast
+{
+    /// <summary>A swordsman who knows how to run and to strike.</summary>
+    public static SceneEntity Swordsman() => Enter("swordsman", Demos.Swordsman.Add(Paint()).SceneObject);
+
+    public static SceneEntity Farmer()
+    {
+        var farmer = Figure.Add("farmer", Figure.BuildMesh(hasHat: true), Paint(), new Colour(0.27f, 0.4f, 0.6f));
+        EngineObject.DestroyNow(farmer);
+        return Enter("farmer", farmer.SceneObject);
+    }
+
+    static Material Paint() => new(ShaderHost.ReadEmbedded(typeof(Cast).Assembly, "Lit.shader"));
+
+    static SceneEntity Enter(string name, SceneObject model)
+    {
+        var templates = TemplateFactoryManager.CurrentInstance;
+        templates.Add(name, model);
+        EngineObject.DestroyNow(model);
+        var entity = EntityManager.CurrentInstance.CreateEntity(1, EntityKind.OtherRole, name, null)!;
+        templates.Tick();
+        return entity;
+    }
+}
