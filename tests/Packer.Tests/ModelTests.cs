@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using System.Text;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using Matrix = System.Numerics.Matrix4x4;
@@ -83,6 +84,32 @@ public sealed class ModelTests : IDisposable
         animator.Play("clip", 0, 1);
         animator.Advance(0);
         Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
+    }
+
+    [Fact]
+    public void A_text_file_without_normals_has_flat_faces()
+    {
+        // Two triangles that share an edge: one lies on the ground, the other stands on it.
+        float[] points = [0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 1, 0];
+        byte[] data = [.. MemoryMarshal.AsBytes(points.AsSpan()), 0, 2, 1, 0, 1, 3];
+        var text = $$"""
+            { "asset": { "version": "2.0" }, "materials": [{ "name": "plain" }],
+              "meshes": [{ "primitives": [{ "attributes": { "POSITION": 0 }, "indices": 1, "material": 0 }] }],
+              "accessors": [
+                { "bufferView": 0, "componentType": 5126, "type": "VEC3", "count": 4, "min": [0, 0, 0], "max": [1, 1, 1] },
+                { "bufferView": 1, "componentType": 5121, "type": "SCALAR", "count": 6 }],
+              "bufferViews": [
+                { "buffer": 0, "byteOffset": 0, "byteLength": 48 }, { "buffer": 0, "byteOffset": 48, "byteLength": 6 }],
+              "buffers": [{ "byteLength": 54, "uri": "DATA" }] }
+            """;
+        var model = Read("data:application/octet-stream;base64," + Convert.ToBase64String(data));
+        var mesh = model.MeshData(model.Meshes.Single(), null);
+        Assert.Equal([0, 1, 2, 3, 4, 5], mesh.Parts[0]);
+        Assert.Equal([.. Enumerable.Repeat(Vector3.UnitY, 3), .. Enumerable.Repeat(Vector3.UnitZ, 3)], mesh.Normals);
+        Assert.Contains("its data lies in points.bin", Assert.Throws<SourceException>(() => Read("points.bin")).Message);
+
+        GltfModel Read(string buffer) =>
+            GltfModel.Read("prop/fold.gltf", Encoding.UTF8.GetBytes(text.Replace("DATA", buffer)));
     }
 
     [Fact]

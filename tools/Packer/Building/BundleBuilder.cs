@@ -53,7 +53,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                 Add(path, AssetKind.Template,
                     static (path, sources, references) => ObjectFile.Build(path, sources, references));
                 break;
-            case ".glb":
+            case ".glb" or ".gltf":
                 AddModel(path);
                 break;
             case ".png" or ".jpg":

@@ -47,16 +47,19 @@ internal sealed class GltfModel
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
+    /// <summary>Binary files, and text files that hold their data themselves.</summary>
+    public static bool IsModel(string path) => Path.GetExtension(path) is ".glb" or ".gltf";
+
     public static GltfModel Read(string path, byte[] bytes)
     {
         try
         {
-            CheckChunks(bytes);
-            return new GltfModel(path, ModelRoot.ParseGLB(bytes));
+            var isText = path.EndsWith(".gltf", StringComparison.Ordinal);
+            return new GltfModel(path, isText ? ReadText(bytes) : ReadBinary(bytes));
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
-            throw new SourceException(path, 0, $"no glTF binary file: {exception.Message}");
+            throw new SourceException(path, 0, $"no glTF file: {exception.Message}");
         }
     }
 
@@ -81,25 +84,34 @@ internal sealed class GltfModel
             var first = data.Positions.Length;
             var positions = part.GetVertexAccessor("POSITION")?.AsVector3Array()
                 ?? throw new SourceException(path, 0, $"{mesh.Name} has a part without positions");
-            data.Positions = [.. data.Positions, .. positions.Select(Turned)];
-            data.Normals = Channel(data.Normals, "NORMAL", accessor => accessor.AsVector3Array().Select(Turned), Vector3.UnitY);
-            data.Uvs = Channel(data.Uvs, "TEXCOORD_0", accessor => accessor.AsVector2Array().Select(Flipped), default);
-            data.SecondUvs =
-                Channel(data.SecondUvs, "TEXCOORD_1", accessor => accessor.AsVector2Array().Select(Flipped), default);
-            data.Colours = Channel(data.Colours, "COLOR_0", accessor => accessor.AsColorArray(1).Select(Packed), uint.MaxValue);
-            data.Bones = Channel(data.Bones, "JOINTS_0", accessor => accessor.AsVector4Array().SelectMany(Joints),
-                default, BonesPerVertex);
-            data.Weights = Channel(data.Weights, "WEIGHTS_0", accessor => accessor.AsVector4Array().Select(Whole), Vector4.UnitX);
-            data.Parts[i] =
-                [.. part.GetTriangleIndices().SelectMany(triangle =>
-                new[] { first + triangle.Item1, first + triangle.Item3, first + triangle.Item2 })];
+            int[] corners = [.. part.GetTriangleIndices().SelectMany(static triangle =>
+                new[] { triangle.Item1, triangle.Item3, triangle.Item2 })];
+
+            // Faces without normals are flat, so their corners share no vertices.
+            var normals = part.GetVertexAccessor("NORMAL")?.AsVector3Array();
+            var count = normals == null ? corners.Length : positions.Count;
+            data.Parts[i] = [.. normals == null ? Enumerable.Range(first, count) : corners.Select(corner => first + corner)];
+            data.Positions = [.. data.Positions, .. Vertices(positions).Select(Turned)];
+            data.Normals = [.. data.Normals, .. normals?.Select(Turned) ?? FlatNormals(data.Positions[first..])];
+            data.Uvs = Channel(data.Uvs, "TEXCOORD_0",
+                accessor => Vertices(accessor.AsVector2Array()).Select(Flipped), default);
+            data.SecondUvs = Channel(data.SecondUvs, "TEXCOORD_1",
+                accessor => Vertices(accessor.AsVector2Array()).Select(Flipped), default);
+            data.Colours = Channel(data.Colours, "COLOR_0",
+                accessor => Vertices(accessor.AsColorArray(1)).Select(Packed), uint.MaxValue);
+            data.Bones = Channel(data.Bones, "JOINTS_0",
+                accessor => Vertices(accessor.AsVector4Array()).SelectMany(Joints), default, BonesPerVertex);
+            data.Weights = Channel(data.Weights, "WEIGHTS_0",
+                accessor => Vertices(accessor.AsVector4Array()).Select(Whole), Vector4.UnitX);
+
+            IEnumerable<T> Vertices<T>(IReadOnlyList<T> all) => normals == null ? corners.Select(corner => all[corner]) : all;
 
             // A channel that only some parts have is filled up for the others, else it would belong to the wrong vertices.
             T[] Channel<T>(T[] before, string name, Func<Accessor, IEnumerable<T>> read, T missing, int perVertex = 1)
             {
                 if (part.GetVertexAccessor(name) is { } accessor)
                     return [.. before, .. Enumerable.Repeat(missing, first * perVertex - before.Length), .. read(accessor)];
-                return before.Length == 0 ? before : [.. before, .. Enumerable.Repeat(missing, positions.Count * perVertex)];
+                return before.Length == 0 ? before : [.. before, .. Enumerable.Repeat(missing, count * perVertex)];
             }
         }
 
@@ -118,6 +130,19 @@ internal sealed class GltfModel
         return mirror * matrix * mirror;
     }
 
+    static ModelRoot ReadBinary(byte[] bytes)
+    {
+        CheckChunks(bytes);
+        return ModelRoot.ParseGLB(bytes);
+    }
+
+    static ModelRoot ReadText(byte[] bytes)
+    {
+        var context = ReadContext.Create(static name =>
+            throw new InvalidDataException($"its data lies in {name}; save it as one file, .glb"));
+        return context.ReadTextSchema2(new MemoryStream(bytes));
+    }
+
     /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
     static void CheckChunks(ReadOnlySpan<byte> bytes)
     {
@@ -131,6 +156,13 @@ internal sealed class GltfModel
             at += (int)length;
         }
     }
+
+    /// <summary>Of triangles that run clockwise, three corners each.</summary>
+    static IEnumerable<Vector3> FlatNormals(Vector3[] corners) => corners.Chunk(3).SelectMany(static face =>
+    {
+        var normal = Vector3.Cross(face[1] - face[0], face[2] - face[0]);
+        return Enumerable.Repeat(normal == Vector3.Zero ? Vector3.UnitY : Vector3.Normalize(normal), face.Length);
+    });
 
     /// <summary>Files may leave names out or use one twice; assets are found by them.</summary>
     static void GiveNames(IEnumerable<LogicalChildOfRoot> parts, string kind)

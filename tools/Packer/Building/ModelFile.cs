@@ -30,7 +30,7 @@ internal sealed class ModelFile
     }
 
     public static bool HasClips(SourceReader sources, string path) =>
-        path.StartsWith("model/", StringComparison.Ordinal) && path.EndsWith(".glb", StringComparison.Ordinal)
+        path.StartsWith("model/", StringComparison.Ordinal) && GltfModel.IsModel(path)
         && sources.Model(path).Clips.Any();
 
     public byte[] Build()
