@@ -183,6 +183,25 @@ public sealed class PackingTests : IDisposable
         Assert.Contains(expected, message, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData("effect/a.json", "{ \"components\": [{ \"type\": \"Lihgt\" }] }", "no component is called Lihgt")]
+    [InlineData("effect/b.json", "{ \"components\": [{ \"type\": \"Light\", \"Range\": 4,\n\"Color\": \"#FFFFFF\" }] }",
+        "b.json(2): Light has no field Color, only Enabled, Kind, Colour, Intensity, Range")]
+    [InlineData("effect/c.json", "{ \"components\": [{ \"type\": \"Light\", \"Kind\": \"Sun\" }] }",
+        "c.json(1): Light.Kind: LightKind has no value \"Sun\"")]
+    [InlineData("effect/d.json", "{ \"layer\": \"Ground\" }", "d.json(1): no layer is called Ground")]
+    [InlineData("ui/view/a/e.json", "{ \"label\": { \"Size\": 12 } }", "e.json(1): UILib.Text has no field Size")]
+    [InlineData("material/f.json", "{ \"shader\": \"Unlit\", \"values\": { \"_Colour\": 1 } }",
+        "f.json(1): the shader Unlit knows no _Colour")]
+    [InlineData("material/g.json", "{ \"shader\": \"Scene/Prop\", \"values\": { \"_Colour\": 1 } }",
+        "g.json(1): the shader Scene/Prop knows no _Colour")]
+    public void What_the_game_would_pass_over_is_named(string path, string text, string expected)
+    {
+        Write(path, text);
+        Pack();
+        Assert.Contains(Warnings.All, line => line.Contains(expected, StringComparison.Ordinal));
+    }
+
     [Fact]
     public void Files_of_others_in_the_output_folder_stay()
     {
@@ -253,8 +272,7 @@ public sealed class PackingTests : IDisposable
             (BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(8)),
             BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(12))));
         Assert.Equal([0, 0, 1, 0, 9, 0, 1, 0, 0, 0, 0, 2], body[^12..]);
-        Assert.Contains(Warnings.All, static line => line.StartsWith("scene/bare.json: the scene has no map", StringComparison.Ordinal));
-        Assert.DoesNotContain(Warnings.All, static line => line.Contains("scene/hill", StringComparison.Ordinal));
+        Assert.NotNull(Bundle.Open(InPackage(PackageLayout.Bundle("scene/bare_config")))!.Load<TextAsset>("bare"));
     }
 
     (int Made, int All) Pack(PackOptions? options = null) => new GamePacker(

@@ -46,7 +46,6 @@ internal sealed class GamePacker
     public (int Made, int All) Pack()
     {
         ScriptCheck.Run(folder);
-        SceneCheck.Run(folder);
         var jobs = Plan();
         var faults = new List<Exception>();
         Parallel.ForEach(jobs, job =>
@@ -90,7 +89,8 @@ internal sealed class GamePacker
     List<Job> Plan()
     {
         var jobs = new List<Job>();
-        foreach (var bundle in folder.Paths.GroupBy(BundlePlan.BundleOf))
+        var maps = folder.Paths.Where(BundlePlan.IsScene).Select(TerrainMap.Of);
+        foreach (var bundle in folder.Paths.Union(maps).GroupBy(BundlePlan.BundleOf))
             if (bundle.Key != null)
                 PlanBundle(jobs, bundle.Key, [.. bundle]);
 

@@ -45,6 +45,9 @@ internal static class BundlePlan
         return null;
     }
 
+    public static bool IsScene(string path) =>
+        path.Split('/') is ["scene", var file] && file.EndsWith(".json", StringComparison.Ordinal) && file.Count('.') == 1;
+
     /// <summary>Settings of the file whose name they bear: no asset of their own.</summary>
     public static bool IsSideFile(string path) => path.EndsWith(".png.json", StringComparison.Ordinal)
         || path.EndsWith(".jpg.json", StringComparison.Ordinal);

@@ -2,25 +2,26 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer;
 
-/// <summary>Names of the shaders that are part of the engine.</summary>
+/// <summary>The shaders that are part of the engine, by name.</summary>
 internal static class EngineShaders
 {
-    static readonly HashSet<string> Names = Read();
+    static readonly Dictionary<string, string> Texts = Read();
 
-    public static bool Contains(string name) => Names.Contains(name);
+    /// <summary>Null when the engine has no such shader.</summary>
+    public static string? Find(string name) => Texts.GetValueOrDefault(name);
 
-    static HashSet<string> Read()
+    static Dictionary<string, string> Read()
     {
-        var names = new HashSet<string>(StringComparer.Ordinal);
+        var texts = new Dictionary<string, string>(StringComparer.Ordinal);
         var engine = typeof(Bundle).Assembly;
         foreach (var file in engine.GetManifestResourceNames().Where(static file =>
             file.EndsWith(".shader", StringComparison.Ordinal)))
         {
             using var reader = new StreamReader(engine.GetManifestResourceStream(file)!);
             if (reader.ReadLine() is { } line && line.StartsWith("[shader ", StringComparison.Ordinal))
-                names.Add(line["[shader ".Length..].TrimEnd(']', ' '));
+                texts.Add(line["[shader ".Length..].TrimEnd(']', ' '), reader.ReadToEnd());
         }
 
-        return names;
+        return texts;
     }
 }

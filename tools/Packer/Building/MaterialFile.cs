@@ -23,6 +23,8 @@ internal static class MaterialFile
                 throw value.Wrong("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
+        CheckNames(file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
+            : Encoding.UTF8.GetString(ShaderText.Build(source, sources)));
         var values = new ValueBuilder(references);
         return RecordData.ToArray(writer => writer.Record(file.Record().Count + 1, () =>
         {
@@ -50,6 +52,14 @@ internal static class MaterialFile
         _ => value.Plain is not bool,
     };
 
+    /// <summary>A value that the shader never reads changes nothing.</summary>
+    static void CheckNames(SourceValue file, string shader, string? text)
+    {
+        foreach (var (name, value) in file.Find("values")?.Record() ?? [])
+            if (text?.Contains(name, StringComparison.Ordinal) == false)
+                Warnings.Add(value, $"the shader {shader} knows no {name}");
+    }
+
     /// <summary>The engine brings shaders of its own, so an unknown name is no mistake for certain.</summary>
     static string? FindShader(SourceValue name, SourceReader sources)
     {
@@ -57,7 +67,7 @@ internal static class MaterialFile
         foreach (var path in sources.Folder.Paths)
             if (path.EndsWith(".shader", StringComparison.Ordinal) && sources.Bytes(path).AsSpan().IndexOf(head) >= 0)
                 return path;
-        if (!EngineShaders.Contains(name.Text()))
+        if (EngineShaders.Find(name.Text()) == null)
             Warnings.Add(name, $"no shader is called {name.Text()}");
         return null;
     }

@@ -20,6 +20,7 @@ internal sealed class ObjectFile
     readonly ReferenceList references;
     readonly ValueBuilder values;
     readonly PanelParts panelParts;
+    readonly FieldCheck fieldCheck;
     readonly TemplateObject root;
     TemplateWriter? writer;
 
@@ -29,7 +30,8 @@ internal sealed class ObjectFile
         this.sources = sources;
         this.references = references;
         values = new ValueBuilder(references, WriteObject);
-        panelParts = new PanelParts(sources, values, component => writer!.IndexOf(component));
+        fieldCheck = new FieldCheck(sources);
+        panelParts = new PanelParts(sources, values, fieldCheck, component => writer!.IndexOf(component));
         defaultLayer = path.StartsWith("ui/", StringComparison.Ordinal) ? PanelLayer : "";
         var file = sources.Json(path);
         root = Object(file, Path.GetFileNameWithoutExtension(path));
@@ -51,7 +53,8 @@ internal sealed class ObjectFile
             return Group(source, copies.List(), defaultName);
         var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName) { Layer = defaultLayer };
         var place = new TemplateComponent("Transform");
-        foreach (var (name, value) in source.Record())
+        // A button wants to know what it is drawn by.
+        foreach (var (name, value) in source.Record().OrderBy(static member => member.Name == "button"))
         {
             switch (name)
             {
@@ -59,6 +62,8 @@ internal sealed class ObjectFile
                     break;
                 case "layer":
                     target.Layer = value.Plain is long number ? number.ToString() : value.Text();
+                    if (value.Plain is string layer && ProjectLayers.Number(layer) < 0)
+                        Warnings.Add(value, $"no layer is called {layer}");
                     break;
                 case "tag":
                     target.Tag = value.Text();
@@ -171,15 +176,13 @@ internal sealed class ObjectFile
     {
         var component =
             new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
-        var known = ComponentType.Find(component.Type);
-        if (known == null)
+        if (ComponentType.Find(component.Type) == null)
             Warnings.Add(source, $"no component is called {component.Type}");
         foreach (var (name, value) in source.Record())
         {
             if (name == "type")
                 continue;
-            if (known?.FieldNumber(name) < 0)
-                Warnings.Add(value, $"{component.Type} has no field {name}");
+            fieldCheck.Run(component.Type, name, value);
             component.Set(name, writer => values.Write(writer, value));
         }
 
@@ -191,7 +194,7 @@ internal sealed class ObjectFile
         var name = source.Text().TrimStart('@');
         var hash = name.IndexOf('#');
         var file = hash < 0 ? name : name[..hash];
-        if (!file.EndsWith(".glb", StringComparison.Ordinal) || !sources.Has(file))
+        if (!GltfModel.IsModel(file) || !sources.Has(file))
             throw source.Error($"there is no model file {file}");
         var model = sources.Model(file);
         var meshes = hash < 0 ? model.PlacedMeshes.ToArray()

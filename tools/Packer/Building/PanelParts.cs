@@ -6,7 +6,8 @@ namespace Kelmo.Packer;
 /// Short forms for what panels consist of. "sprite": "atlas/name" and "picture": "folder/name" show a picture,
 /// "label" a text, "button": true makes the picture clickable, "bind" lists the objects that scripts get by name.
 /// </summary>
-internal sealed class PanelParts(SourceReader sources, ValueBuilder values, Func<TemplateComponent, int> indexOf)
+internal sealed class PanelParts(
+    SourceReader sources, ValueBuilder values, FieldCheck fieldCheck, Func<TemplateComponent, int> indexOf)
 {
     const string DefaultFont = "default";
     const int Sliced = 1;
@@ -31,8 +32,8 @@ internal sealed class PanelParts(SourceReader sources, ValueBuilder values, Func
                 break;
             case "button":
                 var button = new TemplateComponent("UILib.Button");
-                var graphic = target.Components.Find(static part => part.Type is "UILib.Image" or "UILib.RawImage")
-                    ?? throw value.Error("a button needs a sprite or picture before it");
+                var graphic = target.Components.Find(static part => IsGraphic(ComponentType.TypeNamed(part.Type)))
+                    ?? throw value.Error("a button needs a sprite, a picture or a component that draws");
                 button.Set("TargetGraphic", writer => writer.Component(indexOf(graphic)));
                 target.Components.Add(button);
                 break;
@@ -41,6 +42,8 @@ internal sealed class PanelParts(SourceReader sources, ValueBuilder values, Func
                 break;
         }
     }
+
+    static bool IsGraphic(Type? type) => typeof(Graphic).IsAssignableFrom(type);
 
     void AddPicture(TemplateObject target, SourceValue value, string graphicType, string referenceType, string holder,
         string folderField, string nameField)
@@ -73,9 +76,13 @@ internal sealed class PanelParts(SourceReader sources, ValueBuilder values, Func
             foreach (var (field, given) in value.Record())
             {
                 if (field == "font")
+                {
                     font = given.Text();
-                else
-                    label.Set(field, writer => values.Write(writer, given));
+                    continue;
+                }
+
+                fieldCheck.Run(label.Type, field, given);
+                label.Set(field, writer => values.Write(writer, given));
             }
 
         var reference = new TemplateComponent("UILib.DynamicFontReference");

@@ -23,6 +23,9 @@ internal static class TerrainMap
         _ => byte.MaxValue,
     };
 
+    /// <summary>Where a scene's map lies. The client wants one of every scene; without a file it is one free cell.</summary>
+    public static string Of(string scene) => BundlePlan.WithoutExtension(scene) + ".map.txt";
+
     /// <summary>The flags of a map's cells, column after column.</summary>
     public static (int Width, int Height, byte[] Flags) Cells(string path, SourceReader sources)
     {
@@ -45,7 +48,8 @@ internal static class TerrainMap
     /// <summary>The lines of the file, and the size of its first map.</summary>
     static (string[] Lines, int Width, int Height) Read(string path, SourceReader sources)
     {
-        var lines = Encoding.UTF8.GetString(sources.Bytes(path)).ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
+        var text = sources.Has(path) ? Encoding.UTF8.GetString(sources.Bytes(path)) : ".";
+        var lines = text.ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
         var height = Array.IndexOf(lines, "") is var end && end < 0 ? lines.Length : end;
         var width = lines[0].Length;
         if (width == 0)

@@ -18,7 +18,7 @@ internal static class SceneGround
         var shape = new SceneShape(root, sources, references);
         if (shape.Ground.Count == 0)
             return null;
-        var map = BundlePlan.WithoutExtension(path) + ".map.txt";
+        var map = TerrainMap.Of(path);
         var mesh = sources.Has(map) ? OnMap(shape, TerrainMap.Cells(map, sources)) : Everywhere(shape);
         if (mesh is not { Pieces.Length: > 0 })
             return null;

@@ -54,6 +54,9 @@ public sealed class ComponentType
 
     internal Type Type => type;
 
+    /// <summary>Everything that is stored of a component, what it inherits first.</summary>
+    internal IEnumerable<string> FieldNames => parent == null ? fields : parent.FieldNames.Concat(fields);
+
     internal bool IsTransform { get; }
 
     internal ScriptCallbacks Callbacks { get; }
