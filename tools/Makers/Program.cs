@@ -19,11 +19,19 @@ if (args.Length == 0 || args[0].StartsWith('-'))
 var game = args[0];
 var models = Catalogue.Models().ToDictionary(static model => model.Name);
 var palette = Palette.Paint();
+var dresses = 0;
 if (Wants("models"))
 {
     foreach (var model in models.Values)
         GltfFile.Write(model, Place(SceneFile.IsCharacter(model.Name) ? "model" : "prop", model.Name + ".glb"));
     palette.Save(Place("texture", "palette.png"));
+
+    // Capes and coats of players.
+    foreach (var (cape, coat) in ((Ink, Ink)[])[(Ink.Red, Ink.Teal), (Ink.Navy, Ink.Cream), (Ink.Gold, Ink.Violet),
+        (Ink.Violet, Ink.LeafFresh), (Ink.Leaf, Ink.Leather), (Ink.Pink, Ink.Navy), (Ink.Snow, Ink.Cap),
+        (Ink.Night, Ink.LeafGold)])
+        Palette.Paint(ink => ink == Ink.Red ? cape : ink == Ink.Teal ? coat : ink)
+            .Save(Place("ui/texture/dress", $"{++dresses}.png"));
 }
 
 if (Wants("scenes") || Wants("pictures"))

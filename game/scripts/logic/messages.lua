@@ -12,4 +12,7 @@ return {
   Ride = 17,
   Bag = 18,
   Use = 19,
+  Talk = 20,
+  Task = 21,
+  Sign = 22,
 }

@@ -8,8 +8,10 @@ local hud = require 'ui.hud'
 local login = require 'ui.login'
 local messages = require 'logic.messages'
 local notice = require 'ui.notice'
+local overhead = require 'ui.overhead'
 local place = require 'world.place'
 local server = require 'logic.server'
+local steering = require 'logic.steering'
 local view = require 'world.view'
 
 local play = {}
@@ -18,6 +20,10 @@ local firstScene = 'village'
 local monsterKind = 3
 
 local ownNumber
+
+-- The colours of numbers over heads.
+local given, taken = Colour.New(1, 0.88, 0.5, 1), Colour.New(1, 0.3, 0.25, 1)
+local healed, others = Colour.New(0.6, 0.95, 0.5, 1), Colour.New(0.85, 0.85, 0.85, 1)
 
 -- What the client keeps between two runs. The server keeps everything else.
 local cookies = CookieManagerSpace.CookieManager.Instance()
@@ -35,7 +41,7 @@ end
 function play.Begin()
   server.Start()
   crowd.Start()
-  SceneTouchLayer.Instance().onClickFunc = hero.Click
+  steering.Start()
   place.Enter(firstScene, function()
     UILoadPanel.Instance:Release()
     login.Open(lastName(), logIn)
@@ -48,10 +54,27 @@ function play.Update(seconds)
     place.Update(seconds)
     return
   end
+  steering.Update(seconds, not chat.IsWriting())
   crowd.Update(seconds)
   hero.Update()
   if crowd.hero then
     view.Follow(crowd.hero.position, seconds)
+    hud.PointFrom(crowd.hero.position)
+  end
+  overhead.Update(crowd.actors)
+  if Engine.Input.WasButtonPressed('Cancel') then
+    play.StepBack()
+  end
+end
+
+-- Closes what was opened last, or lets go of whoever is chosen.
+function play.StepBack()
+  if bag.IsOpen() then
+    bag.Toggle()
+  elseif chat.IsOpen() then
+    chat.Toggle()
+  else
+    hero.Choose(nil)
   end
 end
 
@@ -75,17 +98,18 @@ server.on[messages.Enter] = function()
   ownNumber = number
   hero.Choose(nil)
   crowd.Clear()
+  overhead.Clear()
   login.Close()
 
   local function arrive()
     notice.Hide()
+    overhead.Open()
     hud.Open {
       attack = function() hero.Attack(false) end,
       skill = function() hero.Attack(true) end,
       ride = hero.Ride,
       bag = function() bag.Toggle(function(item) server.Send(messages.Use, 's16', item) end) end,
       chat = function()
-        hud.Say('')
         chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)
       end,
     }
@@ -148,7 +172,8 @@ server.on[messages.Strike] = function()
   striker:Act(isSkill == 1 and striker.model == 'hero' and 'skill' or 'attack')
   effects.Sound(isSkill == 1 and 'skill' or 'swing')
   effects.Play('hit', victim.position + Vector3.New(0, 0.8, 0))
-  hud.ShowDamage(victim.position, damage)
+  overhead.ShowNumber(victim.position, tostring(damage),
+    victim == crowd.hero and taken or striker == crowd.hero and given or others)
   showHealth(victim)
   if victim:IsAlive() then
     effects.Sound('hit')
@@ -156,9 +181,7 @@ server.on[messages.Strike] = function()
   else
     effects.Sound('fall')
     victim:Die()
-    if striker == crowd.hero then
-      effects.Sound('coin')
-    elseif victim == crowd.hero then
+    if victim == crowd.hero then
       hero.Choose(nil)
       notice.Show('You have fallen. Rest a moment ...')
     end
@@ -166,25 +189,36 @@ server.on[messages.Strike] = function()
 end
 
 server.on[messages.Recover] = function()
-  local number, health = server.Read('IH')
+  local number, health, isByPotion = server.Read('IHC')
   local actor = crowd.actors[number]
-  if actor then
-    actor.health = health
+  if not actor then
+    return
+  end
+  if isByPotion == 1 then
     effects.Play('heal', actor.position)
-    showHealth(actor)
+    overhead.ShowNumber(actor.position, '+' .. health - actor.health, healed)
   end
-end
-
-local function hear(name, text)
-  chat.Add(name, text)
-  if not chat.IsOpen() then
-    hud.Say(name .. ': ' .. text)
-  end
+  actor.health = health
+  showHealth(actor)
 end
 
 server.on[messages.Say] = function()
-  local _, name, text = server.Read('Is32s240')
-  hear(name, text)
+  local number, name, text = server.Read('Is32s240')
+  chat.Add(name, text)
+  if crowd.actors[number] then
+    overhead.Say(crowd.actors[number], text)
+  end
+end
+
+server.on[messages.Task] = function()
+  local title, done, count, hasGoal, x, z = server.Read('s96CCCff')
+  local progress = count > 1 and (' %d/%d'):format(done, count) or ''
+  hud.ShowTask(title ~= '' and { text = title .. progress, goal = hasGoal == 1 and Vector3.New(x, 0, z) or nil } or nil)
+end
+
+server.on[messages.Sign] = function()
+  local text, x, z = server.Read('s48ff')
+  overhead.AddSign(text, place.Ground(x, z))
 end
 
 server.on[messages.Ride] = function()
@@ -196,17 +230,25 @@ server.on[messages.Ride] = function()
   end
 end
 
+local owned -- how many of each item; nil before the server has told
+
 server.on[messages.Bag] = function()
   local count = server.Read('C')
-  local content = {}
+  local content, counts = {}, {}
   for i = 1, count do
     local name, number = server.Read('s16H')
-    content[i] = { name = name, count = number }
+    content[i], counts[name] = { name = name, count = number }, number
+    local gain = owned and number - (owned[name] or 0) or 0
+    if gain > 0 then
+      hud.ShowGain(name, gain)
+      effects.Sound('coin')
+    end
   end
+  owned = counts
   bag.SetContent(content)
 end
 
 hero.onTarget = hud.ShowTarget
-hero.onTalk = function(actor, text) hear(actor.name, text) end
+hero.onTrouble, hero.onSkill = hud.Say, hud.ShowRest
 
 return play

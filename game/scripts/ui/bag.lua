@@ -5,7 +5,8 @@ local panels = require 'ui.panels'
 
 local bag = { content = {} } -- a list of { name, count }
 
-local places = 60
+local places = 120
+local white = Colour.New(1, 1, 1, 1)
 
 local view, panel, list, close
 local chosen
@@ -25,7 +26,9 @@ local function fill(cell, index)
   cell.Transform:Find('icon').SceneObject:SetActive(entry ~= nil)
   part(cell, 'count', 'UILib.Text').Text = entry and tostring(entry.count) or ''
   if entry then
-    panel:SetSprite(part(cell, 'icon', 'UILib.Image'), 'icons', entry.name)
+    local item, icon = items[entry.name], part(cell, 'icon', 'UILib.Image')
+    icon.Colour = item.tint or white
+    panel:SetSprite(icon, 'icons', item.icon)
   end
 end
 
@@ -54,6 +57,10 @@ function bag.SetContent(content)
     end
   end
   choose(nil)
+end
+
+function bag.IsOpen()
+  return close ~= nil
 end
 
 function bag.Toggle(use)

@@ -44,6 +44,11 @@ function chat.IsOpen()
   return close ~= nil
 end
 
+-- Then the keys belong to the text.
+function chat.IsWriting()
+  return view ~= nil and view.entry.IsFocused
+end
+
 function chat.Add(name, text)
   lines[#lines + 1] = { name = name, text = text }
   if #lines > mostLines then

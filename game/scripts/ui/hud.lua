@@ -1,13 +1,18 @@
--- Health, the chosen opponent, and the buttons of the game.
+-- Health, what to do next, the chosen opponent, and the buttons of the game.
 local panels = require 'ui.panels'
 local people = require 'data.people'
+local items = require 'data.items'
 
 local hud = {}
 
 local view, panel, close
-local hero
+local hero, task
 local slide = 0.3 -- seconds that a bar takes
 local readingTime = 6
+local wide = 1100 -- units, from which on the opponent has a place beside the hero
+local gainTime, gainPause, gainAt = 1.6, 0.35, 0
+local filled, aroundCentre = 3, 4 -- how an image is drawn that shows a part of itself
+local shade = Colour.New(0.16, 0.11, 0.14, 0.75)
 
 local function setBar(bar, actor)
   Tweening.Tweens.TweenUIShortcuts.SliderValue(bar, actor.health / math.max(1, actor.fullHealth), slide)
@@ -23,9 +28,11 @@ function hud.Open(actions)
     for name, action in pairs(actions) do
       panels.OnClick(view[name], action)
     end
+    view.skill_rest.Kind, view.skill_rest.FillMethod, view.skill_rest.Colour = filled, aroundCentre, shade
     if hero then
       hud.ShowHero(hero)
     end
+    hud.ShowTask(task)
   end)
 end
 
@@ -43,6 +50,7 @@ function hud.ShowTarget(actor)
   end
   view.target:SetActive(actor ~= nil)
   if actor then
+    view.target:FindComponent('UiRect').AnchoredPosition = Vector2.New(0, view.rect.Rect.Width < wide and -176 or -20)
     view.target_name.Text = actor.name
     view.target_health.SceneObject:SetActive(actor.fullHealth > 0)
     setBar(view.target_health, actor)
@@ -50,7 +58,42 @@ function hud.ShowTarget(actor)
   end
 end
 
--- Shows what somebody says for a while.
+-- A task has text, and goal, a place in the scene or nil.
+function hud.ShowTask(newTask)
+  task = newTask
+  if view then
+    view.task:SetActive(task ~= nil)
+    view.task_text.Text = task and task.text or ''
+  end
+end
+
+-- The arrow shows the way from the hero to the goal, as one sees it on the screen.
+function hud.PointFrom(position)
+  if not view or not task then
+    return
+  end
+  local goal = task.goal
+  view.task_arrow:SetActive(goal ~= nil)
+  if goal then
+    local angle = math.deg(math.atan2(goal.z - position.z, goal.x - position.x))
+    view.task_arrow:FindComponent('UiRect').LocalEulerAngles = Vector3.New(0, 0, angle)
+  end
+end
+
+-- The skill needs so many seconds before it can be used again.
+function hud.ShowRest(seconds)
+  if view then
+    local rest = view.skill_rest
+    Tweening.Tweens.TweenManager.Kill(rest)
+    rest.FillAmount = 1
+    rest.SceneObject:SetActive(true)
+    Tweening.Tweens.TweenUIShortcuts.FillAmount(rest, 0, seconds):OnComplete(function()
+      rest.SceneObject:SetActive(false)
+    end)
+  end
+end
+
+-- Shows a line for a while.
 function hud.Say(text)
   if view then
     local news = view.news
@@ -60,21 +103,25 @@ function hud.Say(text)
   end
 end
 
--- A number that rises from where somebody was hit.
-function hud.ShowDamage(position, damage)
-  local eye = Engine.Camera.Main
-  if not view or not eye then
-    return
-  end
-  local point = eye:WorldToViewport(position + Vector3.New(0, 1.6, 0))
-  local size = view.rect.Rect
-  local number = Engine.EngineObject.Copy(view.damage, view.rect)
-  local rect = number:FindComponent('UiRect')
-  rect.AnchoredPosition = Vector2.New(point.x * size.Width, point.y * size.Height)
-  number:FindComponent('UILib.Text').Text = tostring(damage)
-  number:SetActive(true)
-  rect:MoveAnchoredY(rect.AnchoredPosition.y + 60, 0.8)
-  Engine.EngineObject.Destroy(number, 0.8)
+-- What the hero gets rises into the bag, one thing after the other.
+function hud.ShowGain(item, count)
+  local now = Engine.Time.Time
+  gainAt = math.max(now, gainAt + gainPause)
+  Tweening.Tweens.VirtualTween.DelayedCall(gainAt - now, function()
+    if not view then
+      return
+    end
+    local gain = Engine.EngineObject.Copy(view.gain, view.rect)
+    local rect = gain:FindComponent('UiRect')
+    rect:Find('count'):FindComponent('UILib.Text').Text = '+' .. count
+    local icon = rect:Find('icon'):FindComponent('UILib.Image')
+    icon.Colour = items[item].tint or Colour.New(1, 1, 1, 1)
+    panel:SetSprite(icon, 'icons', items[item].icon)
+    gain:SetActive(true)
+    rect.AnchoredPosition = Vector2.New(rect.AnchoredPosition.x, rect.AnchoredPosition.y - 110)
+    rect:MoveAnchoredY(rect.AnchoredPosition.y + 110, gainTime)
+    Engine.EngineObject.Destroy(gain, gainTime)
+  end)
 end
 
 return hud

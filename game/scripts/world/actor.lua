@@ -11,6 +11,8 @@ local once, loop = 1, 2
 local atOnce, fade = 0, 1
 
 local weaponKind, mountKind = 7, 8
+local saddleHeight = 0.85 -- metres
+local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
 local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
@@ -27,6 +29,12 @@ function Actor:IsAlive()
   return self.fullHealth == 0 or self.health > 0
 end
 
+-- Above the head, also that of a rider.
+function Actor:GetHead()
+  local saddle = self.isMounted and saddleHeight or 0
+  return Vector3.New(self.position.x, self.position.y + people[self.model].height + saddle, self.position.z)
+end
+
 function Actor:IsWalking()
   return #self.way > 0
 end
@@ -38,10 +46,26 @@ function Actor:Show()
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
     body:SetBlobShadow(true)
     self.isReady = true
+    self:Dress()
     self:TakeWeapon()
     self:Ride(self.isRiding)
   end)
   self:PutBody()
+end
+
+-- Players are told apart by their dress, which goes with the name.
+function Actor:Dress()
+  if self.model ~= 'hero' then
+    return
+  end
+  local number = 0
+  for i = 1, #self.name do
+    number = (number * 31 + self.name:byte(i)) % 65521
+  end
+  local dress = UI.UIResManager.Instance:GetTexture('dress', tostring(number % dresses + 1))
+  self.body:SetMaterialTexture('_Texture', dress)
+  local cape = self.body:GetModelNode().Transform:Find('m_hero_cape')
+  cape:FindComponent('Renderer').Material:SetTexture('_Texture', dress)
 end
 
 function Actor:TakeWeapon()

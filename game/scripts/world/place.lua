@@ -3,11 +3,7 @@
 local place = { name = nil, isChanging = false }
 
 local switch = TerrainHelper.Instance()
-local paths = NavigationManager.Instance()
 local mesh = NavMeshNavigator.Instance()
-
--- There people walk on the ground as it lies, over the brook too; elsewhere from cell to cell. The host knows both.
-local walksOnMesh = { glade = true }
 
 -- A switch that has failed, as without a network, is begun again after a while.
 local secondsBetweenTries = 5
@@ -59,21 +55,9 @@ function place.Ground(x, z)
   return Vector3.New(x, switch:GetGroundHeight(x, z), z)
 end
 
--- Whoever has cut a corner may stand in a blocked cell: the way then begins in a free one beside it.
-local function freePoint(point)
-  for _, dx in ipairs { 0, -1, 1 } do
-    for _, dy in ipairs { 0, -1, 1 } do
-      local beside = Vector2.New(point.x + dx, point.y + dy)
-      if not paths:IsPointBlocked(beside) then
-        return beside
-      end
-    end
-  end
-  return point
-end
-
--- Ends as near to the goal as one can get.
-local function findWayOnMesh(from, to)
+-- The corners of a way over bridges and around walls, the start left out. It ends as near to the goal as one can get; nil
+-- when one cannot get anywhere.
+function place.FindWay(from, to)
   local way
   mesh:CalculatePath(from, to, function(isFound, _, corners, count)
     if isFound then
@@ -86,36 +70,9 @@ local function findWayOnMesh(from, to)
   return way
 end
 
--- The corners of a way around obstacles, the start left out; nil when there is none.
-function place.FindWay(from, to)
-  if walksOnMesh[place.name] then
-    return findWayOnMesh(from, to)
-  end
-  local start, goal = freePoint(Vector2.New(from.x, -from.z)), Vector2.New(to.x, -to.z)
-  if paths:IsPointBlocked(goal) then
-    return nil
-  end
-  if paths:CanWalkStraight(start, goal) then
-    return { to }
-  end
-  if not paths:FindGridPath(start, goal, 0) then
-    return nil
-  end
-
-  -- The path finder answers cell by cell, the goal first. Only cells where the way must bend are kept.
-  local cells, count = paths:GetPathPoints()
-  local way, corner, last = {}, start, nil
-  for i = count - 2, 0, -1 do
-    local cell = cells:Get(i)
-    local middle = Vector2.New(cell.x + 0.5, cell.y + 0.5)
-    if last and not paths:CanWalkStraight(corner, middle) then
-      way[#way + 1] = Vector3.New(last.x, 0, -last.y)
-      corner = last
-    end
-    last = middle
-  end
-  way[#way + 1] = to
-  return way
+-- How far one gets in a direction without a bend.
+function place.FindEnd(from, direction, length)
+  return mesh:GetMoveEnd(from, direction, length)
 end
 
 return place

@@ -37,12 +37,15 @@ internal static class Palette
             Vector3.Zero, Vector3.One);
     }
 
-    public static Picture Paint()
+    public static Picture Paint() => Paint(static ink => ink);
+
+    /// <summary>With other colours in some of the columns: who wears it looks different.</summary>
+    public static Picture Paint(Func<Ink, Ink> dye)
     {
         var picture = new Picture(Count * ColumnWidth, Height);
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < picture.Width; x++)
-                picture[x, y] = new Vector4(Colour((Ink)(x / ColumnWidth), 1 - (y + 0.5f) / Height), 1);
+                picture[x, y] = new Vector4(Colour(dye((Ink)(x / ColumnWidth)), 1 - (y + 0.5f) / Height), 1);
         return picture;
     }
 

@@ -126,7 +126,7 @@ internal static class Person
         if (look.HasBeard)
             Beard(head, look.Hair);
         else
-            head.Paint(Ink.Red, 0.1f, 0.2f).At(0, -0.108f, 0.184f, mouth => mouth.Ball(0.026f, 0.0065f, 0.008f, 6, 4));
+            head.Paint(Ink.Cap, 0.1f, 0.2f).At(0, -0.108f, 0.184f, mouth => mouth.Ball(0.026f, 0.0065f, 0.008f, 6, 4));
         Hair(head, look);
         if (look.HasHat)
             Hat(head);

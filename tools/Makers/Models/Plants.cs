@@ -150,24 +150,33 @@ internal static class Plants
             new Ring(0.06f, 0)));
     }
 
+    /// <summary>As those grow that hide in the wood.</summary>
+    public static Model Toadstool(Ink cap)
+    {
+        noise = new Random(12);
+        var shape = new Shape("toadstool") { Crease = 12 };
+        Toadstool(shape, 0, 0, 1, cap);
+        return new Model("toadstool", "plant", [shape]);
+    }
+
+    /// <summary>Brown, so that nobody takes them for those that walk.</summary>
     static void Toadstools(Shape group)
     {
-        ReadOnlySpan<(float X, float Z, float Size, Ink Cap)> stools =
-            [(0, 0, 1, Ink.Cap), (0.42f, 0.2f, 0.6f, Ink.Cap), (-0.3f, 0.34f, 0.45f, Ink.LeafGold)];
-        foreach (var (x, z, size, cap) in stools)
-        {
-            group.At(x, 0, z, stool =>
-            {
-                stool.Paint(Ink.Stem, 0.1f, 0.8f).Loft(7, new Ring(0, 0.13f), new Ring(0.3f, 0.09f),
-                    new Ring(0.55f, 0.08f));
-                stool.Paint(cap, 0.1f, 0.95f).Loft(9, new Ring(0.5f, 0.1f), new Ring(0.46f, 0.38f),
-                    new Ring(0.6f, 0.32f), new Ring(0.74f, 0.16f), new Ring(0.78f, 0));
-                for (var i = 0; i < 4; i++)
-                    stool.Paint(Ink.White, 0.5f, 1).At(0, 0.62f, 0,
-                        turned => turned.At(0, 0, 0.27f,
-                        dot => dot.Loft(5, new Ring(-0.01f, 0.05f), new Ring(0.03f, 0.03f)), pitch: 40),
-                        yaw: i * 90 + x * 200);
-            }, roll: Vary(8), scale: size);
-        }
+        Toadstool(group, 0, 0, 0.7f, Ink.Wood);
+        Toadstool(group, 0.42f, 0.2f, 0.45f, Ink.Wood);
+        Toadstool(group, -0.3f, 0.34f, 0.35f, Ink.WoodPale);
     }
+
+    static void Toadstool(Shape group, float x, float z, float size, Ink cap) => group.At(x, 0, z, stool =>
+    {
+        stool.Paint(Ink.Stem, 0.1f, 0.8f).Loft(7, new Ring(0, 0.13f), new Ring(0.3f, 0.09f), new Ring(0.55f, 0.08f));
+        stool.Paint(cap, 0.1f, 0.95f).Loft(9, new Ring(0.5f, 0.1f), new Ring(0.46f, 0.38f), new Ring(0.6f, 0.32f),
+            new Ring(0.74f, 0.16f), new Ring(0.78f, 0));
+        if (cap != Ink.Cap)
+            return;
+        for (var i = 0; i < 4; i++)
+            stool.Paint(Ink.White, 0.5f, 1).At(0, 0.62f, 0,
+                turned => turned.At(0, 0, 0.27f,
+                dot => dot.Loft(5, new Ring(-0.01f, 0.05f), new Ring(0.03f, 0.03f)), pitch: 40), yaw: i * 90);
+    }, roll: Vary(8), scale: size);
 }

@@ -10,8 +10,11 @@ internal static class Icons
     public static IEnumerable<(string Name, Picture Picture)> All(IReadOnlyDictionary<string, Model> models,
         Picture palette)
     {
-        foreach (var name in (string[])["m_potion", "m_coin", "m_chest", "toadstool", "m_signpost"])
+        foreach (var name in (string[])["m_potion", "m_coin", "m_chest", "m_signpost"])
             yield return (name.Replace("m_", ""), Thing(models[name], palette, 205, 16));
+        foreach (var find in Finds.All().Append(Finds.Bread()))
+            yield return (find.Name, Thing(find, palette, 195, 12));
+        yield return ("toadstool", Thing(Plants.Toadstool(Ink.Cap), palette, 205, 16));
         yield return ("flowers", Thing(Flower(), palette, 190, 8));
         var sword = Thing(models["m_sword"], palette, 270, 0, tilt: -45, roll: 78);
         yield return ("sword", sword);

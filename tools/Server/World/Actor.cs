@@ -27,6 +27,9 @@ internal class Actor(uint number, string model, string name, int fullHealth)
     /// <summary>In seconds of the world.</summary>
     public double NextStrike { get; set; }
 
+    /// <summary>When the next wound closes a little.</summary>
+    public double NextHealing { get; set; }
+
     /// <summary>When the dead stand up again.</summary>
     public double RisesAt { get; set; }
 

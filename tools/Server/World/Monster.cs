@@ -21,6 +21,8 @@ internal sealed class Monster : Actor
 
     public bool IsVillager => resident.Health == 0;
 
+    public string? Says => resident.Says;
+
     public Player? Enemy
     {
         get;

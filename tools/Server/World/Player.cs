@@ -14,6 +14,9 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
     /// <summary>False while the client still loads the scene.</summary>
     public bool IsThere { get; set; }
 
+    /// <summary>In seconds of the world, like <see cref="Actor.NextStrike"/>.</summary>
+    public double NextSkill { get; set; }
+
     public SortedDictionary<string, int> Bag { get; private set; } = new() { ["coin"] = 5, ["flowers"] = 1, ["potion"] = 3 };
 
     public bool IsRiding
@@ -26,12 +29,19 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
         }
     }
 
+    /// <summary>How many tasks of the world lie behind the player.</summary>
+    public int Task { get; set; }
+
+    /// <summary>How often the present task is done; null until somebody has asked for it.</summary>
+    public int? TaskDone { get; set; }
+
     /// <summary>What is kept until the player comes back.</summary>
-    public SavedPlayer Save() => new(Scene, Place.X, Place.Y, Health, IsRiding, Bag);
+    public SavedPlayer Save() => new(Scene, Place.X, Place.Y, Health, IsRiding, Bag, Task, TaskDone);
 
     public void Restore(SavedPlayer saved)
     {
         (Scene, Place, IsRiding, Bag) = (saved.Scene, new Vector2(saved.X, saved.Z), saved.IsRiding, saved.Bag);
+        (Task, TaskDone) = (saved.Task, saved.TaskDone);
         Health = saved.Health > 0 ? Math.Min(saved.Health, MostHealth) : MostHealth;
     }
 }

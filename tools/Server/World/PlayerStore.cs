@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Kelmo.Server;
 
 internal sealed record SavedPlayer(
-    string Scene, float X, float Z, int Health, bool IsRiding, SortedDictionary<string, int> Bag);
+    string Scene, float X, float Z, int Health, bool IsRiding, SortedDictionary<string, int> Bag, int Task = 0,
+    int? TaskDone = null);
 
 /// <summary>
 /// Players by their names, in one file that is replaced as a whole: a server that is killed loses no older state.

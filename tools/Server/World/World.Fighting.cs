@@ -7,10 +7,15 @@ public sealed partial class World
 {
     const float Reach = 3;
     const double StrikePause = 0.6;
+    const double SkillRest = 4.5;
     const double MonsterPause = 1.6;
     const double PlayerRest = 4;
     const double MonsterRest = 12;
-    const int Healing = 40;
+    const int Potion = 40;
+
+    /// <summary>Wounds begin to close so long after the last blow, and go on every second.</summary>
+    const double HealingRest = 6;
+    const int Healing = 3;
 
     static int Roll(int least, int most) => Random.Shared.Next(least, most + 1);
 
@@ -21,11 +26,14 @@ public sealed partial class World
         var hasSkill = fields.Read<byte>() != 0;
         if (monsters.Find(monster => monster.Number == number) is not { IsVillager: false } victim
             || !player.IsAlive || !victim.IsAlive || victim.Scene != player.Scene
-            || Vector2.Distance(victim.Place, player.Place) > Reach || now < player.NextStrike)
+            || Vector2.Distance(victim.Place, player.Place) > Reach || now < player.NextStrike
+            || (hasSkill && now < player.NextSkill))
             return;
         if (player.IsRiding)
             Ride(player, false);
-        player.NextStrike = now + (hasSkill ? 4 : 1) * StrikePause;
+        player.NextStrike = now + StrikePause;
+        if (hasSkill)
+            player.NextSkill = now + SkillRest;
         victim.Enemy = player;
         Hurt(player, victim, hasSkill ? Roll(18, 26) : Roll(8, 13), hasSkill);
         if (victim.IsAlive)
@@ -33,15 +41,17 @@ public sealed partial class World
         victim.RisesAt = now + MonsterRest;
         victim.Enemy = null;
         Give(player, "coin", Roll(1, 5));
-        var find = Roll(1, 3);
-        if (find < 3)
-            Give(player, find == 1 ? "toadstool" : "potion", 1);
+        Give(player, Roll(1, 3) == 1 ? "potion" : "toadstool", 1);
+        if (file.Finds is { } finds)
+            Give(player, finds.Next(), 1);
         SendBag(player);
+        CountBeaten(player, victim);
     }
 
     void Hurt(Actor striker, Actor victim, int damage, bool hasSkill)
     {
         victim.Health = Math.Max(0, victim.Health - damage);
+        victim.NextHealing = now + HealingRest;
         if (!victim.IsAlive)
             victim.Walk();
         var message = Begin(WorldMessage.Strike);
@@ -71,6 +81,7 @@ public sealed partial class World
         }
 
         monster.Advance(seconds);
+        Heal(monster);
         if (monster.Enemy is { } enemy)
             Chase(monster, enemy);
         else if (now >= monster.NextStroll)
@@ -112,17 +123,31 @@ public sealed partial class World
     void Use(Player player, MessageReader fields)
     {
         var item = Text(fields.ReadText(16));
-        if (item != "potion" || !player.IsAlive || !player.Bag.TryGetValue(item, out var count))
+        if (item is not ("potion" or "bread") || !player.IsAlive || !player.Bag.TryGetValue(item, out var count))
             return;
         player.Bag[item] = count - 1;
         if (count == 1)
             player.Bag.Remove(item);
-        player.Health = Math.Min(player.FullHealth, player.Health + Healing);
         SendBag(player);
+        Recover(player, Potion, isPotion: true);
+    }
+
+    void Heal(Actor actor)
+    {
+        if (now < actor.NextHealing || !actor.IsAlive || actor.Health == actor.FullHealth)
+            return;
+        actor.NextHealing = now + 1;
+        Recover(actor, Healing, isPotion: false);
+    }
+
+    void Recover(Actor actor, int health, bool isPotion)
+    {
+        actor.Health = Math.Min(actor.FullHealth, actor.Health + health);
         var message = Begin(WorldMessage.Recover);
-        message.Write(player.Number);
-        message.Write((ushort)player.Health);
-        Tell(player, message.Message);
+        message.Write(actor.Number);
+        message.Write((ushort)actor.Health);
+        message.Write(isPotion ? (byte)1 : (byte)0);
+        Tell(actor, message.Message);
     }
 
     static void Give(Player player, string item, int count) =>

@@ -44,6 +44,7 @@ public sealed partial class World
         Handle(WorldMessage.Say, Say);
         Handle(WorldMessage.Ride, (player, fields) => Ride(player, fields.Read<byte>() != 0));
         Handle(WorldMessage.Use, Use);
+        Handle(WorldMessage.Talk, Talk);
     }
 
     IEnumerable<Actor> Everyone => monsters.Concat<Actor>(players.Values.Where(static player => player.IsThere));
@@ -118,6 +119,8 @@ public sealed partial class World
         }
 
         Tell(player, Appearance(player).Message, except: player);
+        SendSigns(player);
+        SendTask(player);
     }
 
     void Vanish(Actor actor)
@@ -143,14 +146,16 @@ public sealed partial class World
         Tell(player, WayOf(player).Message, except: player);
     }
 
-    void Say(Player player, MessageReader fields)
+    void Say(Player player, MessageReader fields) =>
+        Tell(player, Speech(player, fields.ReadText(240)).Message);
+
+    MessageWriter Speech(Actor speaker, ReadOnlySpan<byte> words)
     {
-        var text = fields.ReadText(240);
         var message = Begin(WorldMessage.Say);
-        message.Write(player.Number);
-        message.WriteText(Encoding.UTF8.GetBytes(player.Name), 32);
-        message.WriteText(text, 240);
-        Tell(player, message.Message);
+        message.Write(speaker.Number);
+        message.WriteText(Encoding.UTF8.GetBytes(speaker.Name), 32);
+        message.WriteText(words, 240);
+        return message;
     }
 
     void Ride(Player player, bool isRiding)
@@ -177,6 +182,9 @@ public sealed partial class World
                 Rise(player);
             else if (file.Scenes[player.Scene].Gates.FirstOrDefault(gate => gate.Holds(player.Place)) is { } gate)
                 Travel(player, gate.Scene);
+            else
+                LookAround(player);
+            Heal(player);
         }
 
         foreach (var monster in monsters)

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Kelmo.Server;
 
 /// <summary>world.json of a game: its scenes, who lives there, and what leads from one to the other.</summary>
-public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes)
+public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes, WorldTask[]? Tasks, Finds? Finds)
 {
     static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web)
     {
@@ -49,6 +49,9 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             foreach (var gate in scene.Gates)
                 CheckScene($"a gate of {name}", gate.Scene);
         }
+
+        foreach (var task in Tasks ?? [])
+            CheckScene($"the task \"{task.Title}\"", task.Scene);
     }
 
     void CheckScene(string owner, string? name)
@@ -58,15 +61,25 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
     }
 }
 
+/// <summary>What those who are beaten leave behind besides money: each thing in each colour.</summary>
+public sealed record Finds(string[] Things, string[] Colours)
+{
+    public string Next() => $"{One(Things)}_{One(Colours)}";
+
+    static string One(string[] list) => list[Random.Shared.Next(list.Length)];
+}
+
 /// <param name="Start">Where players arrive, as x and z: a metre to the east and north of it is free.</param>
 public sealed record SceneEntry(float[] Start, Resident[] Residents, Gate[] Gates);
 
 /// <param name="Range">How far from home it strolls.</param>
 /// <param name="Health">0 for a villager, whom nobody can hurt.</param>
-public sealed record Resident(string Model, string Name, float X, float Z, float Range, int Health);
+/// <param name="Says">What a villager answers who has no task to give.</param>
+public sealed record Resident(string Model, string Name, float X, float Z, float Range, int Health, string? Says);
 
 /// <summary>Who comes close arrives at the start of another scene.</summary>
-public sealed record Gate(float X, float Z, string Scene)
+/// <param name="Sign">What stands written over it.</param>
+public sealed record Gate(float X, float Z, string Scene, string? Sign)
 {
     const float Width = 2;
 

@@ -22,7 +22,9 @@ public enum WorldMessage
     /// </summary>
     Strike = 14,
 
-    /// <summary>Number (I), health (H): somebody is healed. Who stands up again appears anew.</summary>
+    /// <summary>
+    /// Number (I), health (H), by a potion (C): else it was time. Who stands up again appears anew.
+    /// </summary>
     Recover = 15,
 
     /// <summary>To the server: text (s240). Back: number (I), name (s32), text (s240).</summary>
@@ -36,4 +38,13 @@ public enum WorldMessage
 
     /// <summary>To the server: item (s16).</summary>
     Use = 19,
+
+    /// <summary>To the server: villager (I), who answers with <see cref="Say"/>.</summary>
+    Talk = 20,
+
+    /// <summary>What to do next (s96), how often it is done and must be (CC), where: with a place (C), the place (ff).</summary>
+    Task = 21,
+
+    /// <summary>What stands written over a place of the scene (s48), the place (ff).</summary>
+    Sign = 22,
 }

@@ -2,6 +2,11 @@
 queue = 2000
 tag RenderType = Opaque
 #include scene.glsl
-void main() { oColour = Shaded(); }
+#include scene_sight.glsl
+void main()
+{
+    KeepSightFree();
+    oColour = Shaded();
+}
 
 [pass 0 main]

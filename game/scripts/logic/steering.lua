@@ -1,0 +1,61 @@
+-- What sends the hero about: clicks, a button that is held, and the keys W A S D or the arrows.
+local crowd = require 'world.crowd'
+local hero = require 'logic.hero'
+
+local steering = {}
+
+local touches = SceneTouchLayer.Instance()
+
+local longPress = 0.3 -- seconds
+local stepPause, stepLength = 0.15, 2
+local bends = { 0, 35, -35, 70, -70 } -- degrees, to slide along what stands in the way
+
+local pointer, pressedFor, hasLed
+local usesKeys, pause = false, 0
+
+function steering.Start()
+  touches.onPressFunc = function(point) pointer, pressedFor, hasLed = point, 0, false end
+  touches.onDragFunc = function(point) pointer = point end
+  touches.onReleaseFunc = function() pointer = nil end
+  touches.onClickFunc = function(point)
+    if not hasLed then
+      hero.Click(point)
+    end
+  end
+end
+
+local function leadByKeys(x, z)
+  for _, bend in ipairs(bends) do
+    local angle = math.atan2(x, z) + math.rad(bend)
+    if hero.Step(Vector3.New(math.sin(angle), 0, math.cos(angle)), stepLength) then
+      return
+    end
+  end
+end
+
+-- The keys are the player's own while nothing is being written.
+function steering.Update(seconds, hasKeys)
+  pause = pause - seconds
+  if pointer then
+    pressedFor = pressedFor + seconds
+  end
+  local x = hasKeys and Engine.Input.RawAxis('Horizontal') or 0
+  local z = hasKeys and Engine.Input.RawAxis('Vertical') or 0
+  local isLed = x ~= 0 or z ~= 0
+  if usesKeys and not isLed then
+    hero.Stop()
+  end
+  usesKeys = isLed
+  if pause > 0 or not crowd.hero then
+    return
+  end
+  if isLed then
+    pause = stepPause
+    leadByKeys(x, z)
+  elseif pointer and pressedFor > longPress then
+    pause, hasLed = stepPause, true
+    hero.GoTo(pointer)
+  end
+end
+
+return steering

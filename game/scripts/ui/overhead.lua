@@ -1,0 +1,141 @@
+-- Names, health and speech over heads, numbers that rise, and what stands written over gates.
+local panels = require 'ui.panels'
+
+local overhead = {}
+
+local gold, cream, red = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88, 1), Colour.New(1, 0.6, 0.5, 1)
+local signHeight = 3.4 -- metres
+local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
+local speechWidth = 300
+
+local view
+local plates = {} -- by the actor's number
+local signs = {} -- a list of { text, place, rect }
+local eye, screen
+
+function overhead.Open()
+  if not view then
+    panels.Open('overhead', 0, function(loaded) view = loaded end)
+  end
+end
+
+local function copy(template)
+  local object = Engine.EngineObject.Copy(template, view.rect)
+  object:SetActive(true)
+  return object, object:FindComponent('UiRect')
+end
+
+-- False behind the camera.
+local function place(rect, position)
+  local point = eye:WorldToViewport(position)
+  rect.AnchoredPosition = Vector2.New(point.x * screen.Width, point.y * screen.Height)
+  return point.z > 0
+end
+
+local function part(plate, path, class)
+  return plate.rect:Find(path):FindComponent(class)
+end
+
+local function showHealth(plate, actor)
+  plate.health = actor.health
+  plate.bar.SceneObject:SetActive(actor.fullHealth > 0 and (actor.isMonster or actor.health < actor.fullHealth))
+  plate.bar.Value = actor.health / math.max(1, actor.fullHealth)
+end
+
+local function makePlate(actor)
+  local plate = {}
+  plate.object, plate.rect = copy(view.plate)
+  plate.bar = part(plate, 'health', 'UILib.Slider')
+  local name = part(plate, 'name', 'UILib.Text')
+  name.Text, name.Colour = actor.name, actor.isMonster and red or actor.fullHealth == 0 and cream or gold
+  return plate
+end
+
+local function remove(number)
+  Engine.EngineObject.Destroy(plates[number].object)
+  plates[number] = nil
+end
+
+-- Whoever can be seen has a plate.
+function overhead.Update(actors)
+  eye = Engine.Camera.Main
+  if not view or not eye then
+    return
+  end
+  screen = view.rect.Rect
+  for number in pairs(plates) do
+    local actor = actors[number]
+    if not actor or not actor.isReady or not actor:IsAlive() then
+      remove(number)
+    end
+  end
+  for number, actor in pairs(actors) do
+    if actor.isReady and actor:IsAlive() then
+      local plate = plates[number] or makePlate(actor)
+      plates[number] = plate
+      if plate.health ~= actor.health then
+        showHealth(plate, actor)
+      end
+      plate.object:SetActive(place(plate.rect, actor:GetHead()))
+    end
+  end
+  for _, sign in ipairs(signs) do
+    sign.object:SetActive(place(sign.rect, sign.position))
+  end
+end
+
+function overhead.Say(actor, text)
+  local plate = plates[actor.number]
+  if not plate then
+    return
+  end
+  local bubble, label = plate.rect:Find('speech'), part(plate, 'speech/text', 'UILib.Text')
+  label.Text = text
+  local width = math.min(speechWidth, label.PreferredWidth + margin.x + 2)
+  bubble.SizeDelta = Vector2.New(width, 0)
+  bubble.SizeDelta = Vector2.New(width, label.PreferredHeight + margin.y)
+  bubble.SceneObject:SetActive(true)
+  plate.rect:MoveToLastSibling()
+  plate.words = (plate.words or 0) + 1
+  local words = plate.words
+  Tweening.Tweens.VirtualTween.DelayedCall(3 + #text / 20, function()
+    if plates[actor.number] == plate and plate.words == words then
+      bubble.SceneObject:SetActive(false)
+    end
+  end)
+end
+
+-- Rises from somebody and goes.
+function overhead.ShowNumber(position, text, colour)
+  if not view or not eye then
+    return
+  end
+  local object, rect = copy(view.number)
+  local label = object:FindComponent('UILib.Text')
+  label.Text, label.Colour = text, colour
+  place(rect, position + Vector3.New(0, 1.6, 0))
+  rect:MoveAnchoredY(rect.AnchoredPosition.y + 60, 0.8)
+  Engine.EngineObject.Destroy(object, 0.8)
+end
+
+function overhead.AddSign(text, position)
+  if view then
+    local sign = { position = position + Vector3.New(0, signHeight, 0) }
+    sign.object, sign.rect = copy(view.sign)
+    sign.object:FindComponent('UILib.Text').Text = text
+    signs[#signs + 1] = sign
+  end
+end
+
+-- The scene changes.
+function overhead.Clear()
+  for number in pairs(plates) do
+    remove(number)
+  end
+  for _, sign in ipairs(signs) do
+    Engine.EngineObject.Destroy(sign.object)
+  end
+  signs = {}
+end
+
+return overhead

@@ -1,0 +1,109 @@
+using System.Numerics;
+using System.Text;
+
+namespace Kelmo.Server;
+
+public sealed partial class World
+{
+    /// <summary>As near as one must come to a place that a task names.</summary>
+    const float Arrival = 3;
+
+    void Talk(Player player, MessageReader fields)
+    {
+        var number = fields.Read<uint>();
+        if (monsters.Find(monster => monster.Number == number) is not { IsVillager: true } villager
+            || villager.Scene != player.Scene)
+            return;
+        if (Answer(player, villager) is { } words)
+            server.Send(player.Session, Speech(villager, Encoding.UTF8.GetBytes(words)).Message);
+    }
+
+    string? Answer(Player player, Monster villager)
+    {
+        if (TaskOf(player) is not { } task || task.From != villager.Model)
+            return villager.Says;
+        if (player.TaskDone >= task.Count)
+        {
+            Reward(player, task);
+            return task.Thanks;
+        }
+
+        if (player.TaskDone == null)
+        {
+            player.TaskDone = 0;
+            SendTask(player);
+        }
+
+        return task.Ask;
+    }
+
+    void Reward(Player player, WorldTask task)
+    {
+        foreach (var (item, count) in task.Reward)
+            Give(player, item, count);
+        (player.Task, player.TaskDone) = (player.Task + 1, null);
+        SendBag(player);
+        SendTask(player);
+    }
+
+    WorldTask? TaskOf(Player player) => file.Tasks is { } tasks && player.Task < tasks.Length ? tasks[player.Task] : null;
+
+    void CountBeaten(Player player, Actor victim)
+    {
+        if (TaskOf(player) is { } task && task.Beat == victim.Model && task.Scene == victim.Scene)
+            CountDone(player, task);
+    }
+
+    void LookAround(Player player)
+    {
+        if (TaskOf(player) is { Beat: null } task && task.Scene == player.Scene
+            && Vector2.Distance(player.Place, new Vector2(task.X, task.Z)) < Arrival)
+            CountDone(player, task);
+    }
+
+    void CountDone(Player player, WorldTask task)
+    {
+        if (player.TaskDone is not { } done || done >= task.Count)
+            return;
+        player.TaskDone = done + 1;
+        SendTask(player);
+    }
+
+    /// <summary>Whoever has no open task is sent to the villager who has the next one, or thanks for this one.</summary>
+    void SendTask(Player player)
+    {
+        if (TaskOf(player) is not { } task)
+            SendTask(player, "", 0, 0, null);
+        else if (player.TaskDone is { } done && done < task.Count)
+            SendTask(player, task.Title, done, task.Count, WayTo(player, task.Scene, new Vector2(task.X, task.Z)));
+        else if (monsters.Find(monster => monster.Model == task.From) is { } villager)
+            SendTask(player, $"Talk to {villager.Name}", 0, 0, WayTo(player, villager.Scene, villager.Home));
+    }
+
+    void SendTask(Player player, string title, int done, int count, Vector2? goal)
+    {
+        var message = Begin(WorldMessage.Task);
+        message.WriteText(Encoding.UTF8.GetBytes(title), 96);
+        message.Write((byte)done);
+        message.Write((byte)count);
+        message.Write(goal == null ? (byte)0 : (byte)1);
+        message.Write(goal ?? default);
+        server.Send(player.Session, message.Message);
+    }
+
+    /// <summary>The place, or the gate that leads to its scene.</summary>
+    Vector2? WayTo(Player player, string scene, Vector2 place) => scene == player.Scene ? place
+        : Array.Find(file.Scenes[player.Scene].Gates, gate => gate.Scene == scene) is { } gate ? new Vector2(gate.X, gate.Z)
+        : null;
+
+    void SendSigns(Player player)
+    {
+        foreach (var gate in file.Scenes[player.Scene].Gates)
+        {
+            var message = Begin(WorldMessage.Sign);
+            message.WriteText(Encoding.UTF8.GetBytes(gate.Sign ?? ""), 48);
+            message.Write(new Vector2(gate.X, gate.Z));
+            server.Send(player.Session, message.Message);
+        }
+    }
+}
