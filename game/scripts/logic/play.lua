@@ -99,6 +99,7 @@ server.on[messages.Enter] = function()
   hero.Choose(nil)
   crowd.Clear()
   overhead.Clear()
+  view.Forget()
   login.Close()
 
   local function arrive()

@@ -1,12 +1,37 @@
--- The camera looks at somebody from the south and from above, through whatever stands in between. The wheel brings it
--- nearer.
+-- The camera looks at somebody from the south and from above, through whatever stands in between: houses fade as a whole,
+-- from everything else goes what covers the hero. The wheel brings the camera nearer.
 local view = { distance = 9 }
 
 local nearest, farthest = 5, 18
-local slope = 30 -- degrees
+local slope = math.rad(30)
+local toEye = Vector3.New(0, math.sin(slope), -math.cos(slope))
 local chest = Vector3.New(0, 0.9, 0)
-local freeSight = 1.1 -- metres around the line of sight
+local freeSight = 1.1 -- metres around the hero
+local houses = 1 -- the layer of all that has none of its own; only houses have colliders there
+local faded, fadeSpeed = 0.9, 3
 local focus
+local veils = {} -- how thin a house is, by the number of its object: { material, amount }
+
+local function fadeHouses(from, seconds)
+  local hits, count = Engine.Physics.RayCastAll(from, toEye, view.distance, houses)
+  local isInTheWay = {}
+  for i = 0, count - 1 do
+    local house = hits:Get(i).collider
+    local number = house:InstanceId()
+    isInTheWay[number] = true
+    veils[number] = veils[number] or { material = house:FindComponent('Renderer').Material, amount = 0 }
+  end
+  for number, veil in pairs(veils) do
+    local step = isInTheWay[number] and seconds * fadeSpeed or -seconds * fadeSpeed
+    veil.amount = math.max(0, math.min(faded, veil.amount + step))
+    veil.material:SetFloat('_Veil', veil.amount)
+  end
+end
+
+-- To be called before the scene changes.
+function view.Forget()
+  focus, veils = nil, {}
+end
 
 function view.Follow(position, seconds)
   -- Soft on the way, hard after a jump such as a new scene.
@@ -16,14 +41,13 @@ function view.Follow(position, seconds)
   focus = Vector3.Lerp(focus, position, math.min(1, seconds * 8))
   view.distance = math.max(nearest, math.min(farthest, view.distance - Engine.Input.ScrollDelta.y))
 
-  local eye = Engine.Camera.Main
+  local eye, seen = Engine.Camera.Main, position + chest
   if eye then
-    local angle = math.rad(slope)
-    eye.Transform.Position = focus + chest + Vector3.New(0, math.sin(angle), -math.cos(angle)) * view.distance
-    eye.Transform.EulerAngles = Vector3.New(slope, 0, 0)
+    eye.Transform.Position = focus + chest + toEye * view.distance
+    eye.Transform.EulerAngles = Vector3.New(math.deg(slope), 0, 0)
   end
-  local seen = position + chest
   Engine.Shader.SetGlobalVector('_SightTarget', Vector4.New(seen.x, seen.y, seen.z, freeSight))
+  fadeHouses(seen, seconds)
 end
 
 return view
