@@ -86,10 +86,9 @@ function hero.GoTo(point)
   local touches = SceneTouchLayer.Instance()
   local spot = Vector3.New(point.x, point.y, 0)
   local goal = touches:RaycastGround(spot)
-  if not touches:IsGroundHit() then
-    goal = touches:FindWalkablePointToward(me.position, spot) -- the sky
+  if not touches:IsGroundHit() or not hero.WalkTo(goal) then
+    hero.WalkTo(touches:FindWalkablePointToward(me.position, spot)) -- the sky, or far hills
   end
-  hero.WalkTo(goal)
   return me.way[#me.way] or me.position
 end
 

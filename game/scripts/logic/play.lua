@@ -61,7 +61,7 @@ function play.Update(seconds)
     view.Follow(crowd.hero.position, seconds)
     hud.PointFrom(crowd.hero.position)
   end
-  overhead.Update(crowd.actors)
+  overhead.Update(crowd.actors, crowd.hero)
   if Engine.Input.WasButtonPressed('Cancel') then
     play.StepBack()
   end

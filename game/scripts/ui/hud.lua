@@ -51,8 +51,10 @@ function hud.ShowTarget(actor)
   view.target:SetActive(actor ~= nil)
   if actor then
     view.target:FindComponent('UiRect').AnchoredPosition = Vector2.New(0, view.rect.Rect.Width < wide and -176 or -20)
+    local hasHealth = actor.fullHealth > 0
     view.target_name.Text = actor.name
-    view.target_health.SceneObject:SetActive(actor.fullHealth > 0)
+    view.target_name:FindComponent('UiRect').AnchoredPosition = Vector2.New(30, hasHealth and 14 or 0)
+    view.target_health.SceneObject:SetActive(hasHealth)
     setBar(view.target_health, actor)
     panel:SetSprite(view.target_face, 'icons', people[actor.model].face)
   end
@@ -64,6 +66,7 @@ function hud.ShowTask(newTask)
   if view then
     view.task:SetActive(task ~= nil)
     view.task_text.Text = task and task.text or ''
+    view.task_shade:FindComponent('UiRect').SizeDelta = Vector2.New(view.task_text.PreferredWidth + 40, 36)
   end
 end
 

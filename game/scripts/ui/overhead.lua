@@ -4,9 +4,10 @@ local panels = require 'ui.panels'
 local overhead = {}
 
 local gold, cream, red = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88, 1), Colour.New(1, 0.6, 0.5, 1)
+local readable = 15 -- metres
 local signHeight = 3.4 -- metres
 local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
-local speechWidth = 300
+local speechWidth = 340
 
 local view
 local plates = {} -- by the actor's number
@@ -51,13 +52,17 @@ local function makePlate(actor)
   return plate
 end
 
+local function hasPlate(actor, hero)
+  return actor.isReady and actor:IsAlive() and hero and Vector3.Distance(actor.position, hero.position) < readable
+end
+
 local function remove(number)
   Engine.EngineObject.Destroy(plates[number].object)
   plates[number] = nil
 end
 
--- Whoever can be seen has a plate.
-function overhead.Update(actors)
+-- Whoever is near the hero and can be seen has a plate.
+function overhead.Update(actors, hero)
   eye = Engine.Camera.Main
   if not view or not eye then
     return
@@ -65,12 +70,12 @@ function overhead.Update(actors)
   screen = view.rect.Rect
   for number in pairs(plates) do
     local actor = actors[number]
-    if not actor or not actor.isReady or not actor:IsAlive() then
+    if not actor or not hasPlate(actor, hero) then
       remove(number)
     end
   end
   for number, actor in pairs(actors) do
-    if actor.isReady and actor:IsAlive() then
+    if hasPlate(actor, hero) then
       local plate = plates[number] or makePlate(actor)
       plates[number] = plate
       if plate.health ~= actor.health then

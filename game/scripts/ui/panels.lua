@@ -3,6 +3,9 @@ local effects = require 'world.effects'
 
 local panels = {}
 
+-- A narrow window shows fewer units instead of tiny buttons: in each direction there are at least so many.
+UI.UIRoot.Instance:GetCanvasScaler().ReferenceResolution = Vector2.New(720, 720)
+
 -- Calls ready(view, panel): view has the objects that are bound in the file, by name. The result closes the panel.
 function panels.Open(name, layer, ready)
   local root = UI.UIRoot.Instance

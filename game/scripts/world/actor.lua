@@ -11,7 +11,7 @@ local once, loop = 1, 2
 local atOnce, fade = 0, 1
 
 local weaponKind, mountKind = 7, 8
-local saddleHeight = 0.85 -- metres
+local saddleHeight = 1.05 -- metres
 local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)

@@ -14,7 +14,8 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
     const float SearchStep = 0.05f;
     const int SearchSteps = 201;
 
-    static readonly Vector2 Size = new(1440, 720);
+    /// <summary>How much wider than the canvas it is, which a window of any shape may stretch.</summary>
+    static readonly Vector2 Margin = new(160, 0);
 
     static readonly ClientValue<SceneObject?> layer = new(default(SceneObject?));
 
@@ -101,7 +102,9 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
         var built = new SceneObject(nameof(SceneTouchLayer), typeof(UiRect));
         built.Transform.SetParent(root.Transform, false);
         built.AddComponent<UILib.EmptyGraphic>();
-        ((UiRect)built.Transform).SizeDelta = Size;
+        var rect = (UiRect)built.Transform;
+        UIUtil.Stretch(rect);
+        rect.SizeDelta = Margin;
         UIUtil.SetLayerRecursive(built, GameDefines.Current.LayerUI0);
         var events = EventListener.Get(built);
         events.onClick = touch => onClickFunc.Run(touch!.Position);

@@ -92,7 +92,8 @@ public sealed partial class World
     void PutAtStart(Player player, string scene)
     {
         var start = file.Scenes[scene].Start;
-        var aside = new Vector2(Random.Shared.NextSingle(), Random.Shared.NextSingle());
+        // Those who come together stand beside each other.
+        var aside = new Vector2(player.Number % 3, player.Number / 3 % 3) / 2;
         (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]) + aside);
         player.Walk();
     }

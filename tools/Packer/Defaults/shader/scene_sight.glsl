@@ -1,5 +1,5 @@
 // Opens what stands between the camera and somebody who must be seen. Scripts say where that is: x, y, z, and how many
-// metres around it stay free; 0 opens nothing. Toward the camera it is more, so that no wall fills the picture. What is
+// metres around it stay free; 0 opens nothing. Toward the camera it is more. What is
 // large can be thinned out as a whole by the value _Veil of its material.
 uniform vec4 _SightTarget;
 
@@ -8,7 +8,7 @@ void KeepSightFree()
     vec3 sight = _SightTarget.xyz - _CameraPosition.xyz, here = vWorld - _CameraPosition.xyz;
     float along = dot(here, sight) / max(dot(sight, sight), 0.001);
     float before = (1.0 - along) * length(sight), aside = length(here - sight * along);
-    float width = _SightTarget.w * (1.0 + 0.5 * max(before, 0.0));
+    float width = _SightTarget.w * (1.0 + 0.15 * max(before, 0.0));
     float open = max(_Veil, (1.0 - smoothstep(0.6, 1.0, aside / max(width, 0.001))) * smoothstep(0.2, 0.5, before));
     // A grid of pixels instead of half-transparent ones, which would have to be sorted.
     float threshold = fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))));
