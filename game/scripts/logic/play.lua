@@ -57,6 +57,9 @@ function play.Update(seconds)
   steering.Update(seconds, not chat.IsWriting())
   crowd.Update(seconds)
   hero.Update()
+  if not bag.IsOpen() and not chat.IsOpen() then -- else the wheel scrolls them
+    view.ComeNearer(Engine.Input.ScrollDelta.y)
+  end
   if crowd.hero then
     view.Follow(crowd.hero.position, seconds)
     hud.PointFrom(crowd.hero.position)

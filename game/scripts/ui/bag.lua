@@ -45,7 +45,14 @@ local function makeList()
   list:Init(places)
 end
 
+-- What can be used comes first, finds last.
+local function rank(entry)
+  local item = items[entry.name]
+  return (item.canUse and '1' or item.tint and '3' or '2') .. entry.name
+end
+
 function bag.SetContent(content)
+  table.sort(content, function(a, b) return rank(a) < rank(b) end)
   bag.content = content
   if not view then
     return

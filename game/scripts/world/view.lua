@@ -1,5 +1,5 @@
 -- The camera looks at somebody from the south and from above, through whatever stands in between: houses fade as a whole,
--- from everything else goes what covers the hero. The wheel brings the camera nearer.
+-- from everything else goes what covers the hero.
 local view = { distance = 9 }
 
 local nearest, farthest = 5, 18
@@ -28,6 +28,10 @@ local function fadeHouses(from, seconds)
   end
 end
 
+function view.ComeNearer(metres)
+  view.distance = math.max(nearest, math.min(farthest, view.distance - metres))
+end
+
 -- To be called before the scene changes.
 function view.Forget()
   focus, veils = nil, {}
@@ -39,7 +43,6 @@ function view.Follow(position, seconds)
     focus = position
   end
   focus = Vector3.Lerp(focus, position, math.min(1, seconds * 8))
-  view.distance = math.max(nearest, math.min(farthest, view.distance - Engine.Input.ScrollDelta.y))
 
   local eye, seen = Engine.Camera.Main, position + chest
   if eye then

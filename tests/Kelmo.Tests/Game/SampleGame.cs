@@ -23,8 +23,12 @@ sealed class SampleGame : IDisposable
     readonly List<Process> clients = [];
 
     /// <param name="change">Changes the game's files before they are packed.</param>
-    public SampleGame(Action<string>? change = null)
+    /// <param name="players">What the server has kept from earlier days.</param>
+    public SampleGame(Action<string>? change = null, string? players = null)
     {
+        if (players != null)
+            ResourceWorld.Put(folder["out/players.json"], ResourceWorld.Bytes(players));
+
         // The server reads its rules when it is made, and the game is packed with the server's address.
         PackedSample.CopyTo(folder["out"]);
         Server = Serve();

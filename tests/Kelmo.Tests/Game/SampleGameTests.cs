@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Text.Json;
+using Kelmo.Server;
 
 namespace Kelmo.Tests;
 
@@ -8,9 +10,21 @@ public sealed class SampleGameTests : IDisposable
     /// <summary>What a round looked like stays here, to be looked at.</summary>
     static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "round");
 
-    readonly SampleGame game = new();
+    readonly SampleGame game = new(players: Collector());
 
     public void Dispose() => game.Dispose();
+
+    /// <summary>Somebody who is wounded, stands near the baker and owns one of everything.</summary>
+    static string Collector()
+    {
+        var world = WorldFile.Read(Path.Combine(SampleGame.SourceFolder(), "../../../game/world.json"))!;
+        var finds = from thing in world.Finds!.Things from colour in world.Finds.Colours select $"{thing}_{colour}";
+        var bag = finds.Concat(["bread", "coin", "flowers", "potion", "toadstool"]).ToDictionary(item => item, item => item.Length * 17);
+        return JsonSerializer.Serialize(new Dictionary<string, object>
+        {
+            ["Ana 安娜"] = new { Scene = "village", X = 33.5, Z = -30.5, Health = 50, IsRiding = false, Bag = bag },
+        });
+    }
 
     [Fact]
     public void Two_players_meet_and_a_round_goes_on_where_it_was_left()
