@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -9,10 +8,6 @@ namespace Kelmo.Packer;
 /// <summary>Turns a game's folder into the installed package and into the files of its resource server.</summary>
 internal sealed class GamePacker
 {
-    /// <summary>Resource levels: what the package holds, and what is fetched while playing.</summary>
-    const int PackageLevel = 0;
-    const int DownloadLevel = 100;
-
     static readonly DateTime FirstDay = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     /// <summary>
@@ -75,9 +70,20 @@ internal sealed class GamePacker
         AddMade(PackageLayout.Bundle("manifest"), Manifest(bundles));
         WriteManifests();
         WriteRest();
+        var releases = Releases();
+        UpdateArchives.Write(output, game.AppVersion, releases, files.Where(file => IsInPackage(file.Key)));
         output.RemoveRest(state.Written ?? []);
-        new PackState(state.Key, new(files), output.Written) { Warnings = Warnings.Files }.Save(statePath);
+        new PackState(state.Key, new(files), output.Written) { Warnings = Warnings.Files, Releases = releases }
+            .Save(statePath);
         return (made, files.Count);
+    }
+
+    /// <summary>With the present one, unless it was packed before: who has installed that may lack what came later.</summary>
+    Dictionary<int, int> Releases()
+    {
+        var releases = new Dictionary<int, int>(state.Releases);
+        releases.TryAdd(game.AppVersion, files.Values.Max(static file => file.Version));
+        return releases;
     }
 
     static string ModuleId<T>() => typeof(T).Module.ModuleVersionId.ToString();
@@ -190,13 +196,13 @@ internal sealed class GamePacker
 
         var manifest = Json(files.ToDictionary(static file => "/" + file.Key, file => new
         {
-            priority = IsInPackage(file.Key) ? PackageLevel : DownloadLevel,
+            priority = (int)(IsInPackage(file.Key) ? ResourceLevel.RLT_BASE : ResourceLevel.RLT_PART),
             md5 = file.Value.Md5,
             version = file.Value.Version,
             size = file.Value.Size,
         }));
         output.ToPackage(PackageLayout.ServerManifest, manifest, isText: true);
-        output.ToServer(PackageLayout.ServerManifestArchive, Zip(Path.GetFileName(PackageLayout.ServerManifest), manifest));
+        output.ToServer(PackageLayout.ServerManifestArchive, Archive.Of(Path.GetFileName(PackageLayout.ServerManifest), manifest));
     }
 
     /// <summary>What the client reads from the package only.</summary>
@@ -236,18 +242,6 @@ internal sealed class GamePacker
         var bytes = Json(members);
         BlockScrambler.MaskInPlace(bytes, FixedKeys.PackageText);
         return bytes;
-    }
-
-    static byte[] Zip(string name, byte[] bytes)
-    {
-        using var archive = new MemoryStream();
-        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
-        {
-            using var entry = ScriptArchive.Entry(zip, name);
-            entry.Write(bytes);
-        }
-
-        return archive.ToArray();
     }
 
     static byte[] Json<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value);

@@ -6,8 +6,9 @@ using System.Text.Json.Nodes;
 namespace Kelmo.Server;
 
 /// <summary>
-/// What a client is told that asks for the newest version. One that has it already gets an empty list of files, any
-/// other the whole manifest up to its resource level; it compares for itself what it needs.
+/// What a client is told that asks for the newest version. One that has it already gets an empty list of files, one of an
+/// earlier release the archives of what has changed since, if there are some, any other the whole manifest up to its
+/// resource level; it compares for itself what it needs.
 /// </summary>
 public sealed class VersionAnswer(string folder)
 {
@@ -33,11 +34,15 @@ public sealed class VersionAnswer(string folder)
         var archive = new FileInfo(Path.Combine(folder, "server") + ManifestPath);
         var isCurrent = request.Query["app"] == version.ToString(CultureInfo.InvariantCulture);
         var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
+        var updates = isCurrent ? [] : ReadUpdates(request.Query["app"], level, version);
+        var kind = updates.Count > 0 ? FileListKind.ZipFile : FileListKind.NormalFile;
+        if (!isCurrent && updates.Count == 0 && archive.Exists)
+            updates = ReadManifest(archive);
         var answer = new JsonObject
         {
             ["code"] = Code,
-            ["listKind"] = 0,
-            ["updateList"] = ListFiles(isCurrent || !archive.Exists ? [] : ReadManifest(archive), level),
+            ["listKind"] = (int)kind,
+            ["updateList"] = ListFiles(updates, level, kind),
         };
         if (archive.Exists)
         {
@@ -60,7 +65,25 @@ public sealed class VersionAnswer(string folder)
         return JsonNode.Parse(manifest)!.AsObject();
     }
 
-    static JsonObject ListFiles(JsonObject manifest, int level)
+    /// <summary>Those who play with everything on their disk need more than the archives hold.</summary>
+    JsonObject ReadUpdates(string? release, int level, int version)
+    {
+        var updates = new JsonObject();
+        if (!int.TryParse(release, out var number) || level >= (int)ResourceLevel.RLT_PART)
+            return updates;
+        var files = new DirectoryInfo(Path.Combine(folder, "server", PackageLayout.UpdateFolder(number)));
+        foreach (var file in files.Exists ? files.GetFiles() : [])
+            updates.Add($"/{PackageLayout.UpdateFolder(number)}/{file.Name}", new JsonObject
+            {
+                ["priority"] = (int)ResourceLevel.RLT_BASE,
+                ["md5"] = ClientUtil.Md5OfFile(file.FullName),
+                ["version"] = version,
+                ["size"] = file.Length,
+            });
+        return updates;
+    }
+
+    static JsonObject ListFiles(JsonObject manifest, int level, FileListKind kind)
     {
         var files = new JsonObject();
         var size = 0L;
@@ -72,7 +95,7 @@ public sealed class VersionAnswer(string folder)
             size += (long)file["size"]!;
         }
 
-        return new JsonObject { ["list"] = files, ["size"] = size, ["file_type"] = 0 };
+        return new JsonObject { ["list"] = files, ["size"] = size, ["file_type"] = (int)kind };
     }
 
     static string ToLua(Dictionary<string, object> settings)

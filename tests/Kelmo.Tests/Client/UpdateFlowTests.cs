@@ -93,6 +93,31 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void Many_small_files_come_as_one()
+    {
+        Publish(13, "old");
+        Publish(14, "new");
+        world.RunToEnd();
+        Assert.Equal(["/res/manifest_res.zip", "/res/update/12/0.zip"], Fetched.Order());
+        Assert.Equal(14, Versions.GetAppVersion());
+        Assert.All(Enumerable.Range(0, 500).Select(Bundle),
+            path => Assert.Equal(Game.ReadServed(path), File.ReadAllBytes(ClientUtil.PersistentPath(path))));
+
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(2, Fetched.Count());
+
+        void Publish(int release, string tag)
+        {
+            for (var i = 0; i < 500; i++)
+                Game.Write($"ui/view/p{i}/p{i}.json", $$"""{ "name": "p{{i}}", "tag": "{{tag}}" }""");
+            Game.Release(release);
+        }
+
+        static string Bundle(int number) => PackageLayout.Bundle($"ui/view/p{number}/p{number}");
+    }
+
+    [Fact]
     public void Without_a_backup_the_main_server_is_asked_again()
     {
         Game.Release(13);

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace Kelmo.Packer;
@@ -41,27 +40,15 @@ internal static class ScriptArchive
         }
 
         directory.Flush();
-        using var archive = new MemoryStream();
-        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
-        {
-            using var pack = Entry(zip, name + ".pack");
-            using var writer = new BinaryWriter(pack);
-            writer.Write(Magic);
-            writer.Write(Version);
-            writer.Write(paths.Count);
-            writer.Write((int)output.Length);
-            writer.Write(output.ToArray());
-            writer.Write(data.ToArray());
-        }
-
-        return archive.ToArray();
-    }
-
-    /// <summary>With a fixed date: the same contents make the same archive.</summary>
-    public static Stream Entry(ZipArchive zip, string name)
-    {
-        var entry = zip.CreateEntry(name, CompressionLevel.Optimal);
-        entry.LastWriteTime = new DateTimeOffset(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
-        return entry.Open();
+        using var pack = new MemoryStream();
+        using var writer = new BinaryWriter(pack);
+        writer.Write(Magic);
+        writer.Write(Version);
+        writer.Write(paths.Count);
+        writer.Write((int)output.Length);
+        writer.Write(output.ToArray());
+        writer.Write(data.ToArray());
+        writer.Flush();
+        return Archive.Of(name + ".pack", pack.ToArray());
     }
 }

@@ -9,6 +9,9 @@ internal sealed record PackState(string Key, Dictionary<string, PackedFile> File
     /// <summary>Lines, each with its file.</summary>
     public Dictionary<string, string> Warnings { get; init; } = [];
 
+    /// <summary>Each release with the highest file version that it began with.</summary>
+    public Dictionary<int, int> Releases { get; init; } = [];
+
     public static PackState Load(string path, string key)
     {
         try

@@ -35,6 +35,9 @@ public static class PackageLayout
 
     public static string ScriptArchive(string name) => $"res/script/{name}.zip";
 
+    /// <summary>On the server alone: archives of all that has changed since a release.</summary>
+    public static string UpdateFolder(int release) => $"res/update/{release}";
+
     public static string Bundle(string name) => $"res/{name}{BundleExtension}";
 
     public static string EffectTexture(string name) => $"effect/{name}.tex{BundleExtension}";
