@@ -9,21 +9,20 @@ namespace Kelmo.Benchmarks;
 /// </summary>
 public static class FirstSightBenchmark
 {
-    const string Prepared = "KELMO_PREPARED";
-    const double Share = 5;
+    const string Limit = "KELMO_FIRST_SIGHT";
 
     public static void Run()
     {
-        if (Environment.GetEnvironmentVariable(Prepared) is { } prepared)
+        if (Environment.GetEnvironmentVariable(Limit) is { } limit)
         {
-            Measure(prepared == "yes");
+            Measure(double.Parse(limit));
             return;
         }
 
-        foreach (var choice in (string[])["no", "yes"])
+        foreach (var choice in (string[])["1e9", "15"])
         {
             var start = new System.Diagnostics.ProcessStartInfo(Environment.ProcessPath!, [.. Arguments()]);
-            start.Environment[Prepared] = choice;
+            start.Environment[Limit] = choice;
             start.Environment["MESA_SHADER_CACHE_DISABLE"] = "true";
             System.Diagnostics.Process.Start(start)!.WaitForExit();
         }
@@ -37,12 +36,13 @@ public static class FirstSightBenchmark
         yield return nameof(FirstSightBenchmark);
     }
 
-    static void Measure(bool isPrepared)
+    static void Measure(double limit)
     {
         using var window = new Window("First sight", 1280, 720, isOffscreen: true);
         using var device = new GraphicsDevice(Window.FunctionAddress);
         Runtime.Reset();
         Runtime.Current.Clock.CaptureFrameRate = 60;
+        FirstSight.Current.Milliseconds = limit;
 
         // Something has been seen before, as a login panel is.
         var first = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
@@ -50,13 +50,9 @@ public static class FirstSightBenchmark
         Frame();
         EngineObject.DestroyNow(first);
         Demo.Find("Village")!.Build();
-        var (steps, longest) = (0, 0.0);
-        if (isPrepared)
-            for (var isDone = false; !isDone; steps++)
-                longest = Math.Max(longest, ThreadClock.Time(() => isDone = FirstSight.Prepare(Share)));
-        var frames = string.Join(", ", Enumerable.Range(0, 4).Select(_ => $"{ThreadClock.Time(Frame):F0}"));
-        Console.WriteLine($"{(isPrepared ? $"after {steps} steps of up to {longest:F0} ms" : "unprepared")}: the first frames "
-            + $"take {frames} ms of the main thread");
+        var frames = Enumerable.Range(0, 12).Select(_ => $"{ThreadClock.Time(Frame):F0}").ToList();
+        Console.WriteLine($"{(limit > 1e6 ? "all at once" : $"{limit} ms a frame")}: the first frames take "
+            + $"{string.Join(", ", frames)} ms of the main thread");
     }
 
     static void Frame() => Runtime.Current.Step();

@@ -25,9 +25,12 @@ internal sealed class CommandLine
           --check-effects DIR
                              load all effects of the game without a display, list broken ones and those with inactive
                              parts there, and quit; the exit code is 1 if one is broken
+          --after FILE       begin to play once there is a line in it, as ./run does with the server's
           --surface FILE     write everything that scripts can reach as JSON, and quit
           --help             this page
         """;
+
+    public const string AfterOption = "--after";
 
     bool hasStorage;
 
@@ -37,6 +40,7 @@ internal sealed class CommandLine
     public string? Demo { get; private set; }
     public string? Surface { get; private set; }
     public string? EffectReports { get; private set; }
+    public string? After { get; private set; }
     public string? Host { get; private set; }
     public List<string> Pairs { get; } = [];
 
@@ -127,6 +131,9 @@ internal sealed class CommandLine
             case "--check-effects":
                 EffectReports = Path.GetFullPath(Value(option, rest));
                 Engine = Engine with { IsOffscreen = true };
+                break;
+            case AfterOption:
+                After = Value(option, rest);
                 break;
             case "--host":
                 Host = Path.GetFullPath(Value(option, rest));

@@ -68,6 +68,10 @@ static int Play(CommandLine line)
             MainStart.BuildScene();
             if (line.EffectReports != null)
                 EffectCheck.Begin(line.EffectReports);
+
+            // The window is open by now: starting takes no longer for it.
+            if (line.After != null && !File.ReadLines(line.After).Any())
+                return 1;
             code = loop.Run();
             code = signals.ExitCode ?? code;
         }

@@ -10,6 +10,10 @@ internal static partial class Restart
     {
         var program = Environment.ProcessPath!;
         var arguments = Environment.GetCommandLineArgs();
+
+        // Whoever the first start has waited for is there.
+        if (Array.IndexOf(arguments, CommandLine.AfterOption) is >= 0 and var after)
+            arguments = [.. arguments[..after], .. arguments[(after + 2)..]];
         string?[] words = Path.GetFileNameWithoutExtension(program) == "dotnet"
             ? [program, .. arguments, null]
             : [program, .. arguments[1..], null];

@@ -5,6 +5,9 @@ public sealed class GameLoop : IDisposable
 {
     const int BackgroundPause = 50;
 
+    /// <summary>What compiles in one frame: it stays below 50 ms even when the last program takes long.</summary>
+    const double CompileMilliseconds = 15;
+
     readonly EngineOptions options;
     readonly Window window;
     readonly GraphicsDevice device;
@@ -25,6 +28,10 @@ public sealed class GameLoop : IDisposable
         FontLibrary.ReadAhead();
         window = new Window(options.Title, options.Width, options.Height, options.IsOffscreen);
         device = new GraphicsDevice(Window.FunctionAddress);
+
+        // Repeatable runs show everything at once.
+        if (options.FixedFrameRate == 0)
+            FirstSight.Current.Milliseconds = CompileMilliseconds;
     }
 
     bool IsOver => Runtime.Current.Program.HasEnded || Frame == options.FrameLimit;

@@ -1,12 +1,34 @@
+using System.Diagnostics;
+
 namespace Kelmo.Engine;
 
 /// <summary>
-/// What is drawn for the first time makes the driver compile, and takes its pictures and meshes to graphics memory: that is
-/// felt. While a loading screen shows, everything loaded can be drawn once where nobody sees it, a little each frame.
+/// The driver compiles a program when something is first drawn with it, which takes milliseconds. Screens of a running game
+/// spread that over some frames: what a frame has no time for appears in one of the next.
 /// </summary>
-public static class FirstSight
+public sealed class FirstSight
 {
-    /// <summary>Goes on for about so long, at least by one draw. True when nothing is left.</summary>
-    public static bool Prepare(double milliseconds) =>
-        GraphicsDevice.Current == null || Runtime.Current.Rendering.DrawUnseen(milliseconds);
+    double spent;
+    bool hasWaiting;
+
+    public static FirstSight Current => Runtime.Current.Rendering.FirstSight;
+
+    /// <summary>About how long new programs may hold up one frame, at least one of them; without limit unless somebody sets one.</summary>
+    public double Milliseconds { get; set; } = double.PositiveInfinity;
+
+    /// <summary>The last frame showed all there was to see.</summary>
+    public bool IsComplete { get; private set; } = true;
+
+    internal void EndFrame() => (spent, IsComplete, hasWaiting) = (0, !hasWaiting, false);
+
+    /// <summary>False when what is new to the driver has to wait for the next frame.</summary>
+    internal bool Allows()
+    {
+        if (spent == 0 || spent < Milliseconds)
+            return true;
+        hasWaiting = true;
+        return false;
+    }
+
+    internal void Add(long start) => spent += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
 }

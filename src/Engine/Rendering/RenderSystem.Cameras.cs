@@ -68,20 +68,23 @@ internal sealed partial class RenderSystem
             InsertByDepth(camera);
         foreach (var camera in drawing)
             if (camera.IsRunning)
-                Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next));
+                Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next, isRepeated: next.Target == null));
         drawing.Clear();
         if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
+        FirstSight.EndFrame();
         Scene.ReportSeen(Frame);
         Temporaries.FreeIdle();
         Device.FreeReleased();
     }
 
     /// <summary>Draws one camera now, also within another's callbacks.</summary>
-    public void Draw(Camera camera)
+    /// <param name="isRepeated">The next frame shows the same again: what takes long may wait for it.</param>
+    public void Draw(Camera camera, bool isRepeated = false)
     {
         var (outerActive, output) = (active, camera.Target ?? DefaultTarget);
         var draw = Push(camera, output);
+        draw.IsRepeated = isRepeated;
         try
         {
             Draw(draw, camera, output, output.Part(camera.ViewportRect));

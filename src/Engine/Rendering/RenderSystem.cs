@@ -37,6 +37,8 @@ internal sealed partial class RenderSystem
 
     public RadixSort Sort { get; } = new();
 
+    public FirstSight FirstSight { get; } = new();
+
     public Material BrokenMaterial => brokenMaterial ??= new Material(Shaders.Broken);
 
     /// <summary>Swaps front and back faces of everything drawn from now on, for mirrored pictures.</summary>

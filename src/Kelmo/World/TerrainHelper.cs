@@ -152,7 +152,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (SceneSwitch.IsRunning)
             Guard(() => onSwitchUpdate.Run());
         SceneSwitch.IsSettling = SceneSwitch.IsRunning || GameClock.RealTime - switchEndTime < SettlingSeconds;
-        if (state is { HasBundle: true, HasTerrain: true })
+        if (state is { HasBundle: true, HasTerrain: true } && FirstSight.Current.IsComplete)
             FinishSceneLoad();
     }
 

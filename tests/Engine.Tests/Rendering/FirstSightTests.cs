@@ -1,48 +1,48 @@
+using System.Numerics;
+
 namespace Kelmo.Engine.Tests;
 
 [Collection("Engine")]
 public sealed class FirstSightTests(EngineThread engine)
 {
-    const string Source = """
-        [shader Test/New]
-        [pass 0]
-        [vertex]
-        void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
-        [fragment]
-        void main() { oColour = vec4(1); }
-        """;
-
     [Fact]
-    public void What_is_loaded_is_drawn_once_where_nobody_sees_it() => engine.Run(() =>
+    public void On_the_screen_new_shaders_come_one_after_another_and_in_other_pictures_at_once() => engine.Run(() =>
     {
-        var target = Scenery.Target();
-        RenderTexture.Active = target;
-        var hidden = Scenery.Quad(Colour.White);
-        var shader = Shader.Read(Source, "new");
-        hidden.SharedMaterial = new Material(shader);
-        hidden.SceneObject.SetActive(false);
-        Scenery.Add<TrailRenderer>().SharedMaterial = new Material(Shader.Read(Source, "newer"));
-        Scenery.Add<MeshRenderer>();
+        Runtime.Current.Rendering.ScreenSize = (32, 32);
+        FirstSight.Current.Milliseconds = 0;
+        var camera = Scenery.Camera();
+        Show("screen");
+        var seen = new List<int>();
+        do
+        {
+            Runtime.Current.Step();
+            seen.Add(CountIn(null));
+        }
+        while (!FirstSight.Current.IsComplete && seen.Count < 20);
+        Assert.Equal([0, 1, 2, 3], seen.Prepend(0).Distinct());
 
-        PrepareAll();
-        Assert.True(shader.HasProgram(0));
-        Assert.Same(target, RenderTexture.Active);
-        Assert.Equal(default, Scenery.PixelOf(target, 16, 16));
-        Assert.True(FirstSight.Prepare(0));
-
-        // Copies of what is known are nothing new, other materials are.
-        EngineObject.Copy(hidden);
-        Assert.True(FirstSight.Prepare(0));
-        hidden.SharedMaterial = new Material(shader);
-        Assert.False(FirstSight.Prepare(0));
-        EngineObject.DestroyNow(hidden.SceneObject);
-        PrepareAll();
+        Show("texture");
+        camera.TargetTexture = Scenery.Target();
+        Runtime.Current.Step();
+        Assert.Equal((3, true), (CountIn(camera.TargetTexture), FirstSight.Current.IsComplete));
     });
 
-    static void PrepareAll()
+    static void Show(string name)
     {
-        var steps = 0;
-        while (!FirstSight.Prepare(0))
-            Assert.InRange(++steps, 1, 100);
+        for (var i = 0; i < 3; i++)
+        {
+            var quad = Scenery.Quad(Colour.White, new Vector3(i - 1, 0, 0));
+            quad.SharedMaterial = new Material(Shader.Read($$"""
+                [shader Test/New]
+                [pass 0]
+                [vertex]
+                void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
+                [fragment]
+                void main() { oColour = vec4(1); } // {{name}} {{i}}
+                """, "new"));
+        }
     }
+
+    static int CountIn(RenderTexture? picture) =>
+        Enumerable.Range(1, 3).Count(place => Scenery.PixelOf(picture, place * 8, 16).R > 0);
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -102,12 +103,18 @@ internal sealed partial class CameraDraw
         {
             if (Replacement != null ? !IsReplaced(shader.Passes[pass], material) : material.Data.IsHidden(shader.Passes[pass]))
                 continue;
+            var isNew = !shader.HasProgram(pass, variant);
+            if (isNew && MustWait())
+                continue;
+            var start = isNew ? Stopwatch.GetTimestamp() : 0;
             if (shader.Program(system, pass, variant) is not { } program)
             {
                 AddBroken(ref item, queue, sorting, distance);
                 return;
             }
 
+            if (isNew)
+                system.FirstSight.Add(start);
             (item.Shader, item.Program, item.Pass) = (shader, program, (byte)pass);
             Add(item, queue, sorting, distance);
         }
@@ -153,6 +160,8 @@ internal sealed partial class CameraDraw
         Array.Clear(items, 0, itemCount);
         itemCount = 0;
     }
+
+    bool MustWait() => IsRepeated && !system.FirstSight.Allows();
 
     static void AddRows(List<Vector4> into, in Matrix matrix)
     {
@@ -222,6 +231,14 @@ internal sealed partial class CameraDraw
             var run = 1;
             while (i + run < entries.Length && IsSame(item, items[entries[i + run].Item]))
                 run++;
+            var isNew = !item.Program.WasDrawn;
+            if (isNew && MustWait())
+            {
+                i += run;
+                continue;
+            }
+
+            var start = isNew ? Stopwatch.GetTimestamp() : 0;
             var pass = item.Shader.Passes[item.Pass];
             item.Program.Apply(system, item.Material!.Data.Values, item.Block?.Values);
             item.Program.SetDraw(Device, firstTexel + i * TexelsPerObject, clips[item.Clip]);
@@ -230,6 +247,10 @@ internal sealed partial class CameraDraw
             var geometry = item.Geometry;
             Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, run);
             i += run;
+            if (!isNew)
+                continue;
+            item.Program.WasDrawn = true;
+            system.FirstSight.Add(start);
         }
     }
 

@@ -39,6 +39,9 @@ internal sealed partial class CameraDraw(RenderSystem system)
 
     public bool InvertsCulling { get; set; }
 
+    /// <summary>What takes long may wait for the next frame.</summary>
+    public bool IsRepeated { get; set; }
+
     /// <summary>While set, everything that is added shows the projector's material instead of its own.</summary>
     public Projector? Projector { get; set; }
 
@@ -73,7 +76,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
         Default = output;
         HasView = false;
         CullingMask = -1;
-        InvertsCulling = false;
+        (InvertsCulling, IsRepeated) = (false, false);
     }
 
     /// <summary>Lets go of everything that was drawn.</summary>

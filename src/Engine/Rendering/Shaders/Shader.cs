@@ -119,14 +119,7 @@ public sealed partial class Shader : EngineObject
         return program;
     }
 
-    /// <summary>Under any keywords.</summary>
-    internal bool HasProgram(int pass)
-    {
-        foreach (var (known, _) in programs.Keys)
-            if (known == pass)
-                return true;
-        return false;
-    }
+    internal bool HasProgram(int pass, int variant) => programs.ContainsKey((pass, variant));
 
     List<string> Choices(int variant)
     {

@@ -56,6 +56,9 @@ internal sealed class ShaderProgram
         readsSizes = found.Exists(slot => slot.Source == Source.TexelSize);
     }
 
+    /// <summary>The driver has compiled it.</summary>
+    public bool WasDrawn { get; set; }
+
     /// <summary>Groups draws of one program when they are sorted.</summary>
     public int Id { get; } = ++lastId;
 
