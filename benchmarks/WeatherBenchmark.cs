@@ -23,7 +23,7 @@ internal static class WeatherBenchmark
         for (var i = 0; i < Materials; i++)
             rain.RegisterWetMaterial($"{i}", new Material(ShaderRegistry.CurrentInstance.FindShader("Scene/Ground")!));
         rain.SetIntensityParams(true, 0, 6, 0.1f, 0.1f);
-        rain.SetLightningParams(true, 0.5f, 1, 0.2f);
+        rain.SetLightningParams(true, 20, 2, 1);
         rain.SetWetParams(true, 1000, 1);
         rain.SetIntensityRiseFunction(scripts.DoString<LuaFunctionRef>("return function() end"));
         rain.SetLightningFunction(scripts.DoString<LuaFunctionRef>("return function() end"));

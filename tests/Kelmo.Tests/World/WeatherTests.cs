@@ -282,7 +282,10 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
     {
         using var world = new WeatherWorld(game, FrameRate);
         var folder = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "weather")).FullName;
-        RainManager.Instance().RegisterWetMaterial("ground", SceneObject.Find("ground")!.FindComponent<MeshRenderer>()!.SharedMaterial!);
+        Runtime.Current.Rendering.ScreenSize = (960, 540);
+        var ground = SceneObject.Find("ground")!.FindComponent<MeshRenderer>()!;
+        RainManager.Instance().RegisterWetMaterial("ground", ground.SharedMaterial!);
+        LookAtSquare();
         world.Run("""
             ScreenEffectManager.SetColourScreen(true, 0.6, 0.65, 1)
             rain:SetDropParams(4, 40)
@@ -294,8 +297,10 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         WeatherWorld.Save(folder + "/rain.png");
         WeatherWorld.Step(50);
         WeatherWorld.Save(folder + "/gust.png");
-        world.Run("rain:SetLightningParams(true, 0.5, 0.6, 1)");
-        WeatherWorld.Step(24);
+        world.Run("rain:SetLightningParams(true, 0, 0.6, 1)");
+        WeatherWorld.Step();
+        world.Run("rain:SetLightningParams(true, 100, 0.6, 1)");
+        WeatherWorld.Step(10);
         WeatherWorld.Save(folder + "/lightning.png");
         world.Run("RainManager.Release() snow:SetFallParams(4, 10) " + Snow);
         world.RunUntil(() => IsFalling);
@@ -303,8 +308,11 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         WeatherWorld.Save(folder + "/snow.png");
         world.Run("SnowManager.Release() ClientUtil.SetWetWeather(true)");
         world.Enter();
-        WeatherWorld.Step(5);
+        LookAtSquare();
         WeatherWorld.Save(folder + "/wet.png");
+
+        static void LookAtSquare() =>
+            WeatherWorld.Eye.Transform.SetPositionAndRotation(new Vector3(31, 3, -47), Maths.FromEuler(new Vector3(8, 0, 0)));
     });
 
     /// <summary>Of all bytes, on average.</summary>

@@ -6,7 +6,7 @@ namespace Kelmo.Tests;
 /// <summary>A client in the village of the sample game, whose scripts make the weather.</summary>
 sealed class WeatherWorld : IDisposable
 {
-    const int Width = 640, Height = 360;
+    const int Width = 160, Height = 90;
 
     const string Helpers = """
         rain, snow, wind, heard = RainManager.Instance(), SnowManager.Instance(), GlobalWindManager.Instance(), {}
@@ -102,8 +102,9 @@ sealed class WeatherWorld : IDisposable
     public static void Save(string file)
     {
         Step();
-        var picture = new Texture2D(Width, Height);
-        picture.ReadPixels(new Rect(0, 0, Width, Height), 0, 0);
+        var (width, height) = Runtime.Current.Rendering.ScreenSize;
+        var picture = new Texture2D(width, height);
+        picture.ReadPixels(new Rect(0, 0, width, height), 0, 0);
         File.WriteAllBytes(file, picture.EncodePng());
     }
 

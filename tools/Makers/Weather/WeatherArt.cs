@@ -81,7 +81,7 @@ internal static class WeatherArt
         var random = new Random(5);
         var lines = new List<(float Breadth, Func<Vector2, float> Distance)>();
         for (var bolt = 0; bolt < Bolts; bolt++)
-            Strike(bolt * width, new Vector2((bolt + 0.5f) * width, -1), 2.2f, height);
+            Strike(bolt * width, new Vector2((bolt + 0.5f) * width, -1), 1.4f, height);
         return new Picture(width * Bolts, height).Fill(static _ => -1, point =>
         {
             var light = lines.Max(line => 1.2f * line.Breadth / (line.Breadth + MathF.Pow(Math.Max(line.Distance(point), 0), 2)) - 0.2f);
@@ -95,7 +95,7 @@ internal static class WeatherArt
                 var to = from + new Vector2(random.Next(-9, 10), random.Next(8, 20));
                 to.X = Math.Clamp(to.X, left + 8, left + width - 8);
                 lines.Add((breadth, Forms.Line(from.X, from.Y, to.X, to.Y, breadth / 2)));
-                if (breadth > 1 && random.Next(4) == 0)
+                if (breadth > 0.7f && random.Next(4) == 0)
                     Strike(left, to, 0.5f, Math.Min(end, to.Y + 70));
                 (from, breadth) = (to, breadth * 0.95f);
             }

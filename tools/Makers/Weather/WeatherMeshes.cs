@@ -11,10 +11,10 @@ internal static class WeatherMeshes
     /// Drops between 14 and 38 metres before a camera that looks down by 30 degrees. Those of a layer leave the picture before
     /// it begins anew at the top.
     /// </summary>
-    public static Model Drops() => Make("drops", 350, static (shape, random) =>
+    public static Model Drops() => Make("drops", 450, static (shape, random) =>
     {
         var far = Between(random, 14, 38);
-        var foot = new Vector3(Between(random, -1, 1) * (10 + far * 0.55f), Between(random, 0, 15) - far, far - 24);
+        var foot = new Vector3(Between(random, -1, 1) * (14 + far * 0.6f), Between(random, 0, 15) - far, far - 24);
         Spike(shape, foot, Between(random, 1.2f, 2.4f), 0.03f);
     });
 

@@ -23,14 +23,12 @@ sealed class RainLightning
 
     public float Duration { get; set; } = 1;
 
-    public void Reset() => timer = 0;
-
     public void Build(WWWLoader bundle, Transform mainCamera)
     {
         var sky = SceneObject.CreatePrimitive(PrimitiveKind.Quad);
         sky.Name = RainLightScreenEffect.BoltName;
         sky.Transform.SetParent(mainCamera, false);
-        bolt = sky.FindComponent<MeshRenderer>()!;
+        (bolt, timer) = (sky.FindComponent<MeshRenderer>()!, 0);
         bolt.Enabled = false;
         bolt.Material = WeatherPieces.MakeMaterial(bundle, "bolts", "RainLightning");
         bolt.Material.MainTextureScale = new Vector2(1f / Pictures, 1);

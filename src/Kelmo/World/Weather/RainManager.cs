@@ -26,11 +26,7 @@ public sealed class RainManager : FallingWeather
     /// <summary>Ends the rain at once.</summary>
     public static void Release() => ClientParts.Find<RainManager>().OrNull()?.End();
 
-    public void StartRain()
-    {
-        lightning.Reset();
-        Begin();
-    }
+    public void StartRain() => Begin();
 
     /// <summary>The drops that are in the air still fall.</summary>
     public void StopRain() => RunOut();

@@ -11,9 +11,7 @@ sealed class WetMaterials
         ["Scene/Prop"] = "Scene/Prop Wet",
     };
 
-    /// <summary>By name; with the shader of before while they are wet.</summary>
-    readonly Dictionary<string, (Material Material, Shader? Dry)> all = new(StringComparer.Ordinal);
-
+    readonly Dictionary<string, Wearer> all = new(StringComparer.Ordinal);
     Texture? texture;
     bool enabled = true;
     bool hasDryOnes;
@@ -29,9 +27,9 @@ sealed class WetMaterials
     }
 
     /// <summary>The first material of a name counts.</summary>
-    public void Register(string name, Material material) => hasDryOnes |= all.TryAdd(name, (material, null));
+    public void Register(string name, Material material) => hasDryOnes |= all.TryAdd(name, new Wearer(material));
 
-    public void Begin(Texture? texture) => (this.texture, wetness, hasDryOnes) = (texture, 0, true);
+    public void Begin(Texture? texture) => (this.texture, wetness) = (texture, 0);
 
     /// <summary>Once a frame: a little wetter, up to the goal.</summary>
     public void Soak()
@@ -52,13 +50,13 @@ sealed class WetMaterials
 
     public void Restore()
     {
-        foreach (var (name, (material, dry)) in all)
+        foreach (var wearer in all.Values)
         {
-            if (dry == null)
+            if (wearer.Dry == null)
                 continue;
-            if (material != null)
-                material.Shader = dry;
-            all[name] = (material!, null);
+            wearer.Material.Shader = wearer.Dry;
+            wearer.Material.SetTexture(ShaderRegistry.WetTexId, null);
+            wearer.Dry = null;
         }
 
         hasDryOnes = true;
@@ -69,14 +67,13 @@ sealed class WetMaterials
     void PutOnWetShaders()
     {
         hasDryOnes = false;
-        foreach (var (name, (material, dry)) in all)
+        foreach (var wearer in all.Values)
         {
-            if (dry != null || material == null || material.Shader is not { } shader
-                || !variants.TryGetValue(shader.Name, out var variant)
+            var material = wearer.Material;
+            if (wearer.Dry != null || material.Shader is not { } shader || !variants.TryGetValue(shader.Name, out var variant)
                 || ShaderRegistry.CurrentInstance.FindShader(variant, useFallback: false) is not { } wet)
                 continue;
-            all[name] = (material, shader);
-            material.Shader = wet;
+            (wearer.Dry, material.Shader) = (shader, wet);
             material.SetTexture(ShaderRegistry.WetTexId, texture);
             material.SetFloat(ShaderRegistry.WetAmountId, wetness);
             material.SetFloat(ShaderRegistry.WetFloatId, shine);
@@ -86,8 +83,15 @@ sealed class WetMaterials
     void SetWetness(float value)
     {
         wetness = value;
-        foreach (var (material, _) in all.Values)
-            if (material != null)
-                material.SetFloat(ShaderRegistry.WetAmountId, wetness);
+        foreach (var wearer in all.Values)
+            wearer.Material.SetFloat(ShaderRegistry.WetAmountId, wetness);
+    }
+
+    sealed class Wearer(Material material)
+    {
+        public Material Material => material;
+
+        /// <summary>The shader of before, while the material is wet.</summary>
+        public Shader? Dry { get; set; }
     }
 }

@@ -19,7 +19,7 @@ vec3 Wind()
 {
     float breeze = sin(_Time.y * 1.3 + vWorld.x * 0.35 + vWorld.z * 0.21) + 0.4 * sin(_Time.y * 3.1 + vWorld.x);
     float leaf = sin(vWorld.x * 5.1 + vWorld.y * 3.7 + vWorld.z * 4.3) * _WindDetail * _Wind.w * 10.0;
-    return vec3(0.8, 0, 0.5) * breeze * 0.2 + _Wind.xyz * _WindBranch * 4.0 + _WindUV.xyz * leaf * 10.0;
+    return vec3(0.8, 0, 0.5) * breeze * 0.5 + _Wind.xyz * _WindBranch * 4.0 + _WindUV.xyz * leaf * 10.0;
 }
 
 void main()
@@ -46,10 +46,10 @@ uniform float _RippleStrength;
 vec3 Covered(vec3 colour, vec3 normal, float water, vec3 glint)
 {
     vec3 eye = normalize(_CameraPosition.xyz - vWorld);
-    float edge = 0.25 + 0.75 * pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 4.0);
+    float edge = mix(0.35 * water * water, 1.0, pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 3.0));
     vec3 sky = mix(_FogColour.rgb, _AmbientSky.rgb, clamp(reflect(-eye, normal).y, 0.0, 1.0));
     float sun = pow(max(dot(reflect(-_SunDirection.xyz, normal), eye), 0.0), 60.0);
-    return mix(colour * (1.0 - 0.4 * water), sky, edge * water) + _SunColour.rgb * glint * sun * water;
+    return mix(colour * (1.0 - 0.45 * water), sky, edge * water) + _SunColour.rgb * glint * sun * water;
 }
 
 // The picture holds 4 x 4 rings: how near their middle is, and where. Each begins at its own time.
@@ -68,9 +68,11 @@ vec3 WetScene(vec3 colour, vec3 normal)
     float level = clamp(normal.y * 3.0 - 2.0, 0.0, 1.0);
     vec2 slope = texture(_WetBumpTex, vWorld.xz * _WetBumpTiling1.xy + _Time.x * 0.1 * _WetBumpTiling1.zw).xy
         + texture(_WetBumpTex, vWorld.zx * _WetBumpTiling2.xy + _Time.x * 0.1 * _WetBumpTiling2.zw).xy - 1.0;
-    vec2 tilt = (slope * 0.3 + Ripples()) * level;
+    vec2 tilt = (slope * 0.2 + Ripples() * 2.0) * level;
     vec3 bent = normalize(normal + vec3(tilt.x, 0, tilt.y));
-    return Covered(colour, bent, _WetFactor * (0.5 + level) * 2.0, _WetSpecular.rgb);
+    // Puddles stand in hollows.
+    float hollow = smoothstep(0.45, 0.6, texture(_WetBumpTex, vWorld.xz * 0.07).x) * level;
+    return Covered(colour, bent, clamp(_WetFactor * (2.0 + 3.0 * hollow), 0.0, 1.0), _WetSpecular.rgb);
 }
 
 vec4 Shaded()
