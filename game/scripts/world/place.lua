@@ -27,6 +27,7 @@ function place.Enter(name, done, show)
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
       place.name, place.isChanging = name, false
+      ClientUtil.SetPlaneReflection(true, 512, 'water')
       switch:EndSceneChange()
       done()
     end

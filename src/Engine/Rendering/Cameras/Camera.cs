@@ -35,9 +35,11 @@ public sealed partial class Camera : SwitchableComponent
     {
         get
         {
-            foreach (var camera in Rendering.Cameras)
-                if (camera.Tag == MainTag)
-                    return camera;
+            // Asked for many times a frame: an enumerator would be garbage.
+            var cameras = Rendering.Cameras;
+            for (var i = 0; i < cameras.Count; i++)
+                if (cameras[i].Tag == MainTag)
+                    return cameras[i];
             return null;
         }
     }
