@@ -49,6 +49,10 @@ internal static class Swordsman
         return animator;
     }
 
+    /// <summary>For whoever chooses between standing and running himself.</summary>
+    public static Controller Walker() =>
+        new([new("moving", ParameterKind.Bool)], [new ControllerLayer("base", new("idle", Idle()), new("run", Run()))]);
+
     static Mesh BuildMesh()
     {
         var builder = new MeshBuilder();

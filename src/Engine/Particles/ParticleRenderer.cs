@@ -40,8 +40,20 @@ public class ParticleRenderer : Renderer
         mesh.Dispose();
     }
 
-    static System.Numerics.Matrix4x4 ToWorld(ParticleSystem system) =>
-        system.InWorldSpace ? System.Numerics.Matrix4x4.Identity : system.SceneObject.Node.World;
+    static System.Numerics.Matrix4x4 ToWorld(ParticleSystem system)
+    {
+        if (!system.InWorldSpace)
+            return system.SceneObject.Node.World;
+        return system.GrowsWithObject
+            ? System.Numerics.Matrix4x4.CreateScale(system.Transform.LossyScale, system.Transform.Position)
+            : System.Numerics.Matrix4x4.Identity;
+    }
+
+    static float Growth(ParticleSystem system)
+    {
+        var scale = system.GrowsWithObject ? Vector3.Abs(system.Transform.LossyScale) : Vector3.One;
+        return Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
+    }
 
     ParticleSystem? FindSystem()
     {
@@ -55,8 +67,9 @@ public class ParticleRenderer : Renderer
     {
         LookUpLife(system);
         var toWorld = ToWorld(system);
-        var right = new Vector3(view.M11, view.M21, view.M31) / 2;
-        var up = new Vector3(view.M12, view.M22, view.M32) / 2;
+        var half = Growth(system) / 2;
+        var right = new Vector3(view.M11, view.M21, view.M31) * half;
+        var up = new Vector3(view.M12, view.M22, view.M32) * half;
         var particles = system.Particles;
         Reserve(particles.Length);
         var vertices = CollectionsMarshal.AsSpan(mesh.Vertices);

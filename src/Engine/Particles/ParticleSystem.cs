@@ -114,6 +114,9 @@ public partial class ParticleSystem : Component
     /// <summary>Living particles of all systems.</summary>
     public static int TotalCount => Runtime.Current.Particles.LiveCount;
 
+    /// <summary>In the world: the larger the object, the larger the particles and the ways between it and them.</summary>
+    internal bool GrowsWithObject { get; set; }
+
     /// <summary>Around all particles, in their space.</summary>
     internal Bounds Bounds { get; private set; }
 

@@ -40,7 +40,7 @@ internal sealed partial class RenderSystem
     }
 
     /// <summary>Switched-on cameras, oldest first.</summary>
-    public IReadOnlyList<Camera> Cameras => cameras;
+    public List<Camera> Cameras => cameras;
 
     /// <summary>The innermost camera that is being drawn.</summary>
     public CameraDraw? Current => depth > 0 ? draws[depth - 1] : null;

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -27,15 +26,13 @@ sealed class EffectAssetChecker
         foreach (var name in manager.EffectNames)
         {
             ClientLog.Info("The effect {0} is checked.", name);
-            var effect = manager.Spawn(name, Vector3.Zero, new EffectOptions(
-                EffectLoadScope.DestroyOnLoad, EffectHideLevel.NotHide, true, null, DownloadPriority.DownloadPRI_Common))!;
-            while (!effect.IsLoaded)
-                yield return null;
-            if (effect.IsPlaceholder)
-                broken.Add(name);
-            else
-                Check(effect.Node!, name);
-            effect.Release();
+            yield return manager.Inspect(name, node =>
+            {
+                if (node == null)
+                    broken.Add(name);
+                else
+                    Check(node, name);
+            });
             CheckedCount++;
         }
 

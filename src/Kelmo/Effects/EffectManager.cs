@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Kelmo.Engine;
@@ -31,6 +32,7 @@ public partial class EffectManager : Singleton<EffectManager>
     readonly List<SceneEffect> updated = [];
     readonly Transform shownRoot = ObjectParkingRoots.NewRoot("Effects");
     readonly SceneObject noEffect = new();
+    readonly EffectMeasurement measurement = new();
     string highKeySuffix = "#high";
     string middleKeySuffix = "#middle";
 
@@ -90,6 +92,28 @@ public partial class EffectManager : Singleton<EffectManager>
         foreach (var parked in slots.Values)
             EngineObject.DestroyNow(parked);
         slots.Clear();
+    }
+
+    /// <summary>
+    /// Measures how long copies of effects take, ten of each, and sends one report to a server. Whatever plays meanwhile is
+    /// slowed down.
+    /// </summary>
+    /// <param name="filter">Only effects whose names hold it; all with an empty text.</param>
+    public void CollectEffectData(string url, string? filter)
+    {
+        LoadEffectConfig();
+        measurement.Start(EffectNames.Where(name => name.Contains(filter ?? "", StringComparison.Ordinal)), url);
+    }
+
+    /// <summary>A routine that loads an effect and shows it to somebody, who gets nothing when it cannot be loaded.</summary>
+    internal IEnumerator Inspect(string name, Action<SceneObject?> inspect)
+    {
+        var effect = Spawn(name, Vector3.Zero, new EffectOptions(
+            EffectLoadScope.DestroyOnLoad, EffectHideLevel.NotHide, true, null, DownloadPriority.DownloadPRI_Common))!;
+        while (!effect.IsLoaded)
+            yield return null;
+        inspect(effect.IsPlaceholder ? null : effect.Node);
+        effect.Release();
     }
 
     /// <summary>Null without a name. The instance does not play yet.</summary>

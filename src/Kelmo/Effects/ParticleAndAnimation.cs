@@ -18,13 +18,14 @@ public class ParticleAndAnimation : ScriptComponent
             Restart(animator, loop);
     }
 
-    /// <summary>With everything below it, inactive objects too.</summary>
+    /// <summary>With everything below it, inactive objects too. What waits for its own beginning goes on waiting.</summary>
     public static void RestartAll(SceneObject? target, bool loop)
     {
         if (target == null)
             return;
         foreach (var part in target.ComponentsBelow<Transform>(inactive: true))
-            Restart(part.SceneObject, loop);
+            if (part.FindComponent<DelayPlay>() is not { IsWaiting: true })
+                Restart(part.SceneObject, loop);
     }
 
     public static void SetChildrenActive(SceneObject? target, bool active)
@@ -33,8 +34,15 @@ public class ParticleAndAnimation : ScriptComponent
             target.Transform.GetChild(i).SceneObject.SetActive(active);
     }
 
-    /// <summary>Once, with everything below this object.</summary>
-    public void ReplayChildren() => RestartAll(SceneObject, loop: false);
+    /// <summary>Once, with everything below this object, each after its own delay.</summary>
+    public void ReplayChildren()
+    {
+        foreach (var part in this.ComponentsBelow<Transform>(inactive: true))
+            if (part.FindComponent<DelayPlay>() is { delayTime: >= 0 } delay)
+                delay.Schedule(below: false);
+            else
+                Restart(part.SceneObject, loop: false);
+    }
 
     static void Restart(ParticleSystem particles, bool loop)
     {

@@ -13,11 +13,11 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
     public void Damaged_effects_end_cleanly()
     {
         ClientLog.Init(0);
-        world.Load("damaged", "damaged_sheets", "ring_a");
+        world.Load("damaged", "damaged_parts", "damaged_sheets", "ring_a");
         world.Run("""
             function all()
                 once = play('damaged_sheets', { PlayMode = 0 })
-                effects = { play('damaged', { PlayMode = 2 }), play('ring_a', { PlayMode = 2 }) }
+                effects = { play('damaged', { PlayMode = 2 }), play('ring_a', { PlayMode = 2 }), play('damaged_parts', { PlayMode = 3 }) }
             end
             all()
             """);
@@ -35,7 +35,8 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
         foreach (var name in new[]
         {
             "self", "no template", "no pause", "no keys", "ring_b", "no tiles", "no frames", "no rate", "back", "too fast",
-            "no factory", "no renderer", "odd flow",
+            "no factory", "no renderer", "odd flow", "no particles", "no rates", "attaches itself", "empty template", "no ribbon",
+            "no width", "no sound", "no frame",
         })
             Assert.Contains(faults, line => line.Contains(name + ": "));
         Assert.Equal(faults.Count, faults.Distinct().Count());

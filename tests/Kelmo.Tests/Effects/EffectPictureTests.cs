@@ -14,12 +14,16 @@ public sealed class EffectPictureTests(EngineThread engine, EntityGame game) : I
     [InlineData("glyph", 18, 25, 40)]
     [InlineData("stream", 2, 20, 60)]
     [InlineData("cloud", 2, 20, 60)]
+    [InlineData("orbit", 10, 20, 60)]
+    [InlineData("omen", 2, 20, 60)]
+    [InlineData("galaxy", 10, 40, 70)]
     public void A_used_effect_looks_like_a_new_one(string name, params int[] frames) => engine.Run(() =>
     {
         using var world = new EffectWorld(game);
         world.Load(name);
         world.Frames(20);
         var pictures = new EntityPictures(240, 160, new(0, 3, -5), new(0, 0.3f, 0));
+        SceneObject.Find("Camera")!.Tag = "MainCamera";
         var still = pictures.Take();
         var first = Show();
         Assert.DoesNotContain(first, picture => picture.SequenceEqual(still));

@@ -116,6 +116,71 @@ static class EffectSamples
               { "name": "pair", "components": [{ "type": "Kelmo.NcDuplicator", "m_AddStartPos": [1, 0, 0], "m_fDuplicateLifeTime": 1 }] },
               { "name": "note", "components": [{ "type": "Kelmo.NcDontActive" }] }] }
             """),
+
+        // Nothing for a fifth of a second, then five particles each half second, three times.
+        ("effect/bursts.json", """
+            { "name": "bursts", "components": [
+              { "type": "ParticleSystem", "StartLifetime": 5, "EmissionRate": 100 },
+              { "type": "Kelmo.NcParticleSystem", "m_fStartDelayTime": 0.2, "m_bBurst": true, "m_fBurstRepeatTime": 0.5,
+                "m_nBurstRepeatCount": 3, "m_fBurstEmissionCount": 5, "m_fStartSizeRate": 2, "m_fStartLifeTimeRate": 2 }] }
+            """),
+
+        // Twenty particles in each second, all of them in its first half.
+        ("effect/waves.json", """
+            { "name": "waves", "components": [
+              { "type": "ParticleSystem", "StartLifetime": 9, "EmissionRate": 40 },
+              { "type": "Kelmo.NcParticleSystem", "m_fEmitTime": 0.5, "m_fSleepTime": 0.5 }] }
+            """),
+        ("effect/shower.json", """
+            { "name": "shower", "components": [
+              { "type": "ParticleSystem", "StartLifetime": 9, "StartSpeed": 0, "Gravity": 10, "EmissionRate": 0, "InWorldSpace": true },
+              { "type": "Kelmo.NcParticleSystem", "m_bBurst": true, "m_nBurstRepeatCount": 1, "m_fBurstEmissionCount": 3,
+                "m_ParticleDestruct": "WORLD_Y", "m_fDestructPosY": 0, "m_AttachPrefab": "@:splash", "m_fPrefabScale": 2,
+                "m_fPrefabLifeTime": 0.5 }],
+              "children": [{ "name": "splash", "active": false }] }
+            """),
+
+        // A metre wide, and seen for a second.
+        ("effect/ribbon.json", """
+            { "name": "ribbon", "components": [
+              { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
+              { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 1, "m_TipAxis": "AXIS_UP", "m_fMaxVertexDistance": 0.5 }] }
+            """),
+        ("effect/hum.json", """
+            { "name": "hum", "components": [{ "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] }
+            """),
+        ("effect/slow.json", """
+            { "name": "slow", "components": [
+              { "type": "Kelmo.DelayPlay", "delayTime": 0.5 }, { "type": "ParticleSystem", "StartLifetime": 1, "Duration": 1, "Loop": false }],
+              "children": [{ "name": "below", "components": [{ "type": "ParticleSystem", "StartLifetime": 1, "Duration": 1, "Loop": false }] }] }
+            """),
+        ("effect/damaged_parts.json", """
+            { "name": "damaged_parts", "children": [
+              { "name": "no particles", "components": [{ "type": "Kelmo.NcParticleSystem", "m_bBurst": true }] },
+              { "name": "no rates", "components": [{ "type": "ParticleSystem" },
+                { "type": "Kelmo.NcParticleSystem", "m_fStartLifeTimeRate": -1, "m_fStartSizeRate": 1e999, "m_fStartSpeedRate": 0 }] },
+              { "name": "no pause", "components": [{ "type": "ParticleSystem" },
+                { "type": "Kelmo.NcParticleSystem", "m_bBurst": true, "m_fBurstRepeatTime": 0, "m_fBurstEmissionCount": -5 }] },
+              { "name": "attaches itself", "components": [{ "type": "ParticleSystem" },
+                { "type": "Kelmo.NcParticleSystem", "m_ParticleDestruct": "WORLD_Y", "m_fDestructPosY": 99,
+                  "m_AttachPrefab": "@:attaches itself" }] },
+              { "name": "no template", "components": [{ "type": "Kelmo.NcParticleEmit" }, { "type": "Kelmo.NcParticleSpiral" }] },
+              { "name": "empty template", "components": [
+                { "type": "Kelmo.NcParticleEmit", "m_ParticlePrefab": "@:empty" },
+                { "type": "Kelmo.NcParticleSpiral", "m_ParticlePrefab": "@:empty", "m_fSpawnRate": -1 }] },
+              { "name": "no arms", "components": [
+                { "type": "Kelmo.NcParticleSpiral", "m_ParticlePrefab": "@:spark", "m_nNumberOfArms": 0, "m_fSpawnRate": 0 }] },
+              { "name": "no ribbon", "components": [{ "type": "Kelmo.NcTrailTexture" }] },
+              { "name": "no width", "components": [{ "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
+                { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": -1, "m_fTipSize": 1e999, "m_bInterpolation": true,
+                  "m_nSubdivisions": 999999999 }] },
+              { "name": "no turn", "components": [{ "type": "Kelmo.NcRotation", "m_vRotationValue": [1e999, 0, 0] },
+                { "type": "Kelmo.NcUvAnimation", "m_fScrollSpeedX": 0, "m_bRepeat": false }, { "type": "Kelmo.NcTilingTexture" }] },
+              { "name": "no sound", "components": [{ "type": "Kelmo.NcAttachSound" }, { "type": "Kelmo.DelayPlay", "delayTime": -1 }] },
+              { "name": "no frame", "components": [{ "type": "Kelmo.NcSpriteTexture" }] },
+              { "name": "empty", "active": false },
+              { "name": "spark", "active": false, "components": [{ "type": "ParticleSystem" }] }] }
+            """),
         Layer("front", "#FFFFFF"), Layer("middle", "#00FF00"), Layer("back", "#0000FF"), Layer("ui", "#FF0000"),
     ];
 

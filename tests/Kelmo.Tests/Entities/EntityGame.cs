@@ -16,7 +16,7 @@ public sealed class EntityGame : IDisposable
         foreach (var (path, text) in EffectSamples.Files)
             game.Write(path, text);
         var source = Path.Combine(SourceOf(), "../../../game");
-        foreach (var file in new[] { "prop/disc.glb", "sound/click.wav" })
+        foreach (var file in new[] { "prop/disc.glb", "sound/click.wav", "sound/open.wav" })
             game.Write(file, File.ReadAllBytes(Path.Combine(source, file)));
         foreach (var folder in new[] { "model", "material", "texture", "effect" })
             foreach (var file in Directory.GetFiles(Path.Combine(source, folder)))

@@ -30,8 +30,11 @@ public sealed class Mesh : EngineObject
         get => Channel(VertexAttribute.Position).As<Vector3>().ToArray();
         set
         {
+            var before = VertexCount;
             Channel(VertexAttribute.Position).Set<Vector3>(value);
-            MarkShapeChanged();
+            Version++;
+            if (VertexCount != before)
+                upload?.Check();
         }
     }
 

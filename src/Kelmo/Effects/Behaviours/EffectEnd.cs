@@ -33,7 +33,7 @@ public abstract class EffectEnd : NcEffectBehaviour
     protected override void Begin()
     {
         hasTouched = false;
-        Seconds(m_fLifeTime, nameof(m_fLifeTime));
+        Amount(m_fLifeTime, nameof(m_fLifeTime));
     }
 
     protected override void OnFrame()
@@ -43,7 +43,7 @@ public abstract class EffectEnd : NcEffectBehaviour
         {
             if (!hasTouched && !(m_fLifeTime > 0 && time >= m_fLifeTime))
                 return;
-            var seconds = Seconds(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime));
+            var seconds = Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime));
             fade.Begin(this, time, seconds, m_bDisableEmit && seconds > 0, m_bSmoothHide && seconds > 0,
                 m_bMeshFilterOnlySmoothHide);
         }

@@ -102,7 +102,7 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
     protected override void Begin()
     {
         (renderer, tile) = (SceneObject.FindComponent<Renderer>(), 0);
-        lastStep = Seconds(delay, nameof(delay));
+        lastStep = Amount(delay, nameof(delay));
         (columns, rows) = (Math.Max(tileCol, 1), Math.Max(tileRow, 1));
         if (tileCol < 1 || tileRow < 1)
             Complain("its texture has no tiles");

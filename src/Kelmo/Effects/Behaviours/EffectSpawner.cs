@@ -4,7 +4,7 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>Places copies, each a little further than the one before. Copies that have ended play again.</summary>
-public abstract class EffectSpawner : NcEffectBehaviour
+public abstract class EffectSpawner : EffectMaker
 {
     public Vector3 m_AddStartPos;
 
@@ -14,40 +14,10 @@ public abstract class EffectSpawner : NcEffectBehaviour
     /// <summary>Metres by which copies may stray on each axis.</summary>
     public Vector3 m_RandomRange;
 
-    readonly EffectCopies copies = new();
     EffectRepeats repeats;
     int count;
 
-    internal override float Speed
-    {
-        set
-        {
-            base.Speed = value;
-            copies.SetSpeed(value * CopySpeed);
-        }
-    }
-
-    internal override bool IsPaused
-    {
-        set
-        {
-            base.IsPaused = value;
-            copies.SetPaused(value);
-        }
-    }
-
-    internal override bool IsAway => copies.HavePartsAway;
-
-    private protected EffectCopies Copies => copies;
-
-    /// <summary>What copies are made of when the template alone does not do. It ends with this component.</summary>
-    private protected SceneObject? Prepared { get; set; }
-
-    private protected virtual float CopySpeed => 1;
-
     internal override void StopEmitting() => repeats.Stop();
-
-    internal override void OnPutAway() => copies.PutAllAway();
 
     protected override void OnFrame()
     {
@@ -56,18 +26,10 @@ public abstract class EffectSpawner : NcEffectBehaviour
             PlaceDue(time);
     }
 
-    protected override void OnDisabled() => copies.PutAllAway();
-
-    protected override void OnDestroyed()
-    {
-        copies.End();
-        Destroy(Prepared);
-    }
-
     /// <summary>From now on.</summary>
     private protected void Start(EffectRepeats times)
     {
-        copies.PutAllAway();
+        Copies.PutAllAway();
         (repeats, count) = (times, 0);
         PlaceDue(0);
     }
@@ -76,12 +38,12 @@ public abstract class EffectSpawner : NcEffectBehaviour
     private protected abstract bool PlaceCopy();
 
     /// <summary>It has its parent and, below that, the place of its template.</summary>
-    private protected void Show(EffectInstance copy)
+    private protected void ShowNext(EffectInstance copy)
     {
         count++;
         copy.Node.Transform.Position += m_AddStartPos + EffectTree.Scatter(m_RandomRange);
         copy.Node.Transform.LocalRotation *= Maths.FromEuler(m_AccumStartRot * count);
-        copy.Appear(SceneObject, Speed * CopySpeed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
+        Show(copy);
     }
 
     void PlaceDue(float time)

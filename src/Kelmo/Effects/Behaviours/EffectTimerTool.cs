@@ -13,7 +13,10 @@ struct EffectTimerTool
 
     public bool IsPaused { get; set; }
 
-    public void Restart() => (elapsed, lastFrame) = (0, GameClock.FrameCount);
+    /// <summary>By how much the clock moved on when it was last asked in a new frame.</summary>
+    public float Step { get; private set; }
+
+    public void Restart() => (elapsed, Step, lastFrame) = (0, 0, GameClock.FrameCount);
 
     /// <summary>To be asked in every frame, for it is then that the clock moves on.</summary>
     public float Read()
@@ -21,8 +24,8 @@ struct EffectTimerTool
         if (lastFrame == GameClock.FrameCount)
             return (float)elapsed;
         lastFrame = GameClock.FrameCount;
-        if (!IsPaused)
-            elapsed += (double)GameClock.FrameTime * Speed;
+        var step = IsPaused ? 0 : (double)GameClock.FrameTime * Speed;
+        (elapsed, Step) = (elapsed + step, (float)step);
         return (float)elapsed;
     }
 }

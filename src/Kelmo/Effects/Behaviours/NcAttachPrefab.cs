@@ -39,8 +39,8 @@ public sealed class NcAttachPrefab : EffectSpawner
     /// <summary>A clip of the effect that is not played, since the copies take its place.</summary>
     public string m_AnimationName = "";
 
-    /// <summary>The template, when it is part of the same effect, as it stands in the effect's own template.</summary>
-    SceneObject? ownPart;
+    /// <summary>The template as nobody has changed it.</summary>
+    SceneObject? ownTemplate;
 
     float playTime = -1;
 
@@ -66,8 +66,11 @@ public sealed class NcAttachPrefab : EffectSpawner
 
     internal override bool AnswersFor(string clip) => clip == m_AnimationName;
 
-    internal override void OnMade(EffectInstance effect) => ownPart = m_AttachPrefab.OrNull() is { } part
-        && part.Transform.IsChildOf(effect.Node.Transform) ? effect.OriginalOf(part.Transform) : null;
+    internal override void OnMade(EffectInstance effect)
+    {
+        base.OnMade(effect);
+        ownTemplate = effect.FindOriginal(m_AttachPrefab);
+    }
 
     internal override void OnEnding()
     {
@@ -94,28 +97,17 @@ public sealed class NcAttachPrefab : EffectSpawner
         if (FindTemplate() is not { } template
             || Copies.Take(Prepare(template), new EffectOrigin(template, Effect, IsAtOnce)) is not { } copy)
             return false;
-        var place = copy.Node.Transform;
-        if (m_bWorldSpace || m_AttachType == AttachType.Destroy)
-        {
-            place.SetParent(EffectTree.Outside, keepWorld: false);
-            place.LocalPosition += Transform.Position;
-            place.LocalScale *= Transform.LossyScale;
-        }
-        else
-        {
-            place.SetParent(Transform, keepWorld: false);
-        }
-
+        Place(copy, staysBehind: m_bWorldSpace || m_AttachType == AttachType.Destroy);
         if (m_nSpriteFactoryIndex >= 0)
             copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(m_nSpriteFactoryIndex, runEffect: false);
-        Show(copy);
+        ShowNext(copy);
         return true;
     }
 
     /// <summary>Null when there is none, or when copies would hold copies without end.</summary>
     SceneObject? FindTemplate()
     {
-        var template = ownPart.OrNull() ?? m_AttachPrefab.OrNull();
+        var template = ownTemplate.OrNull() ?? m_AttachPrefab.OrNull();
         if (template == null)
         {
             Complain("its template is not there");
@@ -144,12 +136,10 @@ public sealed class NcAttachPrefab : EffectSpawner
             return template;
         if (Prepared != null)
             return Prepared;
-        Prepared = (SceneObject)Copy(template, EffectManager.CurrentInstance.ParkedRoot);
-        if (m_fPrefabLifeTime > 0)
-            EffectTree.Use<NcAutoDestruct>(Prepared).m_fLifeTime = m_fPrefabLifeTime;
+        var prepared = Prepare(template, m_fPrefabLifeTime);
         if (m_bDetachParent)
-            EffectTree.Use<NcDetachParent>(Prepared);
-        return Prepared;
+            EffectTree.Use<NcDetachParent>(prepared);
+        return prepared;
     }
 
     float CopyTime(int level) => m_AttachPrefab == null ? 0

@@ -29,8 +29,8 @@ public sealed class NcChangeAlpha : NcEffectBehaviour
 
     protected override void Begin()
     {
-        Seconds(m_fDelayTime, nameof(m_fDelayTime));
-        Seconds(m_fChangeTime, nameof(m_fChangeTime));
+        Amount(m_fDelayTime, nameof(m_fDelayTime));
+        Amount(m_fChangeTime, nameof(m_fChangeTime));
         colours.Take(SceneObject, m_bRecursively, m_TargetType == AlphaTargetType.MeshColor);
         colours.SetAlpha(m_fFromAlphaValue, onlyLower: false);
     }

@@ -36,8 +36,8 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
 
     protected override void Begin()
     {
-        delay = Seconds(m_fDelayTime, nameof(m_fDelayTime));
-        duration = Seconds(m_fDurationTime, nameof(m_fDurationTime));
+        delay = Amount(m_fDelayTime, nameof(m_fDelayTime));
+        duration = Amount(m_fDurationTime, nameof(m_fDurationTime));
         foreach (var track in tracks ??= MakeTracks())
             track.Begin(Transform);
         if (delay == 0)

@@ -17,14 +17,9 @@ public sealed class NcDuplicator : EffectSpawner
     internal override float PlayTime(int level) =>
         Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0) + Math.Max(m_fDuplicateLifeTime, 0);
 
-    protected override void OnCreated()
-    {
-        var prepared = (SceneObject)Copy(SceneObject, EffectManager.CurrentInstance.ParkedRoot);
-        DestroyNow(prepared.FindComponent<NcDuplicator>());
-        if (m_fDuplicateLifeTime > 0)
-            EffectTree.Use<NcAutoDestruct>(prepared).m_fLifeTime = m_fDuplicateLifeTime;
-        Prepared = prepared;
-    }
+    /// <summary>Others on the object may have changed it by now.</summary>
+    protected override void OnCreated() =>
+        DestroyNow(Prepare(Original, m_fDuplicateLifeTime).FindComponent<NcDuplicator>());
 
     protected override void Begin() => Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
 
@@ -33,7 +28,7 @@ public sealed class NcDuplicator : EffectSpawner
         if (Prepared == null || Copies.Take(Prepared, new EffectOrigin(Prepared, Effect, IsAtOnce: false)) is not { } copy)
             return false;
         copy.Node.Transform.SetParent(Transform.Parent, keepWorld: false);
-        Show(copy);
+        ShowNext(copy);
         return true;
     }
 }

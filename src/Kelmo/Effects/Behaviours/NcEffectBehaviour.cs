@@ -43,6 +43,9 @@ public abstract class NcEffectBehaviour : ScriptComponent
     /// <summary>It plays this clip itself, or something in its place.</summary>
     internal virtual bool AnswersFor(string clip) => false;
 
+    /// <summary>It starts these particles or this animation itself, later.</summary>
+    internal virtual bool HoldsBack(Component part) => false;
+
     /// <summary>Some of it has left the effect and is still to be seen.</summary>
     internal virtual bool IsAway => false;
 
@@ -85,6 +88,13 @@ public abstract class NcEffectBehaviour : ScriptComponent
     /// <summary>Seconds since it began; to be asked in every frame.</summary>
     protected float ReadClock() => clock.Read();
 
+    /// <summary>Seconds since the last frame; to be asked in every frame.</summary>
+    protected float ReadStep()
+    {
+        clock.Read();
+        return clock.Step;
+    }
+
     /// <summary>The object has played its part. In an effect it waits for the next time, elsewhere it is destroyed.</summary>
     protected void EndObject()
     {
@@ -102,18 +112,18 @@ public abstract class NcEffectBehaviour : ScriptComponent
     /// <summary>What repeats without end needs a pause.</summary>
     private protected EffectRepeats Repeat(float delay, float interval, int count)
     {
-        interval = Seconds(interval, "its repeat time");
+        interval = Amount(interval, "its repeat time");
         if (count <= 0 && interval is > 0 and < ShortestPause)
         {
             Complain("it repeats without end and without a pause");
             interval = 0;
         }
 
-        return new EffectRepeats(Seconds(delay, "its delay"), interval, count);
+        return new EffectRepeats(Amount(delay, "its delay"), interval, count);
     }
 
-    /// <summary>A time that makes no sense counts as none.</summary>
-    protected float Seconds(float value, string field)
+    /// <summary>A time that makes no sense counts as none, like any other amount.</summary>
+    protected float Amount(float value, string field)
     {
         if (value >= 0 && float.IsFinite(value))
             return value;

@@ -45,7 +45,7 @@ sealed partial class EffectInstance
         {
             ParticleSystem system => Measure(system),
             Animation { Clip: { } clip } => clip.Length,
-            NcEffectBehaviour behaviour => behaviour.PlayTime(level),
+            NcEffectBehaviour behaviour => Measure(behaviour, level),
             _ => 0,
         }));
         return longest;
@@ -58,12 +58,12 @@ sealed partial class EffectInstance
         foreach (var part in particles)
             if (IsShown(part.System))
                 longest = Math.Max(longest, Measure(part.System));
-        foreach (var animation in animations)
+        foreach (var (animation, _) in animations)
             if (animation != null && animation.Clip is { } clip)
                 longest = Math.Max(longest, clip.Length);
         foreach (var behaviour in behaviours)
             if (IsShown(behaviour))
-                longest = Math.Max(longest, behaviour.PlayTime(0));
+                longest = Math.Max(longest, Measure(behaviour, 0));
         if (longest == 0 && particles.Count == 0 && animations.Count == 0 && animators.Count > 0
             && animators[0].Animator is { LayerCount: > 0 } first)
             longest = first.CurrentState(0).Length;
@@ -75,12 +75,12 @@ sealed partial class EffectInstance
     /// <param name="clear">Particles of the last time vanish.</param>
     public void Play(bool loops, bool clear)
     {
-        foreach (var animation in animations)
-            if (animation != null && !IsAnsweredFor(animation.Name))
+        foreach (var (animation, _) in animations)
+            if (animation != null && !IsAnsweredFor(animation.Name) && !IsHeldBack(animation))
                 animation.Play();
         foreach (var part in particles)
         {
-            if (!IsShown(part.System))
+            if (!IsShown(part.System) || IsHeldBack(part.System))
                 continue;
             if (clear)
                 part.System.Clear(withChildren: false);
@@ -90,9 +90,26 @@ sealed partial class EffectInstance
         }
     }
 
+    /// <summary>Parts that lie on the ground get its height, each at its own place.</summary>
+    /// <param name="middle">Where the effect itself stands on the ground.</param>
+    /// <param name="isAttached">Then all parts do that can.</param>
+    public void FollowGround(Vector3 middle, bool isAttached = false)
+    {
+        if (groundParts.Count == 0 || !Ground.Find(middle.X, middle.Z, out var ground))
+            return;
+        foreach (var part in groundParts)
+        {
+            if (part == null || !isAttached && part.effectchange != ChangeTransMode.Height)
+                continue;
+            var place = part.Transform.Position;
+            if ((place.X, place.Z) != (middle.X, middle.Z) && Ground.Find(place.X, place.Z, out var below))
+                part.ApplyHeight(below.Point.Y - ground.Point.Y);
+        }
+    }
+
     public void StopAnimations()
     {
-        foreach (var animation in animations)
+        foreach (var (animation, _) in animations)
             if (animation != null)
                 animation.Stop();
     }
@@ -121,7 +138,7 @@ sealed partial class EffectInstance
         foreach (var (animator, own) in animators)
             if (animator != null)
                 animator.Speed = own * speed;
-        foreach (var animation in animations)
+        foreach (var (animation, _) in animations)
             if (animation != null && animation.Clip is { } clip && animation.GetItem(clip.Name) is { } state)
                 state.Speed = speed;
         foreach (var part in particles)
@@ -161,6 +178,10 @@ sealed partial class EffectInstance
         return system is { Loop: false, EmissionRate: >= LeastRate } ? seconds + system.Duration : seconds;
     }
 
+    /// <summary>What never ends does not count.</summary>
+    static float Measure(NcEffectBehaviour behaviour, int level) =>
+        behaviour.PlayTime(level) is var seconds && float.IsFinite(seconds) ? seconds : 0;
+
     /// <summary>The root itself may still be off.</summary>
     bool IsShown(Component part)
     {
@@ -170,6 +191,14 @@ sealed partial class EffectInstance
             if (!place.SceneObject.OwnActive)
                 return false;
         return true;
+    }
+
+    bool IsHeldBack(Component part)
+    {
+        foreach (var behaviour in behaviours)
+            if (behaviour != null && behaviour.HoldsBack(part))
+                return true;
+        return false;
     }
 
     bool IsAnsweredFor(string clip)

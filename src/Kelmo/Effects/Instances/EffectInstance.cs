@@ -12,10 +12,11 @@ sealed partial class EffectInstance
     readonly SceneObject original;
     readonly List<Particles> particles = [];
     readonly List<(Animator Animator, float Speed)> animators = [];
-    readonly List<Animation> animations = [];
+    readonly List<(Animation Animation, AnimationWrapMode Mode)> animations = [];
     readonly List<Renderer> renderers = [];
     readonly List<(MeshFilter Filter, Mesh? Mesh)> meshes = [];
     readonly List<NcEffectBehaviour> behaviours = [];
+    readonly List<EffectChangeTrans> groundParts = [];
 
     EffectInstance(SceneObject original, SceneObject node, EffectOrigin origin)
     {
@@ -57,10 +58,16 @@ sealed partial class EffectInstance
         return new EffectInstance(original, node, origin);
     }
 
-    /// <summary>Where a part comes from. Only good as long as no part has moved.</summary>
-    public SceneObject OriginalOf(Transform part) => part == Node.Transform
-        ? original
-        : OriginalOf(part.Parent!).Transform.GetChild(part.GetSiblingIndex()).SceneObject;
+    /// <summary>
+    /// Where a part comes from; whatever is not part of the effect is its own original. Only good as long as no part has moved.
+    /// </summary>
+    public SceneObject? FindOriginal(SceneObject? part)
+    {
+        if (part == null || !part.Transform.IsChildOf(Node.Transform))
+            return part;
+        return part == Node ? original
+            : FindOriginal(part.Transform.Parent!.SceneObject)!.Transform.GetChild(part.Transform.GetSiblingIndex()).SceneObject;
+    }
 
     /// <summary>Before it is shown. Other details than before may be left out.</summary>
     public void HideDetails(EffectHideLevel level)
@@ -99,6 +106,8 @@ sealed partial class EffectInstance
         foreach (var behaviour in behaviours)
             behaviour.OnPlaced(owner);
         Node.SetActive(true);
+        if (Node.Transform.Parent == owner.Transform)
+            FollowGround(owner.Transform.Position, isAttached: true);
     }
 
     /// <summary>From now on it is on its own, and its parts destroy themselves when they end.</summary>
@@ -163,7 +172,7 @@ sealed partial class EffectInstance
                 animators.Add((animator, animator.Speed));
                 break;
             case Animation animation:
-                animations.Add(animation);
+                animations.Add((animation, animation.WrapMode));
                 break;
             case Renderer renderer:
                 renderers.Add(renderer);
@@ -174,6 +183,9 @@ sealed partial class EffectInstance
             case NcEffectBehaviour behaviour:
                 behaviour.Effect = this;
                 behaviours.Add(behaviour);
+                break;
+            case EffectChangeTrans part:
+                groundParts.Add(part);
                 break;
         }
     }
@@ -191,9 +203,14 @@ sealed partial class EffectInstance
             animator.WriteDefaults();
         }
 
-        foreach (var animation in animations)
-            if (animation != null)
-                animation.WriteDefaults();
+        foreach (var (animation, mode) in animations)
+        {
+            if (animation == null)
+                continue;
+            animation.WrapMode = mode;
+            animation.WriteDefaults();
+        }
+
         foreach (var renderer in renderers)
             if (renderer != null)
                 renderer.SetPropertyBlock(null);

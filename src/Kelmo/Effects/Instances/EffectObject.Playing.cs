@@ -1,3 +1,5 @@
+using Kelmo.Engine;
+
 namespace Kelmo;
 
 sealed partial class EffectObject
@@ -6,16 +8,21 @@ sealed partial class EffectObject
 
     float duration = Unknown;
 
-    /// <summary>Seconds at the speed of the first question. Of particles that repeat, one life counts.</summary>
+    /// <summary>
+    /// Seconds at the speed of the first question, unless the effect has a time of its own. Of particles that repeat, one life
+    /// counts.
+    /// </summary>
     public float Duration
     {
         get
         {
             if (duration < 0)
-                duration = (instance?.Measure() ?? 0) / (speed == 0 ? 1 : speed);
+                duration = OwnTime ?? (instance?.Measure() ?? 0) / (speed == 0 ? 1 : speed);
             return duration;
         }
     }
+
+    float? OwnTime => Node.OrNull()?.FindComponent<ParticleTimeout>() is { Timeout: >= 0 } own ? own.Timeout : null;
 
     /// <param name="clear">Particles of the last time vanish.</param>
     public void Play(bool clear = false)
@@ -28,6 +35,7 @@ sealed partial class EffectObject
         instance.SetSpeed(speed);
         node.SetActive(true);
         instance.Play(Loops, clear);
+        instance.FollowGround(node.Transform.Position);
     }
 
     /// <summary>Nothing is seen of it until it plays again.</summary>

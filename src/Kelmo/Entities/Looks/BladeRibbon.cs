@@ -12,7 +12,7 @@ public sealed class BladeRibbon : ScriptComponent
     /// <summary>Of a blade whose tip is not marked, in metres.</summary>
     static readonly Vector3 usualTip = new(0, 0, 1.2f);
 
-    readonly List<(Vector3 Grip, Vector3 Tip, float Time)> moments = [];
+    readonly List<RibbonPoint> moments = [];
     readonly Vector3[] places = new Vector3[Rows * 2];
     readonly Mesh mesh = new();
     MeshRenderer? shown;
@@ -40,7 +40,7 @@ public sealed class BladeRibbon : ScriptComponent
     {
         var now = GameClock.Time;
         if (IsGrowing && hand != null)
-            moments.Add((hand.Position, tip != null ? tip.Position : hand.PointToWorld(usualTip), now));
+            moments.Add(new RibbonPoint(now, hand.Position, tip != null ? tip.Position : hand.PointToWorld(usualTip)));
         while (moments.Count > 0 && moments[0].Time < now - LifeTime)
             moments.RemoveAt(0);
         shown!.Enabled = moments.Count > 1;
@@ -53,7 +53,7 @@ public sealed class BladeRibbon : ScriptComponent
             var time = now - LifeTime * row / (Rows - 1);
             while (next > 1 && moments[next - 1].Time > time)
                 next--;
-            (places[row * 2], places[row * 2 + 1]) = At(next, time);
+            (_, places[row * 2], places[row * 2 + 1]) = At(next, time);
         }
 
         mesh.Vertices = places;
@@ -67,15 +67,11 @@ public sealed class BladeRibbon : ScriptComponent
     }
 
     /// <summary>Between a moment and the one before it, on a curve through their neighbours.</summary>
-    (Vector3 Grip, Vector3 Tip) At(int index, float time)
+    RibbonPoint At(int index, float time)
     {
         var (start, end) = (moments[index - 1], moments[index]);
         var (before, after) = (moments[Math.Max(index - 2, 0)], moments[Math.Min(index + 1, moments.Count - 1)]);
         var part = end.Time > start.Time ? Math.Clamp((time - start.Time) / (end.Time - start.Time), 0, 1) : 1;
-        return (Curve(before.Grip, start.Grip, end.Grip, after.Grip, part),
-            Curve(before.Tip, start.Tip, end.Tip, after.Tip, part));
+        return RibbonPoint.Between(before, start, end, after, part);
     }
-
-    static Vector3 Curve(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f
-        * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
 }

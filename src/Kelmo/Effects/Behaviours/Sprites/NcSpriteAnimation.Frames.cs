@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -8,13 +7,8 @@ public sealed partial class NcSpriteAnimation
 {
     static readonly ClientValue<Dictionary<(SpriteMeshType, SpriteAlignType), Mesh>> planes = new(static () => []);
 
-    readonly Vector3[] corners = new Vector3[4];
-    readonly Vector2[] uvs = new Vector2[4];
+    readonly SpriteView view = new();
     NcFrameInfo[] frames = [];
-    MeshFilter? filter;
-    Mesh? ownMesh;
-    Mesh? plane;
-    bool hasOwnFilter;
 
     bool ShowsTiles => m_TextureType == SpriteTextureType.TileTexture;
 
@@ -51,23 +45,9 @@ public sealed partial class NcSpriteAnimation
     /// <summary>Tiles are shown on whatever mesh there is; frames of a list each need a rectangle of their own.</summary>
     void TakePlane()
     {
-        filter = SceneObject.FindComponent<MeshFilter>();
-        if (filter == null)
-            (filter, hasOwnFilter) = (SceneObject.AddComponent<MeshFilter>(), true);
-        ownMesh = filter.SharedMesh;
-        if (!ShowsTiles)
-            filter.SharedMesh = plane = plane.OrNull() ?? SpritePlane.Make(m_MeshType, m_AlignType);
-        else if (ownMesh == null)
-            filter.SharedMesh = SharedPlane();
-    }
-
-    void GivePlaneBack()
-    {
-        if (hasOwnFilter)
-            DestroyNow(filter);
-        else if (filter != null)
-            filter.SharedMesh = ownMesh;
-        (filter, hasOwnFilter) = (null, false);
+        view.Take(SceneObject);
+        if (ShowsTiles && !view.HasMesh)
+            view.Show(SharedPlane());
     }
 
     Mesh SharedPlane()
@@ -86,21 +66,6 @@ public sealed partial class NcSpriteAnimation
             TextureWindow.Show(renderer!, TextureWindow.Tile(
                 Math.Max(frame + m_nStartFrame, 0), Math.Max(m_nTilingX, 1), Math.Max(m_nTilingY, 1)));
         else if (frame + m_nStartFrame >= 0 && frame + m_nStartFrame < frames.Length)
-            Draw(frames[frame + m_nStartFrame]);
-    }
-
-    void Draw(NcFrameInfo frame)
-    {
-        var (part, texture) = (frame.m_FrameUvOffset, frame.m_TextureUvOffset);
-        if (m_bTrimCenterAlign)
-            part.Position = (Vector2.One - part.Size) / 2;
-        part.Width *= m_fShowRate;
-        texture.Width *= m_fShowRate;
-        SpritePlane.Place(corners, part, frame.m_FrameScale * m_fUvScale, m_AlignType);
-        SpritePlane.Fill(uvs, texture);
-        var mesh = plane!;
-        mesh.Vertices = corners;
-        mesh.SetUvs(0, uvs);
-        mesh.RecalculateBounds();
+            view.Show(frames[frame + m_nStartFrame], m_MeshType, m_AlignType, m_fUvScale, m_fShowRate, m_bTrimCenterAlign);
     }
 }

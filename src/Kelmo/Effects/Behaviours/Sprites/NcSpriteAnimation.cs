@@ -111,7 +111,7 @@ public sealed partial class NcSpriteAnimation : NcEffectAniBehaviour, IShowsSpri
             return;
         }
 
-        Seconds(m_fDelayTime, nameof(m_fDelayTime));
+        Amount(m_fDelayTime, nameof(m_fDelayTime));
         ChooseFrames();
         TakePlane();
         Restart(Math.Max(m_fDelayTime, 0) - (m_bLoopRandom ? Random.Shared.NextSingle() : 0));
@@ -133,7 +133,7 @@ public sealed partial class NcSpriteAnimation : NcEffectAniBehaviour, IShowsSpri
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        GivePlaneBack();
+        view.GiveBack();
     }
 
     void Restart(float time) => (start, step, shown) = (time, -1, -1);

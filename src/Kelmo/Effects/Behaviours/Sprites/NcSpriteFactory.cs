@@ -87,7 +87,8 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
         if (sprite.m_EffectPrefab != null && frame == sprite.m_nEffectFrame && !(sprite.m_bEffectOnlyFirst && round > 0))
             ShowEffect(sprite, sprite.m_EffectPrefab);
         if (sprite.m_AudioClip != null && frame == sprite.m_nSoundFrame && !(sprite.m_bSoundOnlyFirst && round > 0))
-            sound.Play(Transform, sprite.m_AudioClip, sprite.m_bSoundLoop, sprite.m_fSoundVolume, sprite.m_fSoundPitch);
+            sound.Play(Transform, new(
+                sprite.m_AudioClip, sprite.m_bSoundLoop, sprite.m_fSoundVolume, sprite.m_fSoundPitch));
     }
 
     protected override void OnDisabled()

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// What effects share: one particle system for each template, and one source for each sound. It goes with the scene.
+/// </summary>
+public sealed class NsSharedManager : ScriptComponent
+{
+    readonly Dictionary<(SceneObject Template, int Layer), ParticleSystem> systems = [];
+    readonly Dictionary<SoundStyle, (AudioSource Source, int Loops)> sounds = [];
+
+    internal static NsSharedManager Current => EffectTree.Use<NsSharedManager>(EffectTree.Outside.SceneObject);
+
+    /// <summary>Throws out particles as the template has them. False when it has none.</summary>
+    internal bool Emit(SceneObject template, int layer, Vector3 place, int count)
+    {
+        if (!systems.TryGetValue((template, layer), out var system) || system == null)
+        {
+            if (template.FindComponent<ParticleSystem>() == null)
+                return false;
+            ForgetTemplates();
+            systems[(template, layer)] = system = Make(template, layer);
+        }
+
+        system.Transform.Position = place;
+        system.Emit(count);
+        return true;
+    }
+
+    /// <param name="goesOn">When it is heard already, it does not begin anew.</param>
+    /// <param name="joins">Whoever joins a sound that repeats has to leave it, else it never ends.</param>
+    internal void Play(in SoundStyle sound, bool goesOn, bool joins)
+    {
+        var (source, loops) = sounds.GetValueOrDefault(sound);
+        if (source == null)
+            source = SoundStyle.MakeSource(Transform);
+        sounds[sound] = (source, joins ? loops + 1 : loops);
+        if (!goesOn || !source.IsPlaying)
+            sound.Play(source);
+    }
+
+    internal void LeaveLoop(in SoundStyle sound)
+    {
+        if (!sounds.TryGetValue(sound, out var shared))
+            return;
+        sounds[sound] = shared with { Loops = shared.Loops - 1 };
+        if (shared.Loops == 1 && shared.Source != null)
+            shared.Source.Stop();
+    }
+
+    /// <summary>Particles stay where they came, since the next ones come elsewhere.</summary>
+    ParticleSystem Make(SceneObject template, int layer)
+    {
+        var made = (SceneObject)Copy(template, Transform);
+        SceneObjectUtil.SetLayerRecursive(made, layer, GameDefines.Current.LayerUI2);
+        made.SetActive(true);
+        var system = made.FindComponent<ParticleSystem>()!;
+        (system.Emitting, system.InWorldSpace) = (false, true);
+        return system;
+    }
+
+    /// <summary>Effects that are loaded again have new ones.</summary>
+    void ForgetTemplates()
+    {
+        foreach (var (key, system) in systems)
+        {
+            if (key.Template != null)
+                continue;
+            Destroy(system.OrNull()?.SceneObject);
+            systems.Remove(key);
+        }
+    }
+}
