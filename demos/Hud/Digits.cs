@@ -22,7 +22,7 @@ static class Digits
 
     public static void AddAtlas()
     {
-        var texture = new Texture2D(Width * 10, Height, TextureFormat.Rgba32, false) { WrapMode = TextureWrapMode.Clamp };
+        var texture = new Texture2D(Width * 10, Height, TextureFormat.Rgba32, false);
         for (var x = 0; x < Width * 10; x++)
             for (var y = 0; y < Height; y++)
                 texture.SetPixel(x, y, ColourAt(strokesOf[x / Width], new Vector2(x % Width + 0.5f, y + 0.5f)));

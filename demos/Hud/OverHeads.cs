@@ -22,7 +22,7 @@ public sealed class OverHeads : Demo
         (above.ViewportRect, above.Depth, above.FieldOfView) = (new Rect(0.66f, 0.6f, 0.32f, 0.37f), 1, 40);
         above.Transform.Position = new Vector3(0, 16, -9);
         above.Transform.LookAt(Vector3.Zero);
-        var heads = Resources.FindAll(typeof(Villager)).Select(static villager => AddHead((Villager)villager)).ToArray();
+        var heads = Resources.FindAll(typeof(Villager)).Cast<Villager>().Select(AddHead).ToArray();
         foreach (var head in heads)
         {
             AddName(head, eye, 16);

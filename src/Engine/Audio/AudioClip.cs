@@ -65,6 +65,8 @@ public sealed class AudioClip : EngineObject
         return new AudioClip(new SampleStore(samples, Channels, Frequency)) { Name = Name };
     }
 
+    private protected override void OnEnd() => store.Abandon();
+
     int Start(int offset) => (uint)offset < (uint)Samples
         ? offset * Channels
         : throw new ArgumentOutOfRangeException(nameof(offset), offset, $"{Name} has {Samples} samples");

@@ -11,6 +11,7 @@ public sealed class VideoPlayer : SwitchableComponent
 
     VideoFrames? frames;
     Texture2D? picture;
+    AudioClip? clip;
     double time;
     int shown;
 
@@ -57,7 +58,7 @@ public sealed class VideoPlayer : SwitchableComponent
 
         Runtime.Current.Videos.Players.Add(this);
         if (Sound != null)
-            (Sound.Clip, Sound.Loop) = (VideoSound.Open(Url), Loop);
+            (Sound.Clip, Sound.Loop) = (clip = VideoSound.Open(Url), Loop);
     }
 
     public void Play()
@@ -74,6 +75,7 @@ public sealed class VideoPlayer : SwitchableComponent
     public void Stop()
     {
         frames?.Dispose();
+        EngineObject.DestroyNow(clip, assets: true);
         (frames, time, shown, IsPrepared, IsPlaying) = (null, 0, 0, false, false);
         Runtime.Current.Videos.Players.Remove(this);
     }

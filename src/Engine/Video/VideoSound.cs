@@ -17,7 +17,8 @@ internal static class VideoSound
         using var reader = new MediaReader(
             address, loop: false, "-vn", "-f", "s16le", "-ac", "2", "-ar", $"{SoundMixer.Frequency}");
         var bytes = new byte[1 << 16];
-        while (reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
+        while (!store.IsAbandoned
+            && reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
             store.Add(MemoryMarshal.Cast<byte, short>(bytes.AsSpan(0, count / 4 * 4)));
     }
 }

@@ -4,6 +4,7 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(GameDefines), Static = true)]
 [assembly: LuaClass("", typeof(Int64BitOps))]
 [assembly: LuaClass("", typeof(ClientUtil))]
+[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.PlayVideo), Also = "PlayVideoFile")]
 [assembly: LuaClass("", typeof(ClientLog))]
 [assembly: LuaMember(typeof(ClientLog), nameof(ClientLog.StatLog), Exact = true)]
 [assembly: LuaClass("", typeof(HttpFormRequest))]

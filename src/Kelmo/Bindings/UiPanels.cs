@@ -49,3 +49,11 @@ using Kelmo.Lua;
     typeof(UIFollowTarget), nameof(UIFollowTarget.FollowCulled), Name = nameof(UIFollowTarget.Follow))]
 [assembly: LuaMember(
     typeof(UIFollowTarget), nameof(UIFollowTarget.FollowAsCentre), Name = nameof(UIFollowTarget.Follow))]
+
+[assembly: LuaClass("UI", typeof(BasePostMaterial))]
+[assembly: LuaClass("UI", typeof(BasePostUIMaterial))]
+[assembly: LuaClass("UI", typeof(PostUIDiscolorMaterial))]
+[assembly: LuaClass("UI", typeof(PostUIDissolveMaterial))]
+[assembly: LuaClass("UI", typeof(PostUIFrostedGlassMaterial))]
+[assembly: LuaClass("UI", typeof(PostUIGrayMaterial))]
+[assembly: LuaClass("UI", typeof(PostUILinearDodgeMaterial))]

@@ -37,11 +37,11 @@ public sealed class FollowTests : PanelWorld
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void An_element_stays_where_each_camera_sees_its_target(bool culled)
+    [InlineData("true")]
+    [InlineData("false")]
+    public void An_element_stays_where_each_camera_sees_its_target(string culled)
     {
-        Run($"one, two = plate('one', {(culled ? "true" : "false")}, south), plate('two', {(culled ? "true" : "false")}, east)");
+        Run($"one, two = plate('one', {culled}, south), plate('two', {culled}, east)");
         var head = Get<Transform>("head");
         foreach (var place in new Vector3[] { default, new(1, 2, -3), new(-2, 1, 4) })
         {
@@ -85,7 +85,10 @@ public sealed class FollowTests : PanelWorld
     [Fact]
     public void It_goes_with_its_target_unless_there_is_a_new_one()
     {
-        Run("one, two, three = plate('one', true, south), plate('two', true, south), plate('three', true, south) three:SetActive(false)");
+        Run("""
+            one, two, three = plate('one', true, south), plate('two', true, south), plate('three', true, south)
+            three:SetActive(false)
+            """);
         Step();
         Run("""
             other = Engine.SceneObject.New('other')

@@ -93,8 +93,8 @@ public sealed class HudTextTests : PanelWorld
             text, mover = number('it')
             mover.LocalPosition = Vector3.New(1, 2, 3)
             mover.LocalEulerAngles = Vector3.New(0, 90, 0)
-            hud = HUDText.AttachSimple(text.SceneObject, 0.5, nil, line(0, 0, 1, 60), line(0, 1, 1, 3), line(0, 1, 1, -1),
-                function() note('end') end)
+            local rise, grow, fade = line(0, 0, 1, 60), line(0, 1, 1, 3), line(0, 1, 1, -1)
+            hud = HUDText.AttachSimple(text.SceneObject, 0.5, nil, rise, grow, fade, function() note('end') end)
             """);
         var mover = Get<Transform>("mover");
         Step(15);
@@ -164,7 +164,8 @@ public sealed class HudTextTests : PanelWorld
             assert(text.SceneObject:FindComponent('HUDText') == nil)
 
             -- Fading alone needs nobody above.
-            local hud = HUDText.AttachSimple(text.SceneObject, 1, nil, nil, nil, nil, nil, nil, nil, line(0, 1, 1, 0), nil)
+            local fade = line(0, 1, 1, 0)
+            local hud = HUDText.AttachSimple(text.SceneObject, 1, nil, nil, nil, nil, nil, nil, nil, fade, nil)
             hud.animationName, hud.animationStartTime = 'fade', 2
             assert(hud.animationName == 'fade' and hud.animationStartTime == 2)
             Engine.EngineObject.Destroy(text.SceneObject)

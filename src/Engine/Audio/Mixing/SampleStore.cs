@@ -13,6 +13,7 @@ internal sealed class SampleStore
     float[]? exact;
     short[][] blocks = [];
     int ready;
+    volatile bool isAbandoned;
     Task? loading;
 
     public SampleStore(float[] samples, int channels, int frequency)
@@ -34,6 +35,9 @@ internal sealed class SampleStore
 
     public bool IsComplete { get; private set; }
 
+    /// <summary>Nobody will read any more: a decoder that takes long had better stop.</summary>
+    public bool IsAbandoned => isAbandoned;
+
     public long MemorySize =>
         (exact?.LongLength ?? 0) * sizeof(float) + (long)blocks.Length * BlockSize * sizeof(short);
 
@@ -54,6 +58,8 @@ internal sealed class SampleStore
     }
 
     public void Load() => loading ??= decode == null ? Task.CompletedTask : Task.Run(Decode);
+
+    public void Abandon() => isAbandoned = true;
 
     public void WaitUntilComplete()
     {

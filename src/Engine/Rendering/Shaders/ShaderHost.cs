@@ -5,12 +5,21 @@ namespace Kelmo.Engine;
 /// <summary>Loading of shaders, which scripts do not see.</summary>
 public static class ShaderHost
 {
-    /// <summary>Reads a shader file that is embedded in a program part under its bare name.</summary>
-    public static Shader ReadEmbedded(Assembly assembly, string fileName)
+    const string Include = "#include ";
+
+    /// <summary>
+    /// Reads a shader file that is embedded in a program part under its bare name. A line "#include NAME" takes in
+    /// another file from there.
+    /// </summary>
+    public static Shader ReadEmbedded(Assembly assembly, string fileName) =>
+        Shader.Read(Text(assembly, fileName), fileName);
+
+    static string Text(Assembly assembly, string fileName)
     {
         using var stream = assembly.GetManifestResourceStream(fileName)
             ?? throw new ArgumentException($"{assembly.GetName().Name} has no file {fileName}");
         using var reader = new StreamReader(stream);
-        return Shader.Read(reader.ReadToEnd(), fileName);
+        return string.Join('\n', reader.ReadToEnd().Split('\n').Select(line =>
+            line.StartsWith(Include, StringComparison.Ordinal) ? Text(assembly, line[Include.Length..].Trim()) : line));
     }
 }

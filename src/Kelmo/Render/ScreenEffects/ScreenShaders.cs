@@ -9,7 +9,8 @@ static class ScreenShaders
     public static Shader WhiteShape => Find(nameof(WhiteShape));
 
     /// <param name="file">Without folder and ending; the shader's own name is "Screen/" and this.</param>
-    public static Shader Find(string file) => ShaderRegistry.CurrentInstance.FindOwn("Screen/" + file, file + ".shader");
+    public static Shader Find(string file) =>
+        ShaderRegistry.CurrentInstance.FindOwn("Screen/" + file, file + ".shader");
 
     /// <summary>None when the device refuses the shader.</summary>
     public static Material? MaterialOf(Shader? shader) =>

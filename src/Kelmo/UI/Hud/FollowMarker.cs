@@ -3,7 +3,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The part of a follower's element that waits far behind the canvas while the target is out of range.</summary>
+/// <summary>
+/// The part of a follower's element that waits far behind the canvas while the target is out of range.
+/// </summary>
 sealed class FollowMarker
 {
     const float HiddenDepth = -2001;

@@ -4,7 +4,9 @@ using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo;
 
-/// <summary>The way from the world of one camera to the screen and into the space of a UI camera, within one frame.</summary>
+/// <summary>
+/// The way from the world of one camera to the screen and into the space of a UI camera, within one frame.
+/// </summary>
 sealed class FollowView
 {
     /// <summary>Outside the screen by half its size.</summary>

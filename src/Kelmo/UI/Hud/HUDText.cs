@@ -5,8 +5,8 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>
-/// Moves, turns and scales the parent of its object along curves, and fades the <see cref="UIMeshText"/> beside it, also
-/// while the game is paused. A <see cref="HUDTextControl"/> keeps all of them going.
+/// Moves, turns and scales the parent of its object along curves, and fades the <see cref="UIMeshText"/> beside it,
+/// also while the game is paused. A <see cref="HUDTextControl"/> keeps all of them going.
 /// </summary>
 public class HUDText : ScriptComponent
 {

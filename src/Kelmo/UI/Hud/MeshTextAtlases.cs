@@ -3,7 +3,9 @@ using UILib;
 
 namespace Kelmo;
 
-/// <summary>The atlases of all mesh texts. They stay in memory, and one that is missing once is not looked for again.</summary>
+/// <summary>
+/// The atlases of all mesh texts. They stay in memory, and one that is missing once is not looked for again.
+/// </summary>
 sealed class MeshTextAtlases
 {
     readonly Dictionary<string, MeshTextAtlas?> known = new(StringComparer.Ordinal);

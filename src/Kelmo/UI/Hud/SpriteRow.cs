@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Sprites side by side as a mesh of one unit a pixel, all centred on the highest one. A row as long as the one before is
-/// built without garbage.
+/// Sprites side by side as a mesh of one unit a pixel, all centred on the highest one. A row as long as the one before
+/// is built without garbage.
 /// </summary>
 sealed class SpriteRow : IDisposable
 {

@@ -4,8 +4,9 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Keeps an element of the UI over something in the world, such as a name over a head, and ends the element when that is
-/// gone. An element that is culled has its place in the units of the canvas, below a parent in the middle of the screen.
+/// Keeps an element of the UI over something in the world, such as a name over a head, and ends the element when that
+/// is gone. An element that is culled has its place in the units of the canvas, below a parent in the middle of the
+/// screen.
 /// </summary>
 public class UIFollowTarget : ScriptComponent
 {
@@ -91,7 +92,7 @@ public class UIFollowTarget : ScriptComponent
         return follower;
     }
 
-    void Step()
+    internal void Step()
     {
         if (isPaused)
             return;

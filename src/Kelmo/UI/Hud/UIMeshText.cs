@@ -3,8 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// A line of pictures of an atlas that stands in the world, such as the digits of a damage number. The pictures may have
-/// names of any length: the text is all names without gaps, and <see cref="TextLen"/> says where each one ends.
+/// A line of pictures of an atlas that stands in the world, such as the digits of a damage number. The pictures may
+/// have names of any length: the text is all names without gaps, and <see cref="TextLen"/> says where each one ends.
 /// </summary>
 public class UIMeshText : ScriptComponent
 {
@@ -39,7 +39,9 @@ public class UIMeshText : ScriptComponent
         }
     }
 
-    /// <summary>One character for each picture, which tells the length of its name: 1 to 9, then : ; and so on.</summary>
+    /// <summary>
+    /// One character for each picture, which tells the length of its name: 1 to 9, then : ; and so on.
+    /// </summary>
     public string TextLen
     {
         get => lengths;
@@ -73,7 +75,9 @@ public class UIMeshText : ScriptComponent
         return target.AddComponent<UIMeshText>();
     }
 
-    /// <summary>Of the last text that was drawn, in pixels of the atlas. These are the units of the text's object.</summary>
+    /// <summary>
+    /// Of the last text that was drawn, in pixels of the atlas. These are the units of the text's object.
+    /// </summary>
     public float Width() => row?.Size.X ?? 0;
 
     public float Height() => row?.Size.Y ?? 0;

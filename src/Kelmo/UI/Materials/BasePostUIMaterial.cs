@@ -1,0 +1,76 @@
+using Kelmo.Engine;
+
+namespace Kelmo;
+
+/// <summary>
+/// Gives the graphic beside it a special material, which all components of one class share: what is set through one of
+/// them shows on all. The first one's own values are those that it begins with.
+/// </summary>
+public class BasePostUIMaterial : BasePostMaterial
+{
+    static readonly ClientValue<Dictionary<Type, Material>> materials = new(static () => []);
+
+    MaskableGraphic? graphic;
+
+    /// <summary>None until a component of this class is on a graphic.</summary>
+    private protected Material? Shared => materials.Value.GetValueOrDefault(GetType()).OrNull();
+
+    /// <summary>Without folder and ending; the shader's own name is "UI/" and this. None for no effect.</summary>
+    private protected virtual string? ShaderFile => null;
+
+    /// <summary>
+    /// How far the effect mixes pixels of the picture, in units of the canvas. Below 0 it looks at single pixels only.
+    /// </summary>
+    private protected virtual float Reach => -1;
+
+    /// <summary>Off, the graphic has its usual look.</summary>
+    public void SetEnabled(bool on)
+    {
+        if (on)
+            Apply();
+        else
+            Withdraw();
+    }
+
+    private protected virtual void Fill(Material material)
+    {
+    }
+
+    protected override void OnCreated() => Apply();
+
+    protected override void OnDestroyed() => Withdraw();
+
+    void Apply()
+    {
+        graphic = SceneObject.FindComponent<MaskableGraphic>();
+        var material = Shared;
+        if (material == null)
+            material = graphic == null ? null : Make();
+        if (graphic == null || material == null)
+            return;
+        graphic.Material = material;
+        if (Reach >= 0)
+            PictureArea.Mark(graphic, Reach);
+    }
+
+    void Withdraw()
+    {
+        // Somebody else may have given it another material since.
+        if (graphic == null || Shared is not { } material || graphic.Material != material)
+            return;
+        graphic.Material = null;
+        PictureArea.Unmark(graphic);
+    }
+
+    Material? Make()
+    {
+        if (ShaderFile == null)
+            return null;
+        var shader = ShaderRegistry.CurrentInstance.FindOwn("UI/" + ShaderFile, ShaderFile + ".shader");
+        if (!shader.IsSupported)
+            return null;
+        var material = new Material(shader);
+        Fill(material);
+        return materials.Value[GetType()] = material;
+    }
+}

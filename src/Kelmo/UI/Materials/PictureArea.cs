@@ -1,0 +1,49 @@
+using System.Numerics;
+using Kelmo.Engine;
+using UILib;
+
+namespace Kelmo;
+
+/// <summary>
+/// Tells the shader where the picture of a graphic ends in its texture: others may lie beside it. Each character of a
+/// text is a picture, and gets room for what spreads around it.
+/// </summary>
+sealed class PictureArea : UiMeshEffect
+{
+    /// <summary>In units of the canvas.</summary>
+    float reach;
+
+    public static void Mark(MaskableGraphic graphic, float reach)
+    {
+        var area = graphic.SceneObject.FindOrAdd<PictureArea>();
+        (area.reach, area.Enabled) = (reach, true);
+        area.OpenChannels();
+        graphic.MarkVerticesDirty();
+    }
+
+    public static void Unmark(MaskableGraphic graphic) => Destroy(graphic.SceneObject.FindComponent<PictureArea>());
+
+    public override void ModifyMesh(VertexStream stream)
+    {
+        if (SceneObject.FindComponent<TextLabel>() != null)
+            stream.ChangeCorners(reach, TextOutline.Expand);
+        else
+            MarkWhole(stream);
+    }
+
+    protected override void OnCanvasChanged() => OpenChannels();
+
+    void OpenChannels()
+    {
+        if (SceneObject.FindComponent<Graphic>().OrNull()?.Canvas is { } canvas)
+            canvas.ExtraChannels |= CanvasChannels.Uv1 | CanvasChannels.Uv2;
+    }
+
+    static void MarkWhole(VertexStream stream)
+    {
+        var (min, max) = (new Vector4(float.MaxValue), new Vector4(float.MinValue));
+        foreach (ref readonly var vertex in stream.Vertices)
+            (min, max) = (Vector4.Min(min, vertex.Uv0), Vector4.Max(max, vertex.Uv0));
+        stream.ExtraUvs.Fill(new ExtraUvs(min with { Z = 1 }, max, default));
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+using Kelmo.Engine;
+using UILib;
+
+namespace Kelmo.Tests;
+
+public sealed class UiMaterialTests : PanelWorld
+{
+    readonly SceneObject stage = new("stage", typeof(UiRect));
+
+    public UiMaterialTests()
+    {
+        stage.Transform.SetParent(UIRoot.Instance.GetLayerObject(4)!.Transform, false);
+        Scripts.SetGlobal("stage", stage);
+        Run("""
+            function graphic(class)
+                local object = Engine.SceneObject.New('graphic')
+                object:AddComponent(Engine.UiRect.BoundType()):SetParent(stage.Transform, false)
+                return object:AddComponent(UILib[class].BoundType())
+            end
+            """);
+    }
+
+    public override void Dispose()
+    {
+        EngineObject.Destroy(stage);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void All_graphics_of_an_effect_share_its_material_and_get_their_look_back()
+    {
+        Run("""
+            local class = UI.PostUIDiscolorMaterial.BoundType()
+            one, two = graphic('Image'), graphic('Text')
+            local usual = one.Material
+            local first, second = one.SceneObject:AddComponent(class), two.SceneObject:AddComponent(class)
+            shared = one.Material
+            assert(shared ~= usual and two.Material == shared)
+            first:SetScale(0.5)
+            assert(first.scale == 0.5 and second.scale == 0 and shared:GetFloat('_Scale') == 0.5)
+            second.scale = 0.25
+            assert(second.scale == 0.25 and shared:GetFloat('_Scale') == 0.5)
+            first:SetEnabled(false)
+            assert(one.Material == usual and two.Material == shared)
+            first:SetEnabled(true)
+            assert(one.Material == shared and shared:GetFloat('_Scale') == 0.5)
+
+            -- Who took over keeps what he has.
+            one.SceneObject:AddComponent(UI.PostUIGrayMaterial.BoundType())
+            Engine.EngineObject.DestroyNow(first)
+            assert(one.Material ~= usual and one.Material ~= shared)
+            Engine.EngineObject.DestroyNow(second)
+            assert(two.Material == usual)
+            """);
+    }
+
+    [Fact]
+    public void Nothing_is_set_before_somebody_shows_the_effect()
+    {
+        Run("""
+            local image = graphic('Image')
+            image.SceneObject:SetActive(false)
+            local glass = image.SceneObject:AddComponent(UI.PostUIFrostedGlassMaterial.BoundType())
+            glass:SetScale(5)
+            assert(glass.scale == 2)
+            image.SceneObject:SetActive(true)
+            glass:SetScale(5)
+            assert(glass.scale == 5)
+            """);
+    }
+
+    [Fact]
+    public void A_flash_lights_up_and_fades_also_when_its_component_ends()
+    {
+        Run("""
+            image = graphic('Image')
+            local dodge = image.SceneObject:AddComponent(UI.PostUILinearDodgeMaterial.BoundType())
+            material = image.Material
+            dodge:SetColor(Colour.New(1, 0, 0, 1))
+            dodge:Flash(1)
+            """);
+        var material = Get<Material>("material");
+        Assert.Equal(new Colour(1, 0, 0), material.GetColour("_DodgeColor"));
+        Step(30);
+        Assert.InRange(material.GetFloat("_DodgeWeight"), 0.9f, 1);
+        Run("Engine.EngineObject.DestroyNow(image.SceneObject)");
+        Step(6);
+        Assert.InRange(material.GetFloat("_DodgeWeight"), 0.1f, 0.6f);
+        Step(30);
+        Assert.Equal(0, material.GetFloat("_DodgeWeight"));
+    }
+
+    [Fact]
+    public void A_pattern_that_is_missing_changes_nothing()
+    {
+        Install();
+        Run("""
+            image = graphic('Image')
+            local dissolve = image.SceneObject:AddComponent(UI.PostUIDissolveMaterial.BoundType())
+            dissolve:SetFloatA(0.5)
+            dissolve:SetFloatB(2)
+            dissolve:SetTextureFromBundle('photos', 'lake')
+            before = image.Material:GetTexture('_DissolvePattern')
+            dissolve:SetTextureFromBundle('photos', 'nothing')
+            dissolve:SetTextureFromBundle('nowhere', 'lake')
+            assert(before ~= nil and image.Material:GetTexture('_DissolvePattern') == before)
+            """);
+    }
+
+    /// <summary>A blur must not take in what lies beside them in the texture.</summary>
+    [Fact]
+    public void Each_character_and_each_picture_knows_where_it_ends()
+    {
+        var texture = new Texture2D(64, 64, TextureFormat.Rgba32, false);
+        var image = Get<UILib.Image>("graphic('Image')");
+        image.Sprite = Sprite.Create(texture, new Rect(16, 0, 32, 16), Vector2.Zero, border: new Vector4(4));
+        image.Kind = ImageKind.Sliced;
+        var text = Get<UILib.Text>("graphic('Text')");
+        (text.Font, text.Text) = (Manager.FindDefaultFont(), "ab");
+        Step();
+        var letters = text.CanvasRenderer.Mesh.Vertices.ToArray();
+        image.SceneObject.AddComponent<PostUIBlurMaterial>();
+        text.SceneObject.AddComponent<PostUIBlurMaterial>();
+        Step();
+        Assert.All(image.CanvasRenderer.Mesh.ExtraUvs.ToArray(), static corner =>
+            Assert.Equal((0.25f, 0, 0.75f, 0.25f), (corner.Uv1.X, corner.Uv1.Y, corner.Uv2.X, corner.Uv2.Y)));
+        var mesh = text.CanvasRenderer.Mesh;
+        Assert.Equal(2, mesh.ExtraUvs.ToArray().Distinct().Count());
+        var end = letters.Max(static corner => corner.Uv0.X);
+        Assert.Equal(end, mesh.ExtraUvs.ToArray().Max(static area => area.Uv2.X));
+        Assert.True(mesh.Vertices[0].Position.X < letters[0].Position.X - 1);
+    }
+}

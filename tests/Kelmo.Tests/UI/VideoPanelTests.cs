@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+public sealed class VideoPanelTests : PanelWorld
+{
+    readonly TemporaryFolder package = new();
+
+    public VideoPanelTests()
+    {
+        ClientUtil.StreamingAssetsRoot = package.Root;
+        Make("film.mp4", "3");
+        File.WriteAllText(package["text.mp4"], "no film at all");
+        Run("""
+            panel = Engine.SceneObject.New('film')
+            panel:AddComponent(Engine.UiRect.BoundType())
+            image = panel:AddComponent(UILib.RawImage.BoundType())
+            """);
+    }
+
+    public override void Dispose()
+    {
+        Run("Engine.EngineObject.Destroy(panel)");
+        Step();
+        base.Dispose();
+        package.Dispose();
+    }
+
+    [Fact]
+    public void A_panel_plays_a_film_with_its_sound_until_it_is_closed()
+    {
+        Run("assert(ClientUtil.PlayVideo(panel, 'film.mp4', true, false))");
+        var panel = Get<SceneObject>("panel");
+        Resources.RunUntil(() => Step() && Get<bool>("image.Texture ~= nil"));
+        var (video, sound) = (panel.FindComponent<VideoPlayer>()!, panel.FindComponent<AudioSource>()!);
+        Assert.True(video.IsPlaying && sound.IsPlaying && !video.Loop);
+
+        // Hidden, it stands still; shown again, it begins anew.
+        panel.SetActive(false);
+        Assert.False(video.IsPlaying || sound.IsPlaying);
+        panel.SetActive(true);
+        Resources.RunUntil(() => Step() && video.IsPlaying && sound.IsPlaying);
+        Run("Engine.EngineObject.Destroy(panel)");
+        Resources.RunUntil(() => Step() && !IsBeingRead());
+        Assert.Equal(["film.mp4", "text.mp4"], Directory.GetFiles(package.Root).Select(Path.GetFileName).Order());
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void It_may_be_closed_while_it_is_opened(int frames)
+    {
+        Run("assert(ClientUtil.PlayVideoFile(panel, 'film.mp4', true))");
+        Step(frames);
+        Run("Engine.EngineObject.DestroyNow(panel)");
+        Resources.RunUntil(() => Step() && !IsBeingRead());
+    }
+
+    [Theory]
+    [InlineData("missing.mp4")]
+    [InlineData("text.mp4")]
+    public void What_is_no_film_shows_nothing(string file)
+    {
+        Run($"assert(ClientUtil.PlayVideo(panel, '{file}'))");
+        Step(2);
+        Resources.RunUntil(() => Step() && !IsBeingRead());
+        Assert.True(Get<bool>("image.Texture == nil"));
+        Run("assert(not pcall(ClientUtil.PlayVideo, panel, '../film.mp4'))");
+        Run("assert(not pcall(ClientUtil.PlayVideo, nil, 'film.mp4'))");
+    }
+
+    /// <summary>Some ffmpeg is at work on a file of this test.</summary>
+    bool IsBeingRead() => Process.GetProcessesByName("ffmpeg").Any(process =>
+    {
+        try
+        {
+            return File.ReadAllText($"/proc/{process.Id}/cmdline").Contains(package.Root, StringComparison.Ordinal);
+        }
+        catch (IOException)
+        {
+            return false;
+        }
+    });
+
+    void Make(string name, string seconds)
+    {
+        using var ffmpeg = Process.Start("ffmpeg", [
+            "-v", "error", "-f", "lavfi", "-i", $"testsrc=s=64x48:r=30:d={seconds}",
+            "-f", "lavfi", "-i", $"sine=500:d={seconds}", "-pix_fmt", "yuv420p", package[name]]);
+        ffmpeg.WaitForExit();
+        Assert.Equal(0, ffmpeg.ExitCode);
+    }
+}
