@@ -25,14 +25,14 @@ internal static class ModelViewBenchmark
             view.SetCameraEnabled(false);
             Measure("switched off, target nothing");
             view.Remove();
+            AnimationBenchmark.Measure("opened, drawn once and closed, target below 1 ms", Openings, () =>
+            {
+                var next = Open(entity, image);
+                Runtime.Current.Rendering.DrawFrame();
+                next.Remove();
+            });
         }
 
-        using var window = new Window("Views", 1280, 720, isOffscreen: true);
-        using var device = new GraphicsDevice(Window.FunctionAddress);
-        Runtime.Reset();
-        _ = new Client();
-        var (hero, picture) = (Cast.Swordsman(), new SceneObject("Image").AddComponent<UILib.RawImage>());
-        AnimationBenchmark.Measure("opened and closed, target below 1 ms", Openings, () => Open(hero, picture).Remove());
         Runtime.Reset();
     }
 

@@ -5,12 +5,17 @@ namespace Kelmo.Demos;
 /// <summary>Entities whose models are made here, not loaded.</summary>
 public static class Cast
 {
-    /// <summary>A swordsman who knows how to run and to strike.</summary>
-    public static SceneEntity Swordsman() => Enter("swordsman", Demos.Swordsman.Add(Paint()).SceneObject);
+    /// <summary>Runs on the spot.</summary>
+    public static SceneEntity Swordsman()
+    {
+        var swordsman = Enter("swordsman", Demos.Swordsman.Add(Paint()).SceneObject);
+        swordsman.GetModelNode()!.FindComponent<Animator>()!.SetFloat("speed", 1);
+        return swordsman;
+    }
 
     public static SceneEntity Farmer()
     {
-        var farmer = Figure.Add("farmer", Figure.BuildMesh(hasHat: true), Paint(), new Colour(0.27f, 0.4f, 0.6f));
+        var farmer = Figure.Add("farmer", Figure.BuildMesh(hasHat: true), Paint(), Colour.White);
         EngineObject.DestroyNow(farmer);
         return Enter("farmer", farmer.SceneObject);
     }

@@ -12,17 +12,16 @@ public sealed class ModelViews : Demo
     {
         var page = Workshop.OpenOverVillage();
         var panel = Workshop.Panel(page, "Panel", 40, 80, 560, 560, Workshop.Slate);
-        Show(panel, Cast.Swordsman(), 20, 3.4f).PlayAnimation("attack", AnimationWrapMode.Loop);
+        Show(panel, Cast.Swordsman(), 20, 3.4f);
         Show(panel, Cast.Farmer(), 290, 4.2f);
         Preview();
     }
 
-    static ModelView Show(Component panel, SceneEntity entity, float x, float distance)
+    static void Show(Component panel, SceneEntity entity, float x, float distance)
     {
         var view = ModelViewManager.CurrentInstance.Create(entity, 250, 520, 30, copyModel: false)!;
         view.BindRawImage(Workshop.Add<UILib.RawImage>(panel, "View", x, 20, 250, 520), enableDrag: true);
         view.SetModelOffset(new Vector3(0, 0.85f, distance));
-        return view;
     }
 
     static void Preview()
@@ -32,8 +31,11 @@ public sealed class ModelViews : Demo
         preview.SetCameraParams(
             orthographic: false, near: 0.1f, far: 50, depth: 90, new Vector3(0, 2, 5), new Vector3(13, 180, 0), 28, 0,
             uiPosition: new Vector3(320, 0, 0), uiSize: new Vector3(520, 560, 0));
-        preview.CreateRawImage(Grounds.Paving(), new Vector3(400, 440, 0), new Vector3(320, 0, 0));
-        preview.AddModel(Cast.Swordsman())!.PlayAnimation("run", AnimationWrapMode.Loop, CrossFadeMode.False, 0);
+        var evening = new Texture2D(1, 2) { WrapMode = TextureWrapMode.Clamp };
+        evening.SetPixels([new Colour(0.5f, 0.4f, 0.45f), Workshop.Night]);
+        evening.Apply();
+        preview.CreateRawImage(evening, new Vector3(400, 440, 0), new Vector3(320, 0, 0));
+        preview.AddModel(Cast.Swordsman());
         preview.SetShadow(true, new Colour(0, 0, 0.1f, 0.5f), new Vector4(1, 2, -1, 0));
         preview.SetBloomParams(8, 0.75f, 0.2f, 0, 7, Colour.Clear, false);
         preview.SetCameraBloomEnabled(true);

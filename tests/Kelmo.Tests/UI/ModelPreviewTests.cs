@@ -28,13 +28,15 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
     public void Models_with_shadow_and_glow_stand_before_pictures_over_the_village() => engine.Run(() =>
     {
         using var world = Begin("hero", "stag", "farmer");
+        world.Run("ready[3]:SetPositionXYZ(2, 0, -5)");
+        var withoutShadow = world.Look();
         world.Run("""
-            ready[3]:SetPositionXYZ(2, 0, -5)
             CharacterPlaneShadow.Instance():Enable(true, Colour.New(0, 0, 0.1, 0.6), Vector4.New(3, -4, -1, 0),
-                2 ^ GameDefines.New().LayerOtherRole, ready[3])
+                2 ^ ready[3]:GetModelNode().Layer, ready[3])
             """);
         world.Frames(3);
-        var plain = world.Look("preview-without.png");
+        var plain = world.Look();
+        Assert.NotEqual(default, ModelViewWorld.Changed(withoutShadow, plain));
         world.Run("""
             preview = open(5)
             paper = preview:CreateRawImage(nil, Vector3.New(300, 400, 0), Vector3.New(-200, 0, 0))
@@ -43,24 +45,28 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
             card:Apply()
             paper.Texture = card
             """);
-        var picture = world.Look("preview-picture.png");
+        var picture = world.Look();
         Assert.Equal(new Rect(290, 160, 300, 400), ModelViewWorld.Changed(plain, picture));
 
         world.Run("add(ready[1]) preview:SetShadow(false, Colour.New(0, 0, 0, 0.5), Vector4.New(1, 2, 1, 0))");
-        var model = world.Look("preview-model.png");
+        var model = world.Look();
         var hero = ModelViewWorld.Changed(picture, model);
         Assert.InRange(hero.X + hero.Width / 2, 420, 460);
         world.Run("preview:SetShadow(true, Colour.New(0, 0, 0, 0.5), Vector4.New(1, 2, 1, 0))");
         world.Frames(1);
-        var shadow = world.Look("preview-shadow.png");
+        var shadow = world.Look();
         var shade = ModelViewWorld.Changed(model, shadow);
         Assert.True(shade.Width > 30 && shade.Y + shade.Height < hero.Y + hero.Height / 2, $"{shade}");
         world.Run("""
             preview:SetBloomParams(8, 0.4, 0.2, 0, 7, Colour.New(0, 0, 0, 0), false)
             preview:SetCameraBloomEnabled(true)
             """);
-        var glow = ModelViewWorld.Changed(shadow, world.Look("preview-glow.png"));
-        Assert.True(glow.Width > 40 && glow.X >= 240 && glow.X + glow.Width <= 640, $"{glow}");
+        var all = world.Look("preview.png");
+        Assert.True(ModelViewWorld.Changed(shadow, all).Width > 40);
+
+        // The scene and the shadow out there stay as they are.
+        var changed = ModelViewWorld.Changed(plain, all);
+        Assert.True(changed.X >= 240 && changed.X + changed.Width <= 640, $"{changed}");
         world.Run("preview:SetCamerasEnabled(false, false)");
         Assert.Equal(default, ModelViewWorld.Changed(plain, world.Look()));
     });
@@ -81,7 +87,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         foreach (var renderer in EntityManager.CurrentInstance.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
             renderer.SharedMaterials =
                 [.. renderer.SharedMaterials.Select(_ => new Material(Shader.Find("Unlit")!) { Colour = new Colour(1, 0, 1) })];
-        var picture = world.Look("preview-fading.png");
+        var picture = world.Look();
         int At(int x) => ModelViewWorld.Difference(plain, picture, x, 360);
         Assert.InRange(At(240), 0, 3);
         Assert.InRange(At(639), 0, 3);

@@ -11,6 +11,8 @@ public class ModelViewManager : Singleton<ModelViewManager>
     readonly List<ModelView> views = [];
     float height = Highest;
 
+    public ModelViewManager() => NamedMethodInvoker.CurrentInstance.Register(typeof(ModelView), nameof(ModelView.Remove));
+
     /// <summary>None for an entity whose model is not there yet. The entity leaves the scene.</summary>
     /// <param name="width">In units of the UI, like the height.</param>
     /// <param name="fieldOfView">From the lower to the upper edge, in degrees.</param>
