@@ -34,7 +34,7 @@ public sealed class ModelViews : Demo
         var evening = new Texture2D(1, 2) { WrapMode = TextureWrapMode.Clamp };
         evening.SetPixels([new Colour(0.5f, 0.4f, 0.45f), Workshop.Night]);
         evening.Apply();
-        preview.CreateRawImage(evening, new Vector3(400, 440, 0), new Vector3(320, 0, 0));
+        preview.CreateRawImage(evening, new Vector3(440, 520, 0), new Vector3(320, 0, 0));
         preview.AddModel(Cast.Swordsman());
         preview.SetShadow(true, new Colour(0, 0, 0.1f, 0.5f), new Vector4(1, 2, -1, 0));
         preview.SetBloomParams(8, 0.75f, 0.2f, 0, 7, Colour.Clear, false);

@@ -155,6 +155,18 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");    });
 
     [Fact]
+    public void Mirrored_cameras_see_the_other_side_of_faces() => engine.Run(() =>
+    {
+        using var world = Begin();
+        var plain = world.Look();
+        var helper = Camera.Main!.SceneObject.AddComponent<AvatarReflectionCamHelper>();
+        Assert.NotEqual(default, ModelViewWorld.Changed(plain, world.Look()));
+        Assert.False(Graphics.InvertCulling);
+        helper.Enabled = false;
+        Assert.Equal(default, ModelViewWorld.Changed(plain, world.Look()));
+    });
+
+    [Fact]
     public void Pictures_come_from_bundles_and_files() => engine.Run(() =>
     {
         using var more = new PackedGame();
@@ -191,7 +203,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
                 preview:SetCameraBloomEnabled(true)
                 preview:CreateRawImage(nil, Vector3.New(10, 10, 0), Vector3.New(0, 0, 0))
                 assert(preview:AddModel(nil) == nil and preview:AddModel(SceneEntity.New()) == nil)
-                preview:AddModel(ready[#ready])
+                used = preview:AddModel(ready[#ready]):GetModelNode()
                 preview:Clear()
                 assert(preview.models == nil and preview.rawImages == nil and preview:GetModelRoot() == nil)
                 for _, call in ipairs {
@@ -214,6 +226,9 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
             {
                 world.Run("openAndClose() count = #ready spawn('hero', 2, 5)");
                 world.RunUntil("#ready > count");
+
+                // As good as new.
+                world.Run("assert(ready[#ready]:GetModelNode() == used)");
             }
 
             return world.Count();

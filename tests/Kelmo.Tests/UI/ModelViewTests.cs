@@ -48,6 +48,25 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
     });
 
     [Fact]
+    public void A_game_may_give_its_views_a_shape() => engine.Run(() =>
+    {
+        using var shapes = new PackedGame();
+        var shape = new Texture2D(2, 1);
+        shape.SetPixels([Colour.Black, Colour.White]);
+        shapes.Write("image/model_view.png", shape.EncodePng());
+        using var world = new ModelViewWorld(game, "hero");
+        world.Install(shapes);
+        var plain = world.Look();
+        world.Run("""
+            view = views:Create(ready[1], 300, 500, 30, false, false, true)
+            view:BindRawImage(image(0), false)
+            """);
+        var changed = ModelViewWorld.Changed(plain, world.Look());
+        Assert.InRange(changed.X, 560, 639);
+        Assert.Equal(790, changed.X + changed.Width);
+    });
+
+    [Fact]
     public void Players_turn_the_entity_and_clips_move_it() => engine.Run(() =>
     {
         using var world = new ModelViewWorld(game, "hero", "chest");
