@@ -5,11 +5,14 @@ namespace Kelmo.Tests;
 /// <summary>Runs of the client in processes of their own, for tests that kill them.</summary>
 static class ChildProcess
 {
-    public static Process Start(params string[] arguments) => Process.Start(
-        new ProcessStartInfo(Environment.ProcessPath!, [typeof(ChildProcess).Assembly.Location, .. arguments]))!;
+    public static Process Start(params string[] arguments) => Process.Start(new ProcessStartInfo(
+        Environment.ProcessPath!,
+        [typeof(ChildProcess).Assembly.Location, $"{Environment.ProcessId}", .. arguments]))!;
 
-    static void Main(string[] arguments)
+    static void Main(string[] all)
     {
+        EndWith(int.Parse(all[0]));
+        var arguments = all[1..];
         if (arguments is ["client", .. var options])
             ClientProcess.Run(options);
         if (arguments is ["update", var folder, var url])
@@ -19,4 +22,12 @@ static class ChildProcess
         if (arguments is ["random", var file, var seed, var seconds])
             RandomRun.Run(file, int.Parse(seed), int.Parse(seconds));
     }
+
+    /// <summary>Tests that are killed leave nobody behind.</summary>
+    static void EndWith(int parent) => new Thread(() =>
+    {
+        while (Directory.Exists($"/proc/{parent}"))
+            Thread.Sleep(1000);
+        Process.GetCurrentProcess().Kill();
+    }) { IsBackground = true }.Start();
 }

@@ -27,7 +27,7 @@ static class RandomRun
             {
                 Run(seed, 1);
                 var before = Measure();
-                Assert.True(Run(seed + 1, seconds) > 100);
+                Run(seed + 1, seconds);
                 var after = Measure();
                 Assert.InRange(after.Objects - before.Objects, int.MinValue, MostObjectGrowth);
                 Assert.InRange(after.Process - before.Process, int.MinValue, MostGrowth);
@@ -40,7 +40,7 @@ static class RandomRun
         }
     }
 
-    static double Run(int seed, int seconds)
+    static void Run(int seed, int seconds)
     {
         string? failure = null;
         Application.LogCallback listen = (text, stack, _) =>
@@ -65,10 +65,9 @@ static class RandomRun
         });
         state.EndModule();
         var driver = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Bindings", "Random", "random.lua"));
-        var calls = state.DoString<double>($"local run = function(...) {driver}\nend return run({Classes()}, {seed}, {seconds})");
+        state.DoString($"local run = function(...) {driver}\nend run({Classes()}, {seed}, {seconds})");
         EngineLog.Written -= listen;
         Runtime.Reset();
-        return calls;
     }
 
     static string Classes()

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -65,10 +66,20 @@ sealed class SampleGame : IDisposable
         return client;
     }
 
+    /// <summary>
+    /// Where nobody looks, the window is a quarter as wide and high, which is drawn in less than half the time. Clicks are
+    /// meant for the large one.
+    /// </summary>
+    public Process StartSmall(string player, string input, params string[] options) => Start(
+        player,
+        Regex.Replace(input, @"^click (\d+) (\d+)", static click =>
+            $"click {int.Parse(click.Groups[1].Value) / 4} {int.Parse(click.Groups[2].Value) / 4}", RegexOptions.Multiline),
+        ["--size", "160x90", .. options]);
+
     /// <summary>Plays an input script to its end.</summary>
-    public void Play(string player, string input)
+    public void Play(string player, string input, params string[] options)
     {
-        var client = Start(player, input);
+        var client = Start(player, input, options);
         Assert.True(client.WaitForExit(Patience.Limit), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }

@@ -29,14 +29,14 @@ public sealed class SampleGameTests : IDisposable
     [Fact]
     public void Two_players_meet_and_a_round_goes_on_where_it_was_left()
     {
-        var friend = game.Start("friend", SampleGame.LogIn + "frames 1000000");
+        var friend = game.StartSmall("friend", SampleGame.LogIn + "frames 1000000");
         game.WaitUntil(() => game.Notes.Any(static note => note.Note == "Ben logged in"), "friend");
         Directory.CreateDirectory(Pictures);
         var round = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt"))
             .Replace("wait object hud\n", $"wait object hud\nwait object m_hero {game.Notes.First().Session}\n",
                 StringComparison.Ordinal)
             .Replace("picture ", $"picture {Pictures}/", StringComparison.Ordinal);
-        game.Play("player", round);
+        game.Play("player", round, "--fixed-fps", "30");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
         friend.Kill();
         friend.WaitForExit();
@@ -52,7 +52,7 @@ public sealed class SampleGameTests : IDisposable
     public void A_long_game_needs_no_more_memory_than_a_short_one()
     {
         var (moves, growth) = Endurance.Choose((40, 1.5), (3300, 1.1));
-        var client = game.Start("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
+        var client = game.StartSmall("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
         var memory = new List<long>();
         while (!client.WaitForExit(500))
             memory.Add(OwnMemoryOf(client));

@@ -6,18 +6,22 @@ namespace Kelmo.Tests;
 sealed class PackedGame : IDisposable
 {
     readonly TemporaryFolder folder = new();
+    PackOptions? packed;
 
     public PackedGame() => Write("scripts/main.lua", "print 'hello'");
 
     public void Write(string path, string text) => Write(path, ResourceWorld.Bytes(text));
 
-    public void Write(string path, byte[] bytes) => ResourceWorld.Put(folder["game/" + path], bytes);
+    public void Write(string path, byte[] bytes)
+    {
+        ResourceWorld.Put(folder["game/" + path], bytes);
+        packed = null;
+    }
 
     /// <summary>Starts the client with the game as it is now.</summary>
     public void Install(ResourceWorld client, PackOptions? options = null)
     {
-        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
-        new GamePacker(source, folder["out"], options ?? new PackOptions()).Pack();
+        Pack(options ?? new PackOptions());
         ClientUtil.StreamingAssetsRoot = folder["out/package"];
         ResourceCipherConfig.Current.Load();
         client.Restart();
@@ -25,6 +29,15 @@ sealed class PackedGame : IDisposable
 
     /// <summary>A file as the resource server hands it out.</summary>
     public byte[] Served(string path) => File.ReadAllBytes(folder["out/server/" + path]);
+
+    void Pack(PackOptions options)
+    {
+        if (packed == options)
+            return;
+        var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
+        new GamePacker(source, folder["out"], options).Pack();
+        packed = options;
+    }
 
     public void Dispose()
     {

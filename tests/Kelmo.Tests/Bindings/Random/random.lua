@@ -103,8 +103,9 @@ local function access(class)
   pcall(function() target[name] = value end)
 end
 
+-- A busy machine gets more time.
 local calls, ends = 0, os.time() + seconds
-while os.time() < ends do
+while os.time() < ends or calls < 1000 do
   for _ = 1, 50 do
     local class = pick(classes)
     if #class.variables > 0 and random(2) == 1 then access(class) else call(class) end
@@ -118,4 +119,3 @@ while os.time() < ends do
     for _, class in ipairs(classes) do class.known = nil end
   end
 end
-return calls
