@@ -52,35 +52,32 @@ public sealed class SampleGameTests : IDisposable
     public void A_long_game_needs_no_more_memory_than_a_short_one()
     {
         var (moves, growth) = Endurance.Choose((40, 1.5), (3300, 1.1));
-        var client = game.StartSmall("player", SampleGame.LogIn + RandomMoves(moves) + "quit", "--fixed-fps", "30");
-        var memory = new List<long>();
-        while (!client.WaitForExit(500))
-            memory.Add(OwnMemoryOf(client));
-
-        Assert.True(client.ExitCode == 0, game.Log("player"));
-        Assert.InRange(memory[^3], 0, (long)(growth * memory[memory.Count / 4]));
+        string[] marks = [game.Storage("quarter.png"), game.Storage("end.png")];
+        var random = new Random(7);
+        var client = game.StartSmall(
+            "player",
+            $"{SampleGame.LogIn}{RandomMoves(random, moves / 4)}picture {marks[0]}\n"
+                + $"{RandomMoves(random, moves * 3 / 4)}picture {marks[1]}\nframes 1000000",
+            "--fixed-fps", "30");
+        var memory = marks.Select(mark =>
+        {
+            while (!File.Exists(mark))
+                Assert.False(client.WaitForExit(50), game.Log("player"));
+            return OwnMemoryOf(client);
+        }).ToArray();
+        Assert.InRange(memory[1], 0, (long)(growth * memory[0]));
     }
 
-    /// <summary>Without the pages of files, which the system gives and takes as it likes.</summary>
+    /// <summary>In kilobytes, without the pages of files, which the system gives and takes as it likes.</summary>
     static long OwnMemoryOf(Process process)
     {
-        try
-        {
-            var line = File.ReadLines($"/proc/{process.Id}/status").First(static line => line.StartsWith("RssAnon:"));
-            return long.Parse(line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1]);
-        }
-        catch (Exception exception) when (exception is IOException or InvalidOperationException)
-        {
-            // It is ending.
-            return 0;
-        }
+        var line = File.ReadLines($"/proc/{process.Id}/status").First(static line => line.StartsWith("RssAnon:"));
+        return long.Parse(line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1]);
     }
 
     /// <summary>Walks, fights and rides about, with a look into the bag now and then.</summary>
-    static string RandomMoves(int count)
-    {
-        var random = new Random(7);
-        return string.Concat(Enumerable.Range(0, count).Select(_ => random.Next(20) switch
+    static string RandomMoves(Random random, int count) =>
+        string.Concat(Enumerable.Range(0, count).Select(_ => random.Next(20) switch
         {
             < 12 => $"click {random.Next(60, 560)} {random.Next(60, 300)}\n",
             < 17 => "click 594 46\n",
@@ -88,5 +85,4 @@ public sealed class SampleGameTests : IDisposable
             < 19 => "click 537 35\n",
             _ => "click 614 334\nframes 20\nclick 614 334\n",
         } + $"frames {random.Next(5, 60)}\n"));
-    }
 }
