@@ -54,6 +54,7 @@ if (Wants("pictures"))
 
     foreach (var (name, picture) in PanelArt.Effects().Concat(EffectSheets.All()))
         picture.Save(Place("effect", name + ".tex.png"));
+    Moods.Evening().Save(Place("ui/texture/moods", "evening.png"));
     GltfFile.Write(Flat("disc", 2), Place("prop", "disc.glb"));
     foreach (var (name, picture) in Icons.All(models, palette))
         picture.Save(Place("ui/atlas/icons", name + ".png"));

@@ -15,4 +15,5 @@ return {
   Talk = 20,
   Task = 21,
   Sign = 22,
+  Clock = 23,
 }

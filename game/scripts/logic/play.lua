@@ -11,6 +11,7 @@ local notice = require 'ui.notice'
 local overhead = require 'ui.overhead'
 local place = require 'world.place'
 local server = require 'logic.server'
+local sky = require 'world.sky'
 local steering = require 'logic.steering'
 local view = require 'world.view'
 
@@ -54,6 +55,7 @@ function play.Update(seconds)
     place.Update(seconds)
     return
   end
+  sky.Update(seconds)
   steering.Update(seconds, not chat.IsWriting())
   crowd.Update(seconds)
   hero.Update()
@@ -103,6 +105,7 @@ server.on[messages.Enter] = function()
   crowd.Clear()
   overhead.Clear()
   view.Forget()
+  sky.Forget()
   login.Close()
 
   local function arrive()
@@ -218,6 +221,10 @@ server.on[messages.Task] = function()
   local title, done, count, hasGoal, x, z = server.Read('s96CCCff')
   local progress = count > 1 and (' %d/%d'):format(done, count) or ''
   hud.ShowTask(title ~= '' and { text = title .. progress, goal = hasGoal == 1 and Vector3.New(x, 0, z) or nil } or nil)
+end
+
+server.on[messages.Clock] = function()
+  sky.SetTime((server.Read('f')))
 end
 
 server.on[messages.Sign] = function()

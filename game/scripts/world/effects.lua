@@ -1,15 +1,25 @@
 -- Effects from game/effect and sounds from game/sound.
 local effects = {}
 
-local once = 0 -- how a scene's effect plays
+local once, lasting = 0, 3 -- how a scene's effect plays
 local untilRemoved, follow = 1, 4 -- how somebody carries one
 local everything = 2 -- no detail left out
 
-function effects.Play(name, position)
-  local wish = SceneEffectParams.New()
+local function play(name, position, mode)
+  local wish, effect = SceneEffectParams.New(), SceneEffectPool.Instance():Get()
   wish:Reset()
-  wish.mEffectName, wish.mPosition, wish.mPlayMode, wish.mHideLevel = name, position, once, everything
-  SceneEffectPool.Instance():Get():Play(wish)
+  wish.mEffectName, wish.mPosition, wish.mPlayMode, wish.mHideLevel = name, position, mode, everything
+  effect:Play(wish)
+  return effect
+end
+
+function effects.Play(name, position)
+  play(name, position, once)
+end
+
+-- Goes on until effect:Release().
+function effects.Begin(name, position)
+  return play(name, position, lasting)
 end
 
 -- On somebody, until body:RemoveStaticEffect(effect) or the end of the body.

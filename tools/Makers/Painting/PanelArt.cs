@@ -58,6 +58,7 @@ internal static class PanelArt
             0.82f - at.Length()) * at.Length()));
         yield return ("smoke",
             Soft(64, static at => float.Clamp((1 - at.Length()) * (1.1f + 0.9f * Noise.Rough(at * 3, 70)), 0, 1)));
+        yield return ("glow", Soft(64, static at => MathF.Pow(MathF.Max(0, 1 - at.Length()), 2)));
         yield return ("leaf", Soft(32, static at => MathF.Abs(at.X) < 0.55f * (1 - at.Y * at.Y) ? 1 : 0));
     }
 

@@ -120,8 +120,16 @@ public sealed partial class World
         }
 
         Tell(player, Appearance(player).Message, except: player);
+        SendClock(player);
         SendSigns(player);
         SendTask(player);
+    }
+
+    void SendClock(Player player)
+    {
+        var message = Begin(WorldMessage.Clock);
+        message.Write((float)now);
+        server.Send(player.Session, message.Message);
     }
 
     void Vanish(Actor actor)

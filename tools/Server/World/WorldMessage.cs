@@ -47,4 +47,7 @@ public enum WorldMessage
 
     /// <summary>What stands written over a place of the scene (s48), the place (ff).</summary>
     Sign = 22,
+
+    /// <summary>How late it is in the world, in seconds (f).</summary>
+    Clock = 23,
 }

@@ -1,0 +1,30 @@
+using System.Numerics;
+
+namespace Kelmo.Makers;
+
+/// <summary>Tables that give the whole picture other colours: a row of squares, as many as each has pixels to a
+/// side.</summary>
+internal static class Moods
+{
+    const int Size = 16;
+
+    static readonly Vector3 Dusk = new(0.44f, 0.45f, 0.74f);
+
+    /// <summary>Blue and dim, but for what shines by itself.</summary>
+    public static Picture Evening()
+    {
+        var table = new Picture(Size * Size, Size);
+        for (var y = 0; y < Size; y++)
+        {
+            for (var x = 0; x < table.Width; x++)
+            {
+                var colour = new Vector3(x % Size, Size - 1 - y, x / Size) / (Size - 1);
+                var glow = Ease.Step(0.92f, 1, colour.X) * Ease.Step(0.68f, 0.85f, colour.Y) * Ease.Step(0.75f, 0.6f, colour.Z);
+                var dim = Vector3.Lerp(new Vector3((colour.X + colour.Y + colour.Z) / 3), colour, 0.8f) * Dusk;
+                table[x, y] = new Vector4(Vector3.Lerp(dim, colour, glow), 1);
+            }
+        }
+
+        return table;
+    }
+}
