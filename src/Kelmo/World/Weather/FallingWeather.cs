@@ -154,14 +154,9 @@ public abstract class FallingWeather : ScriptComponent
 
         var bundle = batch.Handles[0].Loader;
         mainCamera = Camera.Main.OrNull()?.Transform;
-        if (mainCamera == null)
-        {
-            End();
-            return;
-        }
-
-        OnBegun(bundle, mainCamera);
-        if (eye == null)
+        if (mainCamera != null)
+            OnBegun(bundle, mainCamera);
+        if (mainCamera == null || eye == null)
         {
             End();
             return;
