@@ -30,6 +30,11 @@ static class PanelGame
                     { "type": "UILib.Text", "Text": "12" },
                     { "type": "UILib.StaticFontReference", "text": "@:price:UILib.Text", "fontName": "digits" }] } ] }
             """,
+        ["soft"] = """
+            { "name": "soft", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "bind": ["picture:UILib.Image"],
+              "children": [{ "name": "picture", "sprite": "shapes/red",
+                  "components": [{ "type": "Kelmo.PostUIBlurMaterial", "blurFactor": 3 }] }] }
+            """,
         ["broken"] = """
             { "name": "broken", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
               "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "text:UILib.Text"],

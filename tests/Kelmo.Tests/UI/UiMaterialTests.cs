@@ -59,9 +59,13 @@ public sealed class UiMaterialTests : PanelWorld
     public void Nothing_is_set_before_somebody_shows_the_effect()
     {
         Run("""
+            local class = UI.PostUIFrostedGlassMaterial.BoundType()
+            local first = graphic('Image')
+            first.SceneObject:AddComponent(class)
+            Engine.EngineObject.DestroyNow(first.Material, true)
             local image = graphic('Image')
             image.SceneObject:SetActive(false)
-            local glass = image.SceneObject:AddComponent(UI.PostUIFrostedGlassMaterial.BoundType())
+            local glass = image.SceneObject:AddComponent(class)
             glass:SetScale(5)
             assert(glass.scale == 2)
             image.SceneObject:SetActive(true)
@@ -106,6 +110,20 @@ public sealed class UiMaterialTests : PanelWorld
             dissolve:SetTextureFromBundle('nowhere', 'lake')
             assert(before ~= nil and image.Material:GetTexture('_DissolvePattern') == before)
             """);
+    }
+
+    [Fact]
+    public void A_view_brings_its_effect_along()
+    {
+        Install();
+        Run("panel = open('soft', 3)");
+        WaitFor("loaded");
+        Step(2);
+        var picture = Get<UILib.Image>("panel.viewTable.picture");
+        Assert.Equal(3, picture.FindComponent<PostUIBlurMaterial>()!.blurFactor);
+        Assert.Equal("UI/PostUIBlur", picture.Material!.Shader!.Name);
+        Assert.Equal(CanvasChannels.Uv1 | CanvasChannels.Uv2, picture.Canvas!.ExtraChannels);
+        Run("close(panel)");
     }
 
     /// <summary>A blur must not take in what lies beside them in the texture.</summary>

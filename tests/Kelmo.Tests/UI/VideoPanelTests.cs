@@ -12,6 +12,7 @@ public sealed class VideoPanelTests : PanelWorld
         ClientUtil.StreamingAssetsRoot = package.Root;
         Make("film.mp4", "3");
         File.WriteAllText(package["text.mp4"], "no film at all");
+        File.WriteAllBytes(package["cut.mp4"], File.ReadAllBytes(package["film.mp4"])[..5000]);
         Run("""
             panel = Engine.SceneObject.New('film')
             panel:AddComponent(Engine.UiRect.BoundType())
@@ -43,7 +44,7 @@ public sealed class VideoPanelTests : PanelWorld
         Resources.RunUntil(() => Step() && video.IsPlaying && sound.IsPlaying);
         Run("Engine.EngineObject.Destroy(panel)");
         Resources.RunUntil(() => Step() && !IsBeingRead());
-        Assert.Equal(["film.mp4", "text.mp4"], Directory.GetFiles(package.Root).Select(Path.GetFileName).Order());
+        Assert.Equal(["cut.mp4", "film.mp4", "text.mp4"], Directory.GetFiles(package.Root).Select(Path.GetFileName).Order());
     }
 
     [Theory]
@@ -62,6 +63,7 @@ public sealed class VideoPanelTests : PanelWorld
     [Theory]
     [InlineData("missing.mp4")]
     [InlineData("text.mp4")]
+    [InlineData("cut.mp4")]
     public void What_is_no_film_shows_nothing(string file)
     {
         Run($"assert(ClientUtil.PlayVideo(panel, '{file}'))");

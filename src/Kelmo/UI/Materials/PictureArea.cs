@@ -31,6 +31,13 @@ sealed class PictureArea : UiMeshEffect
             MarkWhole(stream);
     }
 
+    /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        OpenChannels();
+    }
+
     protected override void OnCanvasChanged() => OpenChannels();
 
     void OpenChannels()

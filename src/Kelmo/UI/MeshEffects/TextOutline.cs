@@ -59,6 +59,13 @@ public class TextOutline : UiMeshEffect
         graphic.MarkVerticesDirty();
     }
 
+    /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        OpenChannels();
+    }
+
     protected override void OnCanvasChanged() => OpenChannels();
 
     protected override void OnDestroyed()
