@@ -10,7 +10,7 @@ public sealed class VideoPanelTests : PanelWorld
     public VideoPanelTests()
     {
         ClientUtil.StreamingAssetsRoot = package.Root;
-        Make("film.mp4", "3");
+        Make(package["film.mp4"], "testsrc=s=64x48:r=30:d=3[v]");
         File.WriteAllText(package["text.mp4"], "no film at all");
         File.WriteAllBytes(package["cut.mp4"], File.ReadAllBytes(package["film.mp4"])[..5000]);
         Run("""
@@ -87,11 +87,12 @@ public sealed class VideoPanelTests : PanelWorld
         }
     });
 
-    void Make(string name, string seconds)
+    /// <param name="graph">Makes the pictures, named v. A tone of three seconds goes with them.</param>
+    internal static void Make(string file, string graph)
     {
         using var ffmpeg = Process.Start("ffmpeg", [
-            "-v", "error", "-f", "lavfi", "-i", $"testsrc=s=64x48:r=30:d={seconds}",
-            "-f", "lavfi", "-i", $"sine=500:d={seconds}", "-pix_fmt", "yuv420p", package[name]]);
+            "-v", "error", "-filter_complex", graph + ";sine=500:d=3[s]", "-map", "[v]", "-map", "[s]",
+            "-pix_fmt", "yuv420p", file]);
         ffmpeg.WaitForExit();
         Assert.Equal(0, ffmpeg.ExitCode);
     }
