@@ -54,6 +54,8 @@ public sealed class HudTextTests : PanelWorld
         Assert.Equal(50, text.Width());
         Run("text.Text = 'a'");
         Assert.Equal((10, 20, 6), (text.Width(), text.Height(), mesh.IndexCount));
+        Run("text.Text = nil");
+        Assert.True(text.FindComponent<MeshFilter>()!.SharedMesh == null);
     }
 
     [Theory]

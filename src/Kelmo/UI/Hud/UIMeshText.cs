@@ -32,6 +32,7 @@ public class UIMeshText : ScriptComponent
         get => text;
         set
         {
+            value ??= "";
             if (text == value)
                 return;
             text = value;
@@ -45,7 +46,7 @@ public class UIMeshText : ScriptComponent
     public string TextLen
     {
         get => lengths;
-        set => lengths = value;
+        set => lengths = value ?? "";
     }
 
     /// <summary>Counts from the next text on.</summary>
@@ -54,6 +55,7 @@ public class UIMeshText : ScriptComponent
         get => atlasName;
         set
         {
+            value ??= "";
             if (atlasName == value)
                 return;
             atlasName = value;
