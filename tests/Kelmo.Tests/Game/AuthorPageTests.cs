@@ -34,13 +34,13 @@ public sealed partial class AuthorPageTests : IDisposable
     public void Whoever_follows_the_first_page_has_a_game()
     {
         var page = File.ReadAllText(Path.Combine(Documents, "first-game.md"));
-        var files = Files().Matches(page).ToDictionary(
-            static file => file.Groups["path"].Value, static file => file.Groups["text"].Value);
-        foreach (var (path, text) in files)
-            ResourceWorld.Put(folder["game/" + path], ResourceWorld.Bytes(text));
+        foreach (Match file in Files().Matches(page))
+            ResourceWorld.Put(
+                folder["game/" + file.Groups["path"].Value], ResourceWorld.Bytes(file.Groups["text"].Value));
         Run("bash", "-ec", Commands().Match(page).Groups["text"].Value);
+        var otherWarnings = Warnings.All.ToArray();
         Pack();
-        Assert.DoesNotContain(Warnings.All, line => files.Keys.Any(path => line.StartsWith(path, StringComparison.Ordinal)));
+        Assert.Empty(Warnings.All.Except(otherWarnings));
 
         ResourceWorld.Put(folder["play.txt"], ResourceWorld.Bytes($"""
             wait log A new round

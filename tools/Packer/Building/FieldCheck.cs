@@ -28,15 +28,23 @@ internal sealed class FieldCheck(SourceReader sources)
         var writer = new ValueWriter(names);
         values.Write(writer, value);
         var reader = new ValueReader(writer.ToArray(), new ValueScope { Names = [.. names.Names] });
-        try
+        lock (Gate)
         {
-            lock (Gate)
-                type.Read(new SceneObject("probe", scene: null).Attach(type), field, ref reader);
-            return null;
-        }
-        catch (Exception exception) when (exception is AssetFormatException or ArgumentException or InvalidOperationException)
-        {
-            return exception.Message;
+            var probe = new SceneObject("probe", scene: null);
+            try
+            {
+                type.Read(probe.Attach(type), field, ref reader);
+                return null;
+            }
+            catch (Exception exception) when (exception is AssetFormatException
+                or ArgumentException or InvalidOperationException)
+            {
+                return exception.Message;
+            }
+            finally
+            {
+                probe.End();
+            }
         }
     }
 }
