@@ -7,7 +7,7 @@ public sealed class Pond : Demo
 {
     const float Radius = 4.2f, Depth = 2.4f, WaterLevel = -0.3f;
 
-    public override string Summary => "crates that fall into a pond and float, a mirrored scene, and grass that bends where somebody walks";
+    public override string Summary => "crates that fall into a pond and float, a mirror, and grass that bends below feet";
 
     public override void Build()
     {
@@ -72,12 +72,13 @@ public sealed class Pond : Demo
 
     static void AddCrate(Material material, SceneObject splash, int number)
     {
-        var wood = new MeshBuilder { Colour = new Colour(0.62f, 0.44f, 0.25f, 0) }.AddBox(default, new Vector3(0.9f, 0.5f, 0.9f));
+        var size = new Vector3(0.9f, 0.5f, 0.9f);
+        var wood = new MeshBuilder { Colour = new Colour(0.62f, 0.44f, 0.25f, 0) }.AddBox(default, size);
         wood.Colour = new Colour(0.45f, 0.3f, 0.17f, 0);
         foreach (var side in new[] { -0.32f, 0.32f })
             wood.AddBox(new Vector3(side, 0, 0), new Vector3(0.1f, 0.54f, 0.94f));
         var crate = Stage.Add(wood.Build("Crate"), material, default).SceneObject;
-        crate.AddComponent<BoxCollider>().Size = new Vector3(0.9f, 0.5f, 0.9f);
+        crate.AddComponent<BoxCollider>().Size = size;
         var body = crate.AddComponent<Rigidbody>();
         (body.Mass, body.Drag, body.AngularDrag) = (40, 0.5f, 1);
         crate.AddComponent<Buoyancy>().Density = 500;

@@ -96,6 +96,27 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
     });
 
     [Fact]
+    public void Waves_over_the_water_show_in_it() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var eye = AddEye();
+        var water = AddFloor();
+        (water.FindComponent<Renderer>()!.SharedMaterial!.Colour, RenderSettings.AmbientSky) = (Red, Colour.White);
+        water.FindComponent<Renderer>()!.SharedMaterial!.SetFloat("_Waves", 1);
+        water.AddComponent<WaterRipples>();
+        world.Frames(1);
+        eye.Render();
+        var still = Read();
+        var crests = new Texture2D(8, 8, TextureFormat.Rgba32, mipChain: false);
+        for (var i = 0; i < 8; i += 2)
+            crests.SetPixel(i, i, Red);
+        crests.Apply();
+        Shader.SetGlobalTexture("_Ripples", crests);
+        eye.Render();
+        Assert.True(Read().Zip(still).Count(static pixel => pixel.First != pixel.Second) > Side * Side / 8);
+    });
+
+    [Fact]
     public void Odd_wishes_do_no_harm() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
@@ -133,7 +154,8 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
 
     static SceneObject AddFloor()
     {
-        var floor = new SceneObject("Floor", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = GameDefines.Current.LayerWater };
+        var floor = new SceneObject("Floor", typeof(MeshFilter), typeof(MeshRenderer));
+        floor.Layer = GameDefines.Current.LayerWater;
         floor.FindComponent<MeshFilter>()!.SharedMesh = new MeshBuilder()
             .AddGrid(1, 1, static (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 20, Vector3.UnitY)).Build("Floor");
         var polished = new Material(ShaderRegistry.CurrentInstance.FindShader("Scene/Water")!) { Colour = Colour.Black };
@@ -161,6 +183,11 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
     static Colour32[] Look(EntityWorld world)
     {
         world.Frames(1);
+        return Read();
+    }
+
+    static Colour32[] Read()
+    {
         var picture = new Texture2D(Side, Side);
         picture.ReadPixels(new Rect(0, 0, Side, Side), 0, 0);
         return picture.GetPixels32();

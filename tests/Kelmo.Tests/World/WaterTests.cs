@@ -123,7 +123,6 @@ public sealed class WaterTests(EngineThread engine)
         Begin();
         AddWater();
         var lines = new List<string>();
-        void Hear(string text, string stack, LogKind kind) => lines.AddRange(kind is LogKind.Error or LogKind.Exception ? [text] : []);
         EngineLog.Written += Hear;
         _ = new SceneObject("Nothing", typeof(Buoyancy));
         var thing = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
@@ -134,6 +133,12 @@ public sealed class WaterTests(EngineThread engine)
         EngineLog.Written -= Hear;
         Assert.Empty(lines);
         Assert.NotNull(thing.FindComponent<Rigidbody>());
+
+        void Hear(string text, string stack, LogKind kind)
+        {
+            if (kind is LogKind.Error or LogKind.Exception)
+                lines.Add(text);
+        }
     });
 
     static void Begin()

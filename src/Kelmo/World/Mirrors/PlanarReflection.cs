@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Mirrors the scene in the plane of this object, whose up axis leads out of the mirror. <see cref="WaterTile"/>s ask for it;
-/// however many do, it is drawn once a frame.
+/// Mirrors the scene in the plane of this object, whose up axis leads out of the mirror. <see cref="WaterTile"/>s ask for
+/// it; however many do, it is drawn once a frame.
 /// </summary>
 public sealed class PlanarReflection : ScriptComponent
 {

@@ -78,8 +78,10 @@ sealed class RippleField
         for (var row = 1; row < side - 1; row++)
         {
             for (var cell = row * side + 1; cell < (row + 1) * side - 1; cell++)
-                velocities[cell] +=
-                    (heights[cell - 1] + heights[cell + 1] + heights[cell - side] + heights[cell + side]) * 0.25f - heights[cell];
+            {
+                var around = heights[cell - 1] + heights[cell + 1] + heights[cell - side] + heights[cell + side];
+                velocities[cell] += around * 0.25f - heights[cell];
+            }
         }
 
         for (var cell = 0; cell < heights.Length; cell++)
