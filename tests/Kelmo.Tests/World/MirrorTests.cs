@@ -25,7 +25,7 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
         other.Transform.Position = new Vector3(0, 0, 30);
         other.AddComponent<WaterTile>().reflection = floor.FindComponent<PlanarReflection>();
         floor.FindComponent<PlanarReflection>()!.sharedMaterial = floor.FindComponent<Renderer>()!.SharedMaterial;
-        var drawn = Count("Floor mirror");
+        var drawn = Count("Mirrored scene");
         world.Frames(2);
         var frames = 2;
         foreach (var place in new[] { new Vector3(0, 3, -7), new(-2, 2.5f, -6), new(2, 4, -6), new(0, 6, -3) })
@@ -50,6 +50,10 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
 
         Assert.Equal(frames, drawn());
         Camera.BeforeRender = null;
+        eye.Transform.Position = new Vector3(0, 3, -7);
+        eye.Transform.LookAt(new Vector3(0, -0.5f, 0));
+        floor.FindComponent<PlanarReflection>()!.Enabled = false;
+        Assert.NotEqual(Red, SeenMirrored(Look(world), eye, left));
     });
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class PlanarReflection : ScriptComponent
     /// <summary>Shows the mirror.</summary>
     public Material? sharedMaterial;
 
-    readonly MirrorView view = new();
+    readonly MirrorView view = new("Mirrored scene", FilterMode.Bilinear);
 
     /// <summary>Layers that are mirrored. That of the water never is.</summary>
     [Stored] int reflectionMask = -1;
@@ -26,42 +26,26 @@ public sealed class PlanarReflection : ScriptComponent
     /// <summary>Metres above the surface where the mirror begins.</summary>
     [Stored] float clipPlaneOffset = 0.07f;
 
-    Camera? eye;
-    RenderTexture? picture;
     int lastFrame = -1;
 
+    int Sampler => Shader.PropertyId(reflectionSampler);
+
+    /// <summary>Half as many pixels a side as the camera has.</summary>
     internal void RenderFor(Camera main)
     {
-        if (lastFrame == GameClock.FrameCount || !Enabled || sharedMaterial == null)
+        if (lastFrame == GameClock.FrameCount || !Enabled || sharedMaterial == null || !sharedMaterial.HasProperty(Sampler))
             return;
         lastFrame = GameClock.FrameCount;
-        var property = Shader.PropertyId(reflectionSampler);
-        if (sharedMaterial.HasProperty(property)
-            && view.Draw(main, PreparedEye(main), Transform.Position, Transform.Up, clipPlaneOffset))
-            view.ShowIn(sharedMaterial, property, picture);
-    }
-
-    protected override void OnDestroyed()
-    {
-        EngineObject.DestroyNow(picture, assets: true);
-        EngineObject.DestroyNow(eye.OrNull()?.SceneObject);
-    }
-
-    /// <summary>Half as many pixels a side as the main camera has.</summary>
-    Camera PreparedEye(Camera main)
-    {
-        if (eye == null)
-        {
-            eye = new SceneObject($"{SceneObject.Name} mirror").AddComponent<Camera>();
-            (eye.Enabled, eye.BackgroundColour) = (false, Colour.Black);
-        }
-
-        var (width, height) = (Math.Max(main.PixelWidth / 2, 1), Math.Max(main.PixelHeight / 2, 1));
-        if (picture == null)
-            picture = new RenderTexture(width, height, 24) { Name = eye.SceneObject.Name };
-        picture.Descriptor = picture.Descriptor with { Width = width, Height = height };
-        (eye.TargetTexture, eye.ClearMode) = (picture, reflectSkybox ? ClearMode.Sky : ClearMode.Colour);
+        var eye = view.Prepare(Math.Max(main.PixelWidth / 2, 1), Math.Max(main.PixelHeight / 2, 1), 24);
+        (eye.ClearMode, eye.BackgroundColour) = (reflectSkybox ? ClearMode.Sky : ClearMode.Colour, Colour.Black);
         eye.CullingMask = reflectionMask & ~(1 << GameDefines.Current.LayerWater);
-        return eye;
+        if (view.Draw(main, Transform.Position, Transform.Up, clipPlaneOffset))
+            view.ShowIn(sharedMaterial, Sampler);
+    }
+
+    protected override void OnDisabled()
+    {
+        view.Release();
+        view.ShowIn(sharedMaterial, Sampler);
     }
 }

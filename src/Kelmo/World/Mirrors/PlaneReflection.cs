@@ -16,11 +16,9 @@ sealed class PlaneReflection : ScriptComponent
 
     static readonly int Mirror = Shader.PropertyId("_Mirror");
 
-    readonly MirrorView view = new();
+    readonly MirrorView view = new("Mirrored main role", FilterMode.Point);
     readonly Dictionary<string, Material> materials = new(StringComparer.Ordinal);
     Renderer? surface;
-    Camera? eye;
-    RenderTexture? picture;
     int size = 512;
     float next;
 
@@ -50,22 +48,22 @@ sealed class PlaneReflection : ScriptComponent
         if (materials.Count == 0 || Camera.Main is not { } main || GameClock.Time < next)
             return;
         next = Math.Max(next + Interval, GameClock.Time);
-        if (!view.Draw(main, PreparedEye(), new Vector3(0, Height(), 0), Vector3.UnitY))
+        var eye = view.Prepare(size, size, 16);
+        (eye.ClearMode, eye.BackgroundColour) = (ClearMode.Colour, Colour.Clear);
+        eye.CullingMask = 1 << GameDefines.Current.LayerMainRole;
+        if (!view.Draw(main, new Vector3(0, Height(), 0), Vector3.UnitY))
             return;
         foreach (var material in materials.Values)
-            if (material != null && material.HasProperty(Mirror))
-                view.ShowIn(material, Mirror, picture);
+            view.ShowIn(material, Mirror);
     }
 
     protected override void OnDisabled()
     {
+        view.Release();
         foreach (var material in materials.Values)
-            if (material != null && material.HasProperty(Mirror))
-                material.SetTexture(Mirror, null);
+            view.ShowIn(material, Mirror);
         materials.Clear();
-        EngineObject.DestroyNow(picture, assets: true);
-        EngineObject.DestroyNow(eye.OrNull()?.SceneObject);
-        (picture, eye, next) = (null, null, 0);
+        next = 0;
     }
 
     float Height() => surface != null && surface.Bounds is { Size.Y: < Flat } bounds
@@ -78,20 +76,5 @@ sealed class PlaneReflection : ScriptComponent
             if (entity.GetKind() == EntityKind.MainRole)
                 return entity.GetPosition().Y;
         return 0;
-    }
-
-    Camera PreparedEye()
-    {
-        if (eye == null)
-        {
-            eye = new SceneObject("Mirrored main role").AddComponent<Camera>();
-            (eye.Enabled, eye.ClearMode, eye.BackgroundColour) = (false, ClearMode.Colour, Colour.Clear);
-        }
-
-        if (picture == null)
-            picture = new RenderTexture(size, size, 16) { Name = "Mirrored main role", FilterMode = FilterMode.Point };
-        picture.Descriptor = picture.Descriptor with { Width = size, Height = size };
-        (eye.TargetTexture, eye.CullingMask) = (picture, 1 << GameDefines.Current.LayerMainRole);
-        return eye;
     }
 }
