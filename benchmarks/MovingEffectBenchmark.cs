@@ -2,7 +2,10 @@ using Kelmo.Engine;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>1,000 running curves, 500 running sheets, and an effect with ten attachments that plays again and again.</summary>
+/// <summary>
+/// 1,000 running curves, 500 running sheets, 500 billboards with 50 ribbons, and an effect with ten attachments that plays again
+/// and again.
+/// </summary>
 internal static class MovingEffectBenchmark
 {
     const int Effects = 500, Rate = 60, Frames = 600, Plays = 2000;
@@ -21,6 +24,18 @@ internal static class MovingEffectBenchmark
           { "type": "Kelmo.NcSpriteAnimation", "m_fFps": 30 }] }
         """;
 
+    const string Billboard = """
+        { "name": "billboard", "components": [{ "type": "MeshRenderer" }, { "type": "Kelmo.NcBillboard" }] }
+        """;
+
+    /// <summary>It turns by six degrees a frame: each of 40 frames leaves a point.</summary>
+    const string Ribbon = """
+        { "name": "ribbon", "components": [{ "type": "Kelmo.NcRotation" }], "children": [
+          { "name": "edge", "position": [3, 0, 0], "components": [
+            { "type": "MeshRenderer", "Materials": ["@material/plain.json"] },
+            { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.66 } ] } ] }
+        """;
+
     public static void Run()
     {
         var attachment = """{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:spark" }""";
@@ -28,18 +43,21 @@ internal static class MovingEffectBenchmark
             { "name": "attachments", "components": [{{string.Join(',', Enumerable.Repeat(attachment, 10))}}],
               "children": [{ "name": "spark", "active": false, "components": [{ "type": "ParticleSystem" }] }] }
             """;
-        using var game = new EffectGame(("curves", Curves), ("sheet", Sheet), ("attachments", attachments));
-        GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects;
-        MeasureFrames("curves", 250, "1,000 curves");
-        MeasureFrames("sheet", 500, "500 sheets");
+        using var game = new EffectGame(("curves", Curves), ("sheet", Sheet), ("billboard", Billboard), ("ribbon", Ribbon),
+            ("attachments", attachments));
+        GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects + 50;
+        new SceneObject("Camera", typeof(Camera)).Tag = "MainCamera";
+        MeasureFrames("1,000 curves", ("curves", 250));
+        MeasureFrames("500 sheets", ("sheet", 500));
+        MeasureFrames("500 billboards and 50 ribbons", ("billboard", 500), ("ribbon", 50));
         MeasurePlays();
     }
 
-    static void MeasureFrames(string name, int count, string label)
+    static void MeasureFrames(string label, params (string Name, int Count)[] played)
     {
         var empty = MeasureFrame();
-        var effects = Enumerable.Range(0, count).Select(_ => Play(name)).ToList();
-        for (var i = 0; i < 10; i++)
+        var effects = played.SelectMany(static one => Enumerable.Range(0, one.Count).Select(_ => Play(one.Name))).ToList();
+        for (var i = 0; i < Rate; i++)
             EffectGame.Frame();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var time = MeasureFrame() - empty;

@@ -43,7 +43,8 @@ public sealed class BladeWalk : Demo
         var edge = new SceneObject("Edge");
         edge.Transform.SetParent(hand, keepWorld: false);
         edge.Transform.LocalPosition = new Vector3(0, -0.18f, 0.2f);
-        edge.AddComponent<MeshRenderer>().SharedMaterial = new Material(Shader.Find("Unlit Transparent")!);
+        edge.AddComponent<MeshRenderer>().SharedMaterial =
+            new Material(ShaderHost.ReadEmbedded(typeof(Stage).Assembly, "Glow.shader"));
         edge.SetActive(false);
         var ribbon = edge.AddComponent<NcTrailTexture>();
         (ribbon.m_TipAxis, ribbon.m_fTipSize, ribbon.m_fLifeTime) = (BillboardAxis.AXIS_FORWARD, 0.65f, 0.5f);

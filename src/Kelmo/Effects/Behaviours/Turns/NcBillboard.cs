@@ -59,9 +59,11 @@ public sealed class NcBillboard : NcEffectBehaviour
         if (Camera.Main is not { } camera)
             return;
         var eye = camera.Transform;
-        var up = m_bFixedObjectUp ? FixedUp : eye.Up;
-        var way = m_bCameraLookAt ? eye.Position - Transform.Position : eye.Forward;
-        var rotation = Maths.LookRotation(way, up) * front;
+        var rotation = eye.Rotation;
+        if (m_bCameraLookAt || m_bFixedObjectUp)
+            rotation = Maths.LookRotation(
+                m_bCameraLookAt ? eye.Position - Transform.Position : eye.Forward, m_bFixedObjectUp ? FixedUp : eye.Up);
+        rotation *= front;
         if (m_bFixedStand)
             rotation = Maths.FromEuler(new Vector3(0, Maths.ToEuler(rotation).Y, 0));
         else if (angle != 0)
