@@ -49,7 +49,7 @@ public sealed class BladeWalk : Demo
         var ribbon = edge.AddComponent<NcTrailTexture>();
         (ribbon.m_TipAxis, ribbon.m_fTipSize, ribbon.m_fLifeTime) = (BillboardAxis.AXIS_FORWARD, 0.65f, 0.5f);
         (ribbon.m_fMinVertexDistance, ribbon.m_bInterpolation, ribbon.m_nMaxSmoothCount) = (0.05f, true, 40);
-        ribbon.m_Colors = [new Colour(0.8f, 0.95f, 1, 0.9f), new Colour(0.3f, 0.5f, 1, 0)];
+        ribbon.m_Colors = [new Colour(0.5f, 0.65f, 0.8f, 0.7f), new Colour(0.3f, 0.5f, 1, 0)];
         edge.SetActive(true);
     }
 

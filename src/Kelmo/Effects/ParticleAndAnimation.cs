@@ -6,17 +6,7 @@ namespace Kelmo;
 public class ParticleAndAnimation : ScriptComponent
 {
     /// <summary>Particles also of the objects below.</summary>
-    public static void Restart(SceneObject? target, bool loop)
-    {
-        if (target == null)
-            return;
-        if (target.FindComponent<ParticleSystem>() is { } particles)
-            Restart(particles, loop);
-        if (target.FindComponent<Animation>() is { } animation)
-            Restart(animation, loop);
-        if (target.FindComponent<Animator>() is { } animator)
-            Restart(animator, loop);
-    }
+    public static void Restart(SceneObject? target, bool loop) => Restart(target, loop, withBelow: true);
 
     /// <summary>With everything below it, inactive objects too. What waits for its own beginning goes on waiting.</summary>
     public static void RestartAll(SceneObject? target, bool loop)
@@ -25,7 +15,7 @@ public class ParticleAndAnimation : ScriptComponent
             return;
         foreach (var part in target.ComponentsBelow<Transform>(inactive: true))
             if (part.FindComponent<DelayPlay>() is not { IsWaiting: true })
-                Restart(part.SceneObject, loop);
+                Restart(part.SceneObject, loop, withBelow: false);
     }
 
     public static void SetChildrenActive(SceneObject? target, bool active)
@@ -41,15 +31,27 @@ public class ParticleAndAnimation : ScriptComponent
             if (part.FindComponent<DelayPlay>() is { delayTime: >= 0 } delay)
                 delay.Schedule(below: false);
             else
-                Restart(part.SceneObject, loop: false);
+                Restart(part.SceneObject, loop: false, withBelow: false);
     }
 
-    static void Restart(ParticleSystem particles, bool loop)
+    static void Restart(SceneObject? target, bool loop, bool withBelow)
+    {
+        if (target == null)
+            return;
+        if (target.FindComponent<ParticleSystem>() is { } particles)
+            Restart(particles, loop, withBelow);
+        if (target.FindComponent<Animation>() is { } animation)
+            Restart(animation, loop);
+        if (target.FindComponent<Animator>() is { } animator)
+            Restart(animator, loop);
+    }
+
+    static void Restart(ParticleSystem particles, bool loop, bool withBelow)
     {
         particles.Loop = loop;
-        particles.Clear();
+        particles.Clear(withBelow);
         particles.Time = 0;
-        particles.Play();
+        particles.Play(withBelow);
     }
 
     static void Restart(Animation animation, bool loop)

@@ -13,6 +13,7 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
     public void Damaged_effects_end_cleanly()
     {
         ClientLog.Init(0);
+        var before = Resources.FindAll(typeof(SceneObject)).Length;
         world.Load("damaged", "damaged_parts", "damaged_sheets", "ring_a");
         world.Run("""
             function all()
@@ -24,7 +25,7 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Frames(100);
         Assert.True(world.Get<bool>("once:GetNode() == nil"));
         var count = Resources.FindAll(typeof(SceneObject)).Length;
-        Assert.InRange(count, 1, 400);
+        Assert.True(count - before < 300, $"{before} objects became {count}");
         world.Run("for _, effect in ipairs(effects) do effect:Release() end");
         world.Frames(10);
         world.Run("all()");

@@ -146,6 +146,21 @@ static class EffectSamples
               { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
               { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 1, "m_TipAxis": "AXIS_UP", "m_fMaxVertexDistance": 0.5 }] }
             """),
+        // Over after a second.
+        ("effect/scroll.json", """
+            { "name": "scroll", "children": [
+              { "name": "runs", "components": [{ "type": "MeshRenderer" }, { "type": "Kelmo.NcRotation" },
+                { "type": "Kelmo.NcUvAnimation", "m_fTilingX": 2, "m_fOffsetX": 0.25, "m_bRepeat": false }] },
+              { "name": "tiles", "scale": [2, 1, 1], "components": [{ "type": "MeshRenderer" },
+                { "type": "Kelmo.NcTilingTexture", "m_fTilingX": 3, "m_fTilingY": 3, "m_bFixedTileSize": true }] }] }
+            """),
+        ("effect/still.json", $$"""
+            { "name": "still", "components": [
+              { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.NcSpriteTexture", "m_nSpriteFactoryIndex": 1, "m_nFrameIndex": 2 },
+              { "type": "Kelmo.NcSpriteFactory", "m_SpriteList": [
+                { "m_FrameInfos": [{{Frame(0)}}, {{Frame(1)}}] }, { "m_FrameInfos": [{{Frame(2)}}, {{Frame(3)}}, {{Frame(4)}}] }] }] }
+            """),
         ("effect/hum.json", """
             { "name": "hum", "components": [{ "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] }
             """),

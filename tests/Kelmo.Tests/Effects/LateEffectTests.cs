@@ -26,6 +26,11 @@ public sealed class LateEffectTests : IClassFixture<EntityGame>, IDisposable
     [Fact]
     public void An_effect_starts_late_and_lasts_longer()
     {
+        // Released before it starts, an effect is as good as new.
+        world.Run("effect = play('slow', { PlayMode = 3 })");
+        world.Frames(10);
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count("slow#middle"));
         for (var round = 0; round < 2; round++)
         {
             world.Run("effects = both('slow', 0, 3)");

@@ -29,6 +29,16 @@ public sealed class ParticleAndAnimationTests(EngineThread engine)
         ParticleAndAnimation.SetChildrenActive(holder, false);
         ParticleAndAnimation.RestartAll(null, loop: true);
         Assert.False(child.OwnActive);
+
+        // Whoever has a delay takes it.
+        child.SetActive(true);
+        child.AddComponent<DelayPlay>().delayTime = 0.05f;
+        holder.FindComponent<ParticleAndAnimation>()!.ReplayChildren();
+        Assert.True(near.IsPlaying && !far.IsPlaying);
+        GameClock.CaptureFrameRate = 50;
+        for (var i = 0; i < 5; i++)
+            Runtime.Current.Step();
+        Assert.True(far.IsPlaying);
         EngineThread.EndWorld();
     });
 }

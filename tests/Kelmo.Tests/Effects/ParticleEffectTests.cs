@@ -65,6 +65,22 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
     }
 
     [Fact]
+    public void Particles_in_the_world_grow_with_their_object()
+    {
+        var made = new SceneObject("Cloud", typeof(ParticleRenderer));
+        made.Transform.Position = new Vector3(10, 0, 0);
+        var cloud = made.AddComponent<ParticleSystem>();
+        (cloud.InWorldSpace, cloud.StartSize, cloud.StartSpeed) = (true, 1, 0);
+        made.AddComponent<NcParticleSystem>().m_bScaleWithTransform = true;
+        made.SetActive(false);
+        made.SetActive(true);
+        world.Frames(20);
+        made.Transform.LocalScale = new Vector3(3);
+        world.Frames(1);
+        Assert.Equal(new Bounds(new Vector3(10, 0, 0), new Vector3(6)), made.FindComponent<ParticleRenderer>()!.Bounds);
+    }
+
+    [Fact]
     public void The_arms_of_a_spiral_grow_and_turn()
     {
         world.Load("galaxy");

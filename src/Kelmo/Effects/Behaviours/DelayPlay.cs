@@ -11,7 +11,7 @@ public sealed class DelayPlay : NcEffectBehaviour
     readonly List<SceneObject> hidden = [];
     ParticleSystem? particles;
     bool playsOnActivation;
-    float start;
+    float end;
     bool withBelow;
     bool isMeasured;
 
@@ -36,18 +36,14 @@ public sealed class DelayPlay : NcEffectBehaviour
     {
         if (!IsWaiting)
             Hold();
-        (start, withBelow, IsWaiting) = (ReadClock(), below, true);
+        (end, withBelow, IsWaiting) = (ReadClock() + Amount(delayTime, nameof(delayTime)), below, true);
     }
 
-    protected override void Begin()
-    {
-        Amount(delayTime, nameof(delayTime));
-        Schedule(below: true);
-    }
+    protected override void Begin() => Schedule(below: true);
 
     protected override void OnFrame()
     {
-        if (!IsWaiting || ReadClock() - start < delayTime)
+        if (!IsWaiting || ReadClock() < end)
             return;
         LetGo();
         if (withBelow)

@@ -93,6 +93,8 @@ public sealed class NcTrailTexture : NcEffectBehaviour
         renderer = SceneObject.FindComponent<Renderer>();
         if (renderer == null || renderer.SharedMaterial == null)
             Complain("it has no material");
+        if (ribbon != null && ribbon.Renderer != null)
+            ribbon.Renderer.SceneObject.Layer = SceneObject.Layer;
     }
 
     /// <summary>Late, when whatever carries the object has moved; not in the frame in which it begins.</summary>
