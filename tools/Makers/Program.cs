@@ -58,6 +58,8 @@ if (Wants("pictures"))
     GltfFile.Write(Flat("disc", 2), Place("prop", "disc.glb"));
     foreach (var (name, picture) in Icons.All(models, palette))
         picture.Save(Place("ui/atlas/icons", name + ".png"));
+    foreach (var (name, picture) in Digits.All())
+        picture.Save(Place("ui/atlas/digits", name + ".png"));
 }
 
 if (Wants("sounds"))

@@ -8,6 +8,7 @@ local hud = require 'ui.hud'
 local login = require 'ui.login'
 local messages = require 'logic.messages'
 local notice = require 'ui.notice'
+local numbers = require 'ui.numbers'
 local overhead = require 'ui.overhead'
 local place = require 'world.place'
 local server = require 'logic.server'
@@ -22,9 +23,7 @@ local monsterKind = 3
 
 local ownNumber
 
--- The colours of numbers over heads.
-local given, taken = Colour.New(1, 0.88, 0.5, 1), Colour.New(1, 0.3, 0.25, 1)
-local healed, others = Colour.New(0.6, 0.95, 0.5, 1), Colour.New(0.85, 0.85, 0.85, 1)
+local wound = Vector3.New(0, 1.3, 0) -- where numbers begin
 
 -- What the client keeps between two runs. The server keeps everything else.
 local cookies = CookieManagerSpace.CookieManager.Instance()
@@ -115,7 +114,7 @@ server.on[messages.Enter] = function()
       attack = function() hero.Attack(false) end,
       skill = function() hero.Attack(true) end,
       ride = hero.Ride,
-      bag = function() bag.Toggle(function(item) server.Send(messages.Use, 's16', item) end) end,
+      bag = function() bag.Toggle(crowd.hero, function(item) server.Send(messages.Use, 's16', item) end) end,
       chat = function()
         chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)
       end,
@@ -179,8 +178,9 @@ server.on[messages.Strike] = function()
   striker:Act(isSkill == 1 and striker.model == 'hero' and 'skill' or 'attack')
   effects.Sound(isSkill == 1 and 'skill' or 'swing')
   effects.Play('hit', victim.position + Vector3.New(0, 0.8, 0))
-  overhead.ShowNumber(victim.position, tostring(damage),
-    victim == crowd.hero and taken or striker == crowd.hero and given or others)
+  if victim == crowd.hero or striker == crowd.hero then
+    numbers.Show(damage, victim == crowd.hero and 't' or 'g', victim.position + wound)
+  end
   showHealth(victim)
   if victim:IsAlive() then
     effects.Sound('hit')
@@ -203,7 +203,7 @@ server.on[messages.Recover] = function()
   end
   if isByPotion == 1 then
     effects.Play('heal', actor.position)
-    overhead.ShowNumber(actor.position, '+' .. health - actor.health, healed)
+    numbers.Show(health - actor.health, 'h', actor.position + wound)
   end
   actor.health = health
   showHealth(actor)

@@ -2,6 +2,7 @@
 local effects = require 'world.effects'
 local items = require 'data.items'
 local panels = require 'ui.panels'
+local portrait = require 'ui.portrait'
 
 local bag = { content = {} } -- a list of { name, count }
 
@@ -70,8 +71,10 @@ function bag.IsOpen()
   return close ~= nil
 end
 
-function bag.Toggle(use)
+-- Shows the hero, and calls use(item) for what the player uses.
+function bag.Toggle(hero, use)
   if close then
+    portrait.Close()
     close()
     view, list, close, chosen = nil, nil, nil, nil
     return
@@ -82,6 +85,7 @@ function bag.Toggle(use)
     panels.OnClick(view.use, function() use(chosen.name) end)
     makeList()
     choose(nil)
+    portrait.Open(view.hero, hero)
   end)
 end
 

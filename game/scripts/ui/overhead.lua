@@ -1,4 +1,4 @@
--- Names, health and speech over heads, numbers that rise, and what stands written over gates.
+-- Names, health and speech over heads, and what stands written over gates.
 local panels = require 'ui.panels'
 
 local overhead = {}
@@ -11,8 +11,7 @@ local speechWidth = 340
 
 local view
 local plates = {} -- by the actor's number
-local signs = {} -- a list of { text, place, rect }
-local eye, screen
+local signs = {} -- objects in the scene, over which they stand
 
 function overhead.Open()
   if not view then
@@ -20,21 +19,16 @@ function overhead.Open()
   end
 end
 
-local function copy(template)
+-- Follows a place in the scene until that is gone.
+local function copy(template, place)
   local object = Engine.EngineObject.Copy(template, view.rect)
   object:SetActive(true)
-  return object, object:FindComponent('UiRect')
-end
-
--- False behind the camera.
-local function place(rect, position)
-  local point = eye:WorldToViewport(position)
-  rect.AnchoredPosition = Vector2.New(point.x * screen.Width, point.y * screen.Height)
-  return point.z > 0
+  UIFollowTarget.Follow(object.Transform, place, true)
+  return object
 end
 
 local function part(plate, path, class)
-  return plate.rect:Find(path):FindComponent(class)
+  return plate.object.Transform:Find(path):FindComponent(class)
 end
 
 local function showHealth(plate, actor)
@@ -44,8 +38,7 @@ local function showHealth(plate, actor)
 end
 
 local function makePlate(actor)
-  local plate = {}
-  plate.object, plate.rect = copy(view.plate)
+  local plate = { object = copy(view.plate, actor.body:FindBone('bind_head')) }
   plate.bar = part(plate, 'health', 'UILib.Slider')
   local name = part(plate, 'name', 'UILib.Text')
   name.Text, name.Colour = actor.name, actor.isMonster and red or actor.fullHealth == 0 and cream or gold
@@ -63,11 +56,9 @@ end
 
 -- Whoever is near the hero and can be seen has a plate.
 function overhead.Update(actors, hero)
-  eye = Engine.Camera.Main
-  if not view or not eye then
+  if not view then
     return
   end
-  screen = view.rect.Rect
   for number in pairs(plates) do
     local actor = actors[number]
     if not actor or not hasPlate(actor, hero) then
@@ -81,11 +72,7 @@ function overhead.Update(actors, hero)
       if plate.health ~= actor.health then
         showHealth(plate, actor)
       end
-      plate.object:SetActive(place(plate.rect, actor:GetHead()))
     end
-  end
-  for _, sign in ipairs(signs) do
-    sign.object:SetActive(place(sign.rect, sign.position))
   end
 end
 
@@ -94,13 +81,13 @@ function overhead.Say(actor, text)
   if not plate then
     return
   end
-  local bubble, label = plate.rect:Find('speech'), part(plate, 'speech/text', 'UILib.Text')
+  local bubble, label = plate.object.Transform:Find('speech'), part(plate, 'speech/text', 'UILib.Text')
   label.Text = text
   local width = math.min(speechWidth, label.PreferredWidth + margin.x + 2)
   bubble.SizeDelta = Vector2.New(width, 0)
   bubble.SizeDelta = Vector2.New(width, label.PreferredHeight + margin.y)
   bubble.SceneObject:SetActive(true)
-  plate.rect:MoveToLastSibling()
+  plate.object.Transform:MoveToLastSibling()
   plate.words = (plate.words or 0) + 1
   local words = plate.words
   Tweening.Tweens.VirtualTween.DelayedCall(3 + #text / 20, function()
@@ -110,25 +97,12 @@ function overhead.Say(actor, text)
   end)
 end
 
--- Rises from somebody and goes.
-function overhead.ShowNumber(position, text, colour)
-  if not view or not eye then
-    return
-  end
-  local object, rect = copy(view.number)
-  local label = object:FindComponent('UILib.Text')
-  label.Text, label.Colour = text, colour
-  place(rect, position + Vector3.New(0, 1.6, 0))
-  rect:MoveAnchoredY(rect.AnchoredPosition.y + 60, 0.8)
-  Engine.EngineObject.Destroy(object, 0.8)
-end
-
 function overhead.AddSign(text, position)
   if view then
-    local sign = { position = position + Vector3.New(0, signHeight, 0) }
-    sign.object, sign.rect = copy(view.sign)
-    sign.object:FindComponent('UILib.Text').Text = text
-    signs[#signs + 1] = sign
+    local place = Engine.SceneObject.New('Sign')
+    place.Transform.Position = position + Vector3.New(0, signHeight, 0)
+    copy(view.sign, place.Transform):FindComponent('UILib.Text').Text = text
+    signs[#signs + 1] = place
   end
 end
 
@@ -138,7 +112,7 @@ function overhead.Clear()
     remove(number)
   end
   for _, sign in ipairs(signs) do
-    Engine.EngineObject.Destroy(sign.object)
+    Engine.EngineObject.Destroy(sign)
   end
   signs = {}
 end

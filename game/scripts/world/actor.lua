@@ -11,7 +11,6 @@ local once, loop = 1, 2
 local atOnce, fade = 0, 1
 
 local weaponKind, mountKind = 7, 8
-local saddleHeight = 1.05 -- metres
 local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
@@ -29,17 +28,12 @@ function Actor:IsAlive()
   return self.fullHealth == 0 or self.health > 0
 end
 
--- Above the head, also that of a rider.
-function Actor:GetHead()
-  local saddle = self.isMounted and saddleHeight or 0
-  return Vector3.New(self.position.x, self.position.y + people[self.model].height + saddle, self.position.z)
-end
-
 function Actor:IsWalking()
   return #self.way > 0
 end
 
-function Actor:Show()
+-- Calls ready(body), if given, when the body is there.
+function Actor:Show(ready)
   if self.body or not self:IsAlive() then
     return
   end
@@ -49,6 +43,9 @@ function Actor:Show()
     self:Dress()
     self:TakeWeapon()
     self:Ride(self.isRiding)
+    if ready then
+      ready(body)
+    end
   end)
   self:PutBody()
 end

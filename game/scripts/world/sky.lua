@@ -1,21 +1,23 @@
--- Evening comes and goes, at the same time for everybody: the server says how late it is.
+-- Evening, rain and wind come and go, at the same time for everybody: the server says how late it is.
 local effects = require 'world.effects'
 
 local sky = {}
 
 local day = 600 -- seconds
-local evening = { from = 260, to = 420 }
+local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
 local lampHeight = Vector3.New(0, 2.25, 0)
+local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local time, darkness = 0, 0
 local lights -- of the lamps, while they burn
+local isRaining
 
 function sky.SetTime(seconds)
   time = seconds
 end
 
--- 0 outside of the hours, 1 within.
+-- 0 outside of the hours, growing to 1 within.
 local function during(hours)
   local now = time % day
   return math.max(0, math.min(1, math.min(now - hours.from, hours.to - now) / change))
@@ -36,10 +38,24 @@ local function darkenLamps()
   lights = nil
 end
 
--- To be called before the scene changes: the camera of the next one sees all colours.
+local function changeWeather(rains)
+  isRaining = rains
+  GlobalWindManager.Instance():SetParams(rains and 1.6 or 0.75, 4, 0.1, rains and storm or breeze)
+  ClientUtil.SetWetWeather(rains) -- for the next scene
+  local clouds = RainManager.Instance()
+  if rains then
+    clouds:SetIntensityParams(true, 1, 9, 6, 4)
+    clouds:SetLightningParams(true, 17, 0.6, 1)
+    clouds:StartRain()
+  else
+    clouds:StopRain()
+  end
+end
+
+-- To be called before the scene changes: the next one begins with a clear sky.
 function sky.Forget()
   darkenLamps()
-  darkness = 0
+  darkness, isRaining = 0, nil
 end
 
 function sky.Update(seconds)
@@ -53,6 +69,10 @@ function sky.Update(seconds)
     lightLamps()
   elseif now < 0.5 and lights then
     darkenLamps()
+  end
+  local rains = during(rain) > 0
+  if rains ~= isRaining then
+    changeWeather(rains)
   end
 end
 

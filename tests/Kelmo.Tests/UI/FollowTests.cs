@@ -58,6 +58,12 @@ public sealed class FollowTests : PanelWorld
         Step(2);
         AssertIsOver("one", south, head.Position);
         AssertIsOver("two", east, head.Position);
+
+        // A script that wants larger panels in a narrow window.
+        UIRoot.Instance.GetCanvasScaler()!.ReferenceResolution = new Vector2(720, 720);
+        Runtime.Current.Rendering.ScreenSize = (400, 700);
+        Step(2);
+        AssertIsOver("one", south, head.Position);
     }
 
     [Fact]

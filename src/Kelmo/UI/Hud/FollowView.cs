@@ -67,10 +67,10 @@ sealed class FollowView
         return new Vector3(result.X, result.Y, result.Z) / (Math.Abs(result.W) < Nearest ? Nearest : result.W);
     }
 
-    /// <summary>The reference resolution, made wider or higher to have the screen's shape.</summary>
+    /// <summary>The reference resolution, which scripts may change, made wider or higher to have the screen's shape.</summary>
     static Vector2 CanvasSize(float aspect)
     {
-        var reference = UIConstants.ReferenceResolution;
+        var reference = UIRoot.Instance.GetCanvasScaler().OrNull()?.ReferenceResolution ?? UIConstants.ReferenceResolution;
         return Vector2.Max(reference, new Vector2(reference.Y * aspect, reference.X / aspect));
     }
 }

@@ -1,0 +1,32 @@
+-- The hero on a panel, turned by dragging. A second one stands there for him: whoever is shown leaves the scene.
+local Actor = require 'world.actor'
+
+local portrait = {}
+
+local heroKind = 0
+local width, height, sight = 178, 256, 30 -- of the picture, and degrees from its lower to its upper edge
+local eye = Vector3.New(0, 0.85, 3.6)
+
+local double, view
+
+function portrait.Open(image, hero)
+  double = Actor.New { number = 0, kind = heroKind, model = hero.model, name = hero.name, x = 0, z = 0, health = 1, fullHealth = 1 }
+  double:Show(function(body)
+    view = ModelViewManager.Instance():Create(body, width, height, sight, false)
+    view:BindRawImage(image, true)
+    view:SetModelOffset(eye)
+    view:PlayAnimation('idle', 2)
+  end)
+end
+
+function portrait.Close()
+  if view then
+    view:Remove()
+  end
+  if double then
+    double:Hide()
+  end
+  double, view = nil, nil
+end
+
+return portrait
