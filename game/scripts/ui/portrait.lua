@@ -5,7 +5,7 @@ local portrait = {}
 
 local heroKind = 0
 local width, height, sight = 178, 256, 30 -- of the picture, and degrees from its lower to its upper edge
-local eye = Vector3.New(0, 0.85, 3.6)
+local eye = Vector3.New(0, 0.85, -3.6) -- on the side of the sun
 
 local double, view
 
@@ -15,6 +15,8 @@ function portrait.Open(image, hero)
     view = ModelViewManager.Instance():Create(body, width, height, sight, false)
     view:BindRawImage(image, true)
     view:SetModelOffset(eye)
+    view:SetCameraTransform(Vector3.New(0, 0, 0), Vector3.New(0, 0, 0), 50)
+    body:SetEulerAngles(Vector3.New(0, 180, 0))
     view:PlayAnimation('idle', 2)
   end)
 end
