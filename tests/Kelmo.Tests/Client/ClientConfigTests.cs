@@ -73,7 +73,7 @@ public sealed class ClientConfigTests : IDisposable
         Load(Settings, "Switches = { ClientConfig = { UpdateCheckMode = 2 } }");
         var clock = Stopwatch.StartNew();
         Load(script, script.Replace("Settings", "Switches"));
-        Assert.True(clock.Elapsed < TimeSpan.FromSeconds(30));
+        Assert.True(clock.Elapsed < Patience.Limit);
         Assert.Equal(("shop", 2), (ClientConfig.ChannelName.Value, VersionCheckState.UpdateCheckMode.Value));
         Load(Settings, "Switches = { ClientConfig = { UpdateCheckMode = 1 } }");
         Assert.Equal(1, VersionCheckState.UpdateCheckMode.Value);

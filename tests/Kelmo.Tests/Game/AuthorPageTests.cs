@@ -7,6 +7,7 @@ using Kelmo.Server;
 namespace Kelmo.Tests;
 
 /// <summary>What the documents tell people who make a game.</summary>
+[LongTests]
 public sealed partial class AuthorPageTests : IDisposable
 {
     static readonly string Documents = Path.Combine(SampleGame.SourceFolder(), "../../../docs");
@@ -56,7 +57,7 @@ public sealed partial class AuthorPageTests : IDisposable
             """));
         using var client = ChildProcess.Start("client", "--offscreen", "--size", "640x360", "--fixed-fps", "30",
             "--package", folder["out/package"], "--storage", folder["player"], "--input", folder["play.txt"]);
-        Assert.True(client.WaitForExit(TimeSpan.FromMinutes(2)));
+        Assert.True(client.WaitForExit(Patience.Limit));
         var log = File.ReadAllLines(folder["player/client.log"]);
         Assert.True(client.ExitCode == 0, string.Join('\n', log));
         Assert.DoesNotContain(log, static line => line.Contains(" ERROR ")

@@ -72,14 +72,15 @@ sealed class SampleGame : IDisposable
     /// </summary>
     public Process StartSmall(string player, string input, params string[] options) => Start(
         player,
-        Regex.Replace(input, @"^click (\d+) (\d+)", static click =>
-            $"click {int.Parse(click.Groups[1].Value) / 4} {int.Parse(click.Groups[2].Value) / 4}", RegexOptions.Multiline),
+        Regex.Replace(input, @"^(click|mouse) (\d+) (\d+)", static line =>
+            $"{line.Groups[1]} {int.Parse(line.Groups[2].Value) / 4} {int.Parse(line.Groups[3].Value) / 4}",
+            RegexOptions.Multiline),
         ["--size", "160x90", .. options]);
 
     /// <summary>Plays an input script to its end.</summary>
-    public void Play(string player, string input, params string[] options)
+    public void Play(string player, string input)
     {
-        var client = Start(player, input, options);
+        var client = Start(player, input);
         Assert.True(client.WaitForExit(Patience.Limit), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }

@@ -81,14 +81,14 @@ public sealed class SampleGameFaultTests
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
     }
 
-    /// <summary>From the login to the ride, the gate, a fight and the bag, wherever the last run has ended.</summary>
+    /// <summary>From the login through all that the round shows, wherever the last run has ended.</summary>
     static string[] Round(string login)
     {
         var lines = File.ReadAllLines(Path.Combine(SampleGame.SourceFolder(), "round.txt"));
         return
         [
             .. login.Split('\n', StringSplitOptions.RemoveEmptyEntries),
-            .. lines.SkipWhile(static line => !line.StartsWith("# On the stag"))
+            .. lines.SkipWhile(static line => line != "wait object hud").Skip(1)
                 .Where(static line => !line.StartsWith("picture") && line != "quit")
                 .Select(static line => line.StartsWith("wait") ? "seconds 3" : line),
             "frames 1000000",

@@ -36,7 +36,7 @@ public sealed class SampleGameTests : IDisposable
             .Replace("wait object hud\n", $"wait object hud\nwait object m_hero {game.Notes.First().Session}\n",
                 StringComparison.Ordinal)
             .Replace("picture ", $"picture {Pictures}/", StringComparison.Ordinal);
-        game.Play("player", round, "--fixed-fps", "30");
+        game.Play("player", round);
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
         friend.Kill();
         friend.WaitForExit();

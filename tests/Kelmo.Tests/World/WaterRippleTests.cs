@@ -80,7 +80,7 @@ public sealed class WaterRippleTests(EngineThread engine)
                     field.Heights[field.Side * (field.Side / 2) + 3] = 1;
                     Runtime.Current.Step();
                     return seen.GetPixels32().Any(static pixel => pixel.R + pixel.G > 0);
-                }, TimeSpan.FromSeconds(30)));
+                }, Patience.Limit));
             EngineObject.DestroyNow(water);
             Assert.False(Shader.IsKeywordEnabled("RIPPLES"));
             Assert.True(seen == null);
