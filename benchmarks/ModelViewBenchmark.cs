@@ -31,6 +31,8 @@ internal static class ModelViewBenchmark
                 Runtime.Current.Rendering.DrawFrame();
                 next.Remove();
             });
+            AddPreview(entity);
+            Measure("a preview with shadow and glow");
         }
 
         Runtime.Reset();
@@ -42,6 +44,16 @@ internal static class ModelViewBenchmark
         for (var warmUp = Stopwatch.StartNew(); warmUp.ElapsedMilliseconds < 1000;)
             Runtime.Current.Rendering.DrawFrame();
         AnimationBenchmark.Measure(name, Frames, Runtime.Current.Rendering.DrawFrame);
+    }
+
+    static void AddPreview(SceneEntity entity)
+    {
+        var preview = new SceneObject("Preview").AddComponent<ModelPreview>();
+        preview.SetCameraParams(
+            false, 0.1f, 50, 90, new Vector3(0, 1, 5), new Vector3(0, 180, 0), 30, 0, default, new Vector3(400, 600, 0));
+        preview.SetCameraBloomEnabled(true);
+        preview.AddModel(entity);
+        entity.SetLocalPosition(0, 0, 0);
     }
 
     static ModelView Open(SceneEntity entity, UILib.RawImage image)

@@ -89,12 +89,10 @@ public sealed partial class Shader : EngineObject
     internal int Variant(Keywords own, Keywords global)
     {
         var variant = 0;
-        foreach (var group in file?.KeywordGroups ?? [])
-        {
-            var choice = Array.FindIndex(group, word => own.Has(word) || global.Has(word));
-            variant = variant * (group.Length + 1) + choice + 1;
-        }
-
+        if (file == null)
+            return variant;
+        foreach (var group in file.KeywordGroups)
+            variant = variant * (group.Length + 1) + Choice(group, own, global);
         return variant;
     }
 
@@ -120,6 +118,15 @@ public sealed partial class Shader : EngineObject
     }
 
     internal bool HasProgram(int pass, int variant) => programs.ContainsKey((pass, variant));
+
+    /// <summary>The place of the first word that is on, counted from 1; 0 for none.</summary>
+    static int Choice(string[] group, Keywords own, Keywords global)
+    {
+        for (var i = 0; i < group.Length; i++)
+            if (own.Has(group[i]) || global.Has(group[i]))
+                return i + 1;
+        return 0;
+    }
 
     List<string> Choices(int variant)
     {

@@ -45,7 +45,7 @@ public sealed class ModelView
         Bind(entity);
     }
 
-    /// <summary>Also while another model of the entity is on its way.</summary>
+    /// <summary>None when the entity has ended, whoever uses its place now.</summary>
     SceneObject? Model => held.Living?.GetModelNode();
 
     public Camera? GetCamera() => camera.OrNull();
@@ -194,8 +194,12 @@ public sealed class ModelView
     Material? MakeMaterial()
     {
         var made = ScreenShaders.MaterialOf(ScreenShaders.Find(nameof(ModelView)));
-        if (isShaped && made != null)
-            made.SetTexture(ShaderRegistry.EffectTexId, BundleAssetHelper.LoadOptionalImage(Shape));
+        if (isShaped && made != null && BundleAssetHelper.LoadOptionalImage(Shape) is { } shape)
+        {
+            shape.WrapMode = TextureWrapMode.Clamp;
+            made.SetTexture(ShaderRegistry.EffectTexId, shape);
+        }
+
         return made;
     }
 
