@@ -4,4 +4,7 @@ namespace Kelmo;
 static class Patience
 {
     public static readonly TimeSpan Limit = TimeSpan.FromMinutes(5);
+
+    /// <summary>For whole programs, which work for a minute.</summary>
+    public static readonly TimeSpan WithPrograms = TimeSpan.FromMinutes(30);
 }

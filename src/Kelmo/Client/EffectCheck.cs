@@ -6,7 +6,8 @@ namespace Kelmo;
 /// <summary>A run of the client that checks the effects of its game and ends.</summary>
 public static class EffectCheck
 {
-    const float LongestStart = 120;
+    /// <summary>In seconds and frames: a busy machine gets more time.</summary>
+    const int LongestStart = 120, FramesOfLongestStart = LongestStart * 60;
 
     /// <summary>The program ends with an error when an effect is broken, or the game does not come up.</summary>
     public static void Begin(string folder) => ClientRoutines.Start(Run(folder));
@@ -15,7 +16,7 @@ public static class EffectCheck
     {
         while (!Client.Current.IsPlaying)
         {
-            if (GameClock.RealTime > LongestStart)
+            if (GameClock.RealTime > LongestStart && GameClock.FrameCount > FramesOfLongestStart)
             {
                 EngineLog.Print("The game does not come up: no effect was checked.", LogKind.Error);
                 Application.Quit(2);

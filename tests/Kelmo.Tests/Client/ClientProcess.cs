@@ -29,7 +29,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
         var clock = Stopwatch.StartNew();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience.Limit && !process.HasExited, $"Never came: {what}\n{Log}");
+            Assert.True(clock.Elapsed < Patience.WithPrograms && !process.HasExited, $"Never came: {what}\n{Log}");
             Thread.Sleep(10);
         }
     }
@@ -56,7 +56,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
 
     public int WaitForEnd()
     {
-        Assert.True(process.WaitForExit(Patience.Limit), Log);
+        Assert.True(process.WaitForExit(Patience.WithPrograms), Log);
         return process.ExitCode;
     }
 

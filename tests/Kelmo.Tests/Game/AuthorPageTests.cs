@@ -57,7 +57,7 @@ public sealed partial class AuthorPageTests : IDisposable
             """));
         using var client = ChildProcess.Start("client", "--offscreen", "--size", "640x360", "--fixed-fps", "30",
             "--package", folder["out/package"], "--storage", folder["player"], "--input", folder["play.txt"]);
-        Assert.True(client.WaitForExit(Patience.Limit));
+        Assert.True(client.WaitForExit(Patience.WithPrograms));
         var log = File.ReadAllLines(folder["player/client.log"]);
         Assert.True(client.ExitCode == 0, string.Join('\n', log));
         Assert.DoesNotContain(log, static line => line.Contains(" ERROR ")

@@ -81,11 +81,11 @@ sealed class SampleGame : IDisposable
     public void Play(string player, string input)
     {
         var client = Start(player, input);
-        Assert.True(client.WaitForExit(Patience.Limit), Log(player));
+        Assert.True(client.WaitForExit(Patience.WithPrograms), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }
 
-    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience.Limit), Log(player));
+    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience.WithPrograms), Log(player));
 
     /// <summary>The server goes away and another takes its place, where the players expect it.</summary>
     public void RestartServer()

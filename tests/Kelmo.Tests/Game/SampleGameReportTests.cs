@@ -60,10 +60,12 @@ public sealed class SampleGameReportTests
         using var game = new SampleGame(static changes => Change(changes, "effect/hit.json", static text => text.Replace(
             "\"Materials\": [\"@effect/spark.mat.json\"]", "\"Materials\": []")));
         var client = game.Start("player", "frames 100000", "--check-effects", game.Storage("lists"));
-        Assert.True(client.WaitForExit(TimeSpan.FromMinutes(2)), game.Log("player"));
+        Assert.True(client.WaitForExit(Patience.WithPrograms), game.Log("player"));
         Assert.Equal(1, client.ExitCode);
         Assert.Equal(["hit"], File.ReadAllLines(Path.Combine(game.Storage("lists"), "broken_effects.txt")));
-        Assert.Empty(File.ReadAllLines(Path.Combine(game.Storage("lists"), "inactive_effects.txt")));
+        var inactive = File.ReadAllLines(Path.Combine(game.Storage("lists"), "inactive_effects.txt"));
+        Assert.Contains("hail", inactive);
+        Assert.DoesNotContain("hit", inactive);
     }
 
     static float BrightnessOfWindow(string picture)

@@ -62,7 +62,8 @@ public sealed class SampleGameTests : IDisposable
         var memory = marks.Select(mark =>
         {
             while (!File.Exists(mark))
-                Assert.False(client.WaitForExit(50), game.Log("player"));
+                if (client.WaitForExit(50))
+                    Assert.Fail(game.Log("player"));
             return OwnMemoryOf(client);
         }).ToArray();
         Assert.InRange(memory[1], 0, (long)(growth * memory[0]));
