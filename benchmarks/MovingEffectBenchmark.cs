@@ -10,6 +10,9 @@ internal static class MovingEffectBenchmark
 {
     const int Effects = 500, Rate = 60, Frames = 600, Plays = 2000;
 
+    /// <summary>Until the code has been compiled for good.</summary>
+    const int EarlyFrames = 3000;
+
     /// <summary>Four curves each.</summary>
     const string Curves = """
         { "name": "curves", "components": [{ "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0, "m_CurveInfoList": [
@@ -57,7 +60,7 @@ internal static class MovingEffectBenchmark
     {
         var empty = MeasureFrame();
         var effects = played.SelectMany(static one => Enumerable.Range(0, one.Count).Select(_ => Play(one.Name))).ToList();
-        for (var i = 0; i < Rate; i++)
+        for (var i = 0; i < EarlyFrames; i++)
             EffectGame.Frame();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var time = MeasureFrame() - empty;
