@@ -14,6 +14,7 @@ public static class LuaKelmo
         foreach (var (name, body) in LuaScripts.Loops)
             Time(state, name, body);
         Time(state, "read a vector", "local v = probe.Position");
+        Time(state, "keep a vector", "kept[i % 1000] = probe.Position", "local kept = {} ");
         Time(state, "write a vector", "probe.Position = position", "local position = Vector3.New(1, 2, 3) ");
         Time(state, "read an object", "local o = probe.Other");
 
