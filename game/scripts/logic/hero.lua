@@ -107,6 +107,23 @@ function hero.Click(point)
   effects.Play('goal', place.Ground(goal.x, goal.z))
 end
 
+-- Goes to a place of the scene, or to the villager who stands there.
+function hero.Visit(position)
+  if not crowd.hero or not crowd.hero:IsAlive() then
+    return
+  end
+  hero.Choose(nil)
+  for _, actor in pairs(crowd.actors) do
+    if actor.fullHealth == 0 and Vector3.Distance(actor.position, position) < 1 then
+      hero.Choose(actor)
+    end
+  end
+  if not hero.target then
+    hero.WalkTo(position)
+    effects.Play('goal', crowd.hero.position)
+  end
+end
+
 -- The button of the panel: strikes whoever is near when nobody is chosen.
 function hero.Attack(withSkill)
   local me = crowd.hero

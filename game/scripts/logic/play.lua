@@ -22,6 +22,7 @@ local firstScene = 'village'
 local monsterKind = 3
 
 local ownNumber
+local task -- what to do next: { text, goal }
 
 local wound = Vector3.New(0, 1.3, 0) -- where numbers begin
 
@@ -114,6 +115,11 @@ server.on[messages.Enter] = function()
       attack = function() hero.Attack(false) end,
       skill = function() hero.Attack(true) end,
       ride = hero.Ride,
+      task_shade = function()
+        if task and task.goal then
+          hero.Visit(task.goal)
+        end
+      end,
       bag = function() bag.Toggle(crowd.hero, function(item) server.Send(messages.Use, 's16', item) end) end,
       chat = function()
         chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)
@@ -219,8 +225,10 @@ end
 
 server.on[messages.Task] = function()
   local title, done, count, hasGoal, x, z = server.Read('s96CCCff')
-  local progress = count > 1 and (' %d/%d'):format(done, count) or ''
-  hud.ShowTask(title ~= '' and { text = title .. progress, goal = hasGoal == 1 and Vector3.New(x, 0, z) or nil } or nil)
+  local text = count > 1 and ('%s %d/%d'):format(title, done, count) or title
+  print('To do: ' .. text)
+  task = text ~= '' and { text = text, goal = hasGoal == 1 and place.Ground(x, z) or nil } or nil
+  hud.ShowTask(task)
 end
 
 server.on[messages.Clock] = function()
