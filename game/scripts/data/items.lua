@@ -25,7 +25,7 @@ local colours = {
 for _, thing in ipairs(things) do
   for name, colour in pairs(colours) do
     local text = name:sub(1, 1):upper() .. name:sub(2) .. ' ' .. thing
-    items[thing .. '_' .. name] = { text = text, icon = thing, tint = colour }
+    items[thing .. '_' .. name] = { text = text, icon = thing, tint = colour, isFind = true }
   end
 end
 

@@ -60,7 +60,7 @@ function hud.ShowTarget(actor)
   end
 end
 
--- A task has text, and goal, a place in the scene or nil.
+-- A task has a text, and perhaps a goal, a place in the scene.
 function hud.ShowTask(newTask)
   task = newTask
   if view then

@@ -1,0 +1,65 @@
+-- What to do next, and what one has got for it.
+local bag = require 'ui.bag'
+local effects = require 'world.effects'
+local hero = require 'logic.hero'
+local hud = require 'ui.hud'
+local items = require 'data.items'
+local messages = require 'logic.messages'
+local place = require 'world.place'
+local server = require 'logic.server'
+
+local errands = {}
+
+local task = {} -- { text, goal }: a place, if it has one
+local owned -- how many of each item; nil before the server has told
+
+-- Whoever has done all tasks goes on collecting.
+local function countFinds()
+  local found, all = 0, 0
+  for name, item in pairs(items) do
+    if item.isFind then
+      found, all = found + (owned and owned[name] and 1 or 0), all + 1
+    end
+  end
+  return ('Beat monsters and collect what they leave: %d/%d'):format(found, all)
+end
+
+local function show()
+  hud.ShowTask { text = task.text or countFinds(), goal = task.goal }
+end
+
+-- Leads the hero to where the task is done.
+function errands.GoOn()
+  if task.goal then
+    hero.Visit(task.goal)
+  end
+end
+
+server.on[messages.Task] = function()
+  local title, done, count, hasGoal, x, z = server.Read('s96CCCff')
+  print(('To do: %s %d/%d'):format(title, done, count))
+  task = {
+    text = title ~= '' and (count > 1 and ('%s %d/%d'):format(title, done, count) or title) or nil,
+    goal = hasGoal == 1 and place.Ground(x, z) or nil,
+  }
+  show()
+end
+
+server.on[messages.Bag] = function()
+  local count = server.Read('C')
+  local content, counts = {}, {}
+  for i = 1, count do
+    local name, number = server.Read('s16H')
+    content[i], counts[name] = { name = name, count = number }, number
+    local gain = owned and number - (owned[name] or 0) or 0
+    if gain > 0 then
+      hud.ShowGain(name, gain)
+      effects.Sound('coin')
+    end
+  end
+  owned = counts
+  bag.SetContent(content)
+  show()
+end
+
+return errands
