@@ -124,13 +124,13 @@ function hero.Visit(position)
   end
 end
 
--- The button of the panel: strikes whoever is near when nobody is chosen.
+-- The button of the panel: strikes whoever is near when no monster is chosen.
 function hero.Attack(withSkill)
   local me = crowd.hero
   if not me or not me:IsAlive() then
     return
   end
-  if not hero.target then
+  if not hero.target or not hero.target.isMonster then
     local nearest, least = nil, 25
     for _, actor in pairs(crowd.actors) do
       local distance = Vector3.Distance(actor.position, me.position)

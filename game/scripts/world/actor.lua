@@ -20,7 +20,7 @@ local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
 function Actor.New(fields)
   local actor = setmetatable(fields, Actor)
   actor.position = place.Ground(fields.x, fields.z)
-  actor.way, actor.speed = {}, 0
+  actor.way, actor.speed, actor.isThin = {}, 0, false
   return actor
 end
 
@@ -86,11 +86,20 @@ function Actor:Hide()
     self.body:Release()
   end
   self.weapon, self.body, self.isReady, self.pose, self.actingFor = nil, nil, false, nil, nil
+  self.isThin = false
 end
 
 function Actor:PutBody()
   if self.body then
     self.body:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
+  end
+end
+
+-- Lets one see who stands behind.
+function Actor:ThinOut(isThin)
+  if self.isReady and isThin ~= self.isThin then
+    self.isThin = isThin
+    self.body:SetAlpha(isThin and 0.4 or 1)
   end
 end
 

@@ -69,9 +69,16 @@ function crowd.Find(point)
   end
 end
 
+-- The camera looks from the south.
+local function covers(actor, hero)
+  local before = hero.position.z - actor.position.z
+  return actor ~= hero and before > 0.4 and before < 3 and math.abs(hero.position.x - actor.position.x) < 0.7
+end
+
 function crowd.Update(seconds)
   for _, actor in pairs(crowd.actors) do
     actor:Update(seconds)
+    actor:ThinOut(crowd.hero ~= nil and covers(actor, crowd.hero))
     around:UpdatePosition(actor.key, Vector2.New(actor.position.x, actor.position.z))
   end
 end

@@ -46,7 +46,9 @@ function view.Follow(position, seconds)
 
   local eye, seen = Engine.Camera.Main, position + chest
   if eye then
-    eye.Transform.Position = focus + chest + toEye * view.distance
+    -- A narrow window shows as much from further away.
+    local narrow = math.max(1, math.sqrt(1.1 * Engine.Screen.Height / Engine.Screen.Width))
+    eye.Transform.Position = focus + chest + toEye * (view.distance * narrow)
     eye.Transform.EulerAngles = Vector3.New(math.deg(slope), 0, 0)
   end
   Engine.Shader.SetGlobalVector('_SightTarget', Vector4.New(seen.x, seen.y, seen.z, freeSight))
