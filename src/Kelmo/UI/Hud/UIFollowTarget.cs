@@ -23,8 +23,11 @@ public class UIFollowTarget : ScriptComponent
     Camera? worldCamera;
     Camera? uiCamera;
 
-    /// <summary>Where the element was put last. Nowhere yet: it is put even to the middle.</summary>
+    /// <summary>Where on the screen an element was put last that is culled.</summary>
     Vector3 place = nowhere;
+
+    /// <summary>How large the canvas was then.</summary>
+    Vector3 halfCanvas;
 
     int range;
     bool isFollowing;
@@ -120,10 +123,9 @@ public class UIFollowTarget : ScriptComponent
 
     void MoveTo(Vector3 position)
     {
-        if (Vector3.Distance(place, position) <= ShortestMove)
-            return;
-        place = position;
-        Transform.Position = position;
+        // Whatever is above the element may have moved, too, as with another size of the window.
+        if (Vector3.Distance(Transform.Position, position) > ShortestMove)
+            Transform.Position = position;
     }
 
     void StepOnCanvas(FollowView view, Vector3 position)
@@ -136,10 +138,11 @@ public class UIFollowTarget : ScriptComponent
         var seen = view.ToScreen(position);
         if (IsBeyond(seen, 1) && IsBeyond(place, 2))
             return;
-        if (Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep)
+        if (Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep
+            && halfCanvas == view.HalfCanvas)
             return;
-        place = seen;
-        Transform.LocalPosition = seen * view.HalfCanvas;
+        (place, halfCanvas) = (seen, view.HalfCanvas);
+        Transform.LocalPosition = seen * halfCanvas;
     }
 
     static bool IsBeyond(Vector3 point, float side) => Math.Abs(point.X) > side || Math.Abs(point.Y) > side;
