@@ -20,6 +20,9 @@ sealed class SampleGame : IDisposable
 
         """;
 
+    /// <summary>Who moves comes as far between two clicks on a slow machine as on a fast one.</summary>
+    public static readonly string[] Steady = ["--fixed-fps", "30"];
+
     readonly TemporaryFolder folder = new();
     readonly List<Process> clients = [];
 
@@ -78,9 +81,9 @@ sealed class SampleGame : IDisposable
         ["--size", "160x90", .. options]);
 
     /// <summary>Plays an input script to its end.</summary>
-    public void Play(string player, string input)
+    public void Play(string player, string input, params string[] options)
     {
-        var client = Start(player, input);
+        var client = Start(player, input, options);
         Assert.True(client.WaitForExit(Patience.WithPrograms), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }

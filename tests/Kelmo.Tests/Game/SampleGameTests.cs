@@ -36,7 +36,7 @@ public sealed class SampleGameTests : IDisposable
             .Replace("wait object hud\n", $"wait object hud\nwait object m_hero {game.Notes.First().Session}\n",
                 StringComparison.Ordinal)
             .Replace("picture ", $"picture {Pictures}/", StringComparison.Ordinal);
-        game.Play("player", round);
+        game.Play("player", round, SampleGame.Steady);
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
         friend.Kill();
         friend.WaitForExit();
@@ -58,7 +58,7 @@ public sealed class SampleGameTests : IDisposable
             "player",
             $"{SampleGame.LogIn}{RandomMoves(random, moves / 4)}picture {marks[0]}\n"
                 + $"{RandomMoves(random, moves * 3 / 4)}picture {marks[1]}\nframes 1000000",
-            "--fixed-fps", "30");
+            SampleGame.Steady);
         var memory = marks.Select(mark =>
         {
             while (!File.Exists(mark))
