@@ -5,12 +5,14 @@ local hero = require 'logic.hero'
 local hud = require 'ui.hud'
 local items = require 'data.items'
 local messages = require 'logic.messages'
+local overhead = require 'ui.overhead'
 local place = require 'world.place'
 local server = require 'logic.server'
 
 local errands = {}
 
 local task = {} -- { text, goal }: a place, if it has one
+local gate -- the place of the last sign
 local owned -- how many of each item; nil before the server has told
 
 -- Whoever has done all tasks goes on collecting.
@@ -25,7 +27,7 @@ local function countFinds()
 end
 
 local function show()
-  hud.ShowTask { text = task.text or countFinds(), goal = task.goal }
+  hud.ShowLine('task', { text = task.text or countFinds(), goal = task.goal })
 end
 
 -- Leads the hero to where the task is done.
@@ -43,6 +45,18 @@ server.on[messages.Task] = function()
     goal = hasGoal == 1 and place.Ground(x, z) or nil,
   }
   show()
+end
+
+server.on[messages.Sign] = function()
+  local text, x, z = server.Read('s48ff')
+  gate = place.Ground(x, z)
+  hud.ShowLine('way', { text = text, goal = gate })
+  overhead.AddSign(text, gate)
+end
+
+-- Leads the hero out of the scene.
+function errands.Leave()
+  hero.Visit(gate)
 end
 
 server.on[messages.Bag] = function()

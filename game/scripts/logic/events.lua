@@ -8,14 +8,13 @@ local messages = require 'logic.messages'
 local notice = require 'ui.notice'
 local numbers = require 'ui.numbers'
 local overhead = require 'ui.overhead'
-local place = require 'world.place'
 local server = require 'logic.server'
 local sky = require 'world.sky'
 
 local events = { ownNumber = nil } -- which of all actors is the player's
 
 local monsterKind = 3
-local wound = Vector3.New(0, 1.3, 0) -- where numbers begin
+local wound = Vector3.New(0, 1.9, 0) -- where numbers begin
 
 server.on[messages.Appear] = function()
   local number, kind, model, name, x, z, health, fullHealth, isRiding = server.Read('ICs16s32ffHHC')
@@ -115,11 +114,6 @@ end
 
 server.on[messages.Clock] = function()
   sky.SetTime((server.Read('f')))
-end
-
-server.on[messages.Sign] = function()
-  local text, x, z = server.Read('s48ff')
-  overhead.AddSign(text, place.Ground(x, z))
 end
 
 return events

@@ -110,6 +110,7 @@ server.on[messages.Enter] = function()
       skill = function() hero.Attack(true) end,
       ride = hero.Ride,
       task_shade = errands.GoOn,
+      way_shade = errands.Leave,
       bag = function() bag.Toggle(crowd.hero, function(item) server.Send(messages.Use, 's16', item) end) end,
       chat = function()
         chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)

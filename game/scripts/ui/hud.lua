@@ -6,7 +6,8 @@ local items = require 'data.items'
 local hud = {}
 
 local view, panel, close
-local hero, task
+local hero
+local lines = {}
 local slide = 0.3 -- seconds that a bar takes
 local readingTime = 6
 local wide = 1100 -- units, from which on the opponent has a place beside the hero
@@ -32,7 +33,9 @@ function hud.Open(actions)
     if hero then
       hud.ShowHero(hero)
     end
-    hud.ShowTask(task)
+    for name, entry in pairs(lines) do
+      hud.ShowLine(name, entry)
+    end
   end)
 end
 
@@ -50,7 +53,7 @@ function hud.ShowTarget(actor)
   end
   view.target:SetActive(actor ~= nil)
   if actor then
-    view.target:FindComponent('UiRect').AnchoredPosition = Vector2.New(0, view.rect.Rect.Width < wide and -176 or -20)
+    view.target:FindComponent('UiRect').AnchoredPosition = Vector2.New(0, view.rect.Rect.Width < wide and -216 or -20)
     local hasHealth = actor.fullHealth > 0
     view.target_name.Text = actor.name
     view.target_name:FindComponent('UiRect').AnchoredPosition = Vector2.New(30, hasHealth and 14 or 0)
@@ -60,26 +63,27 @@ function hud.ShowTarget(actor)
   end
 end
 
--- A task has a text, and perhaps a goal, a place in the scene.
-function hud.ShowTask(newTask)
-  task = newTask
+-- Lines that point to a place: 'task', what to do next, and 'way', what leads out of the scene. An entry has a text, and
+-- perhaps a goal, a place in the scene.
+function hud.ShowLine(name, entry)
+  lines[name] = entry
   if view then
-    view.task:SetActive(task ~= nil)
-    view.task_text.Text = task and task.text or ''
-    view.task_shade:FindComponent('UiRect').SizeDelta = Vector2.New(view.task_text.PreferredWidth + 40, 36)
+    view[name]:SetActive(entry ~= nil)
+    local text = view[name .. '_text']
+    text.Text = entry and entry.text or ''
+    view[name .. '_shade']:FindComponent('UiRect').SizeDelta = Vector2.New(text.PreferredWidth + 40, 36)
   end
 end
 
--- The arrow shows the way from the hero to the goal, as one sees it on the screen.
+-- Arrows show the way from the hero to the goals, as one sees it on the screen.
 function hud.PointFrom(position)
-  if not view or not task then
-    return
-  end
-  local goal = task.goal
-  view.task_arrow:SetActive(goal ~= nil)
-  if goal then
-    local angle = math.deg(math.atan2(goal.z - position.z, goal.x - position.x))
-    view.task_arrow:FindComponent('UiRect').LocalEulerAngles = Vector3.New(0, 0, angle)
+  for name, entry in pairs(view and lines or {}) do
+    local arrow, goal = view[name .. '_arrow'], entry.goal
+    arrow:SetActive(goal ~= nil)
+    if goal then
+      local angle = math.deg(math.atan2(goal.z - position.z, goal.x - position.x))
+      arrow:FindComponent('UiRect').LocalEulerAngles = Vector3.New(0, 0, angle)
+    end
   end
 end
 
