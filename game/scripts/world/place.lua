@@ -1,5 +1,4 @@
--- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north. Walkable cells are
--- counted from the north, so a cell's y is -z.
+-- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north.
 local place = { name = nil, isChanging = false }
 
 local switch = TerrainHelper.Instance()

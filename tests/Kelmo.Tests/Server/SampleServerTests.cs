@@ -134,6 +134,10 @@ public sealed class SampleServerTests : IDisposable
     [InlineData("{ \"firstScene\": 5 }", "world.json(1): firstScene has a value of the wrong kind")]
     [InlineData("{ \"firstScene\": \"a\" }", "world.json: \"scenes\" is missing")]
     [InlineData("{ \"firstScene\": \"a\", \"scenes\": { \"b\": {} } }", "\"firstScene\" names no scene")]
+    [InlineData(
+        "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"residents\": [], \"gates\": "
+            + "[{ \"x\": 0, \"z\": 0, \"scene\": \"a\", \"sign\": \"To a place with a name that is much too long for a sign\" }] } } }",
+        "is longer than 48 bytes")]
     [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": { \"start\": [1] } } }", "the scene b needs")]
     public void A_mistake_in_the_world_is_named(string text, string expected)
     {

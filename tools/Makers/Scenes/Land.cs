@@ -134,12 +134,17 @@ internal abstract class Land
                 return '#';
         if (IsBridge(x, z))
             return '.';
-        if (Height(x, z) < WaterLevel - 0.1f)
+        if (IsWet(x, z))
             return '~';
         var slope = MathF.Max(MathF.Abs(Height(x + 0.5f, z) - Height(x - 0.5f, z)),
             MathF.Abs(Height(x, z + 0.5f) - Height(x, z - 0.5f)));
         return slope > 0.75f ? '#' : '.';
     }
+
+    /// <summary>Nobody gets wet feet: the whole metre must be dry.</summary>
+    bool IsWet(float x, float z) => Height(x, z) < WaterLevel + 0.05f
+        || MathF.Min(MathF.Min(Height(x - 0.5f, z - 0.5f), Height(x + 0.5f, z - 0.5f)),
+            MathF.Min(Height(x - 0.5f, z + 0.5f), Height(x + 0.5f, z + 0.5f))) < WaterLevel - 0.05f;
 
     protected virtual bool IsBridge(float x, float z) => false;
 

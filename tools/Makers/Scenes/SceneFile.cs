@@ -48,7 +48,7 @@ internal static class SceneFile
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
 
-    /// <summary>The game's camera looks over what has a collider.</summary>
+    /// <summary>What has a collider fades as a whole when it stands before the hero.</summary>
     static bool HidesPeople(string model) => model is "gate" or "windmill" || model.StartsWith("house", StringComparison.Ordinal);
 
     /// <summary>Part of the ground, so that nobody wades below the bridge.</summary>

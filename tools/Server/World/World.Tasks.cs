@@ -83,7 +83,7 @@ public sealed partial class World
     void SendTask(Player player, string title, int done, int count, Vector2? goal)
     {
         var message = Begin(WorldMessage.Task);
-        message.WriteText(Encoding.UTF8.GetBytes(title), 96);
+        message.WriteText(Encoding.UTF8.GetBytes(title), WorldFile.LongestTitle);
         message.Write((byte)done);
         message.Write((byte)count);
         message.Write(goal == null ? (byte)0 : (byte)1);
@@ -101,7 +101,7 @@ public sealed partial class World
         foreach (var gate in file.Scenes[player.Scene].Gates)
         {
             var message = Begin(WorldMessage.Sign);
-            message.WriteText(Encoding.UTF8.GetBytes(gate.Sign ?? ""), 48);
+            message.WriteText(Encoding.UTF8.GetBytes(gate.Sign ?? ""), WorldFile.LongestSign);
             message.Write(new Vector2(gate.X, gate.Z));
             server.Send(player.Session, message.Message);
         }

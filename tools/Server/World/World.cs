@@ -156,14 +156,14 @@ public sealed partial class World
     }
 
     void Say(Player player, MessageReader fields) =>
-        Tell(player, Speech(player, fields.ReadText(240)).Message);
+        Tell(player, Speech(player, fields.ReadText(WorldFile.LongestSpeech)).Message);
 
     MessageWriter Speech(Actor speaker, ReadOnlySpan<byte> words)
     {
         var message = Begin(WorldMessage.Say);
         message.Write(speaker.Number);
-        message.WriteText(Encoding.UTF8.GetBytes(speaker.Name), 32);
-        message.WriteText(words, 240);
+        message.WriteText(Encoding.UTF8.GetBytes(speaker.Name), WorldFile.LongestName);
+        message.WriteText(words, WorldFile.LongestSpeech);
         return message;
     }
 
@@ -229,7 +229,7 @@ public sealed partial class World
         message.Write((byte)(actor is Monster monster ? monster.IsVillager ? EntityKind.NPC : EntityKind.Monster
             : EntityKind.OtherRole));
         message.WriteText(Encoding.UTF8.GetBytes(actor.Model), 16);
-        message.WriteText(Encoding.UTF8.GetBytes(actor.Name), 32);
+        message.WriteText(Encoding.UTF8.GetBytes(actor.Name), WorldFile.LongestName);
         message.Write(actor.Place);
         message.Write((ushort)actor.Health);
         message.Write((ushort)actor.FullHealth);

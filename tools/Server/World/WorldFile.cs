@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using System.Text.Json;
 
 namespace Kelmo.Server;
@@ -6,6 +7,8 @@ namespace Kelmo.Server;
 /// <summary>world.json of a game: its scenes, who lives there, and what leads from one to the other.</summary>
 public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes, WorldTask[]? Tasks, Finds? Finds)
 {
+    public const int LongestName = 32, LongestSpeech = 240, LongestTitle = 96, LongestSign = 48;
+
     static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web)
     {
         ReadCommentHandling = JsonCommentHandling.Skip,
@@ -47,11 +50,32 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             if (scene is not { Start.Length: 2, Residents: not null, Gates: not null })
                 throw new JsonException($"the scene {name} needs a \"start\" of two numbers, \"residents\" and \"gates\"");
             foreach (var gate in scene.Gates)
+            {
                 CheckScene($"a gate of {name}", gate.Scene);
+                CheckLength(gate.Sign, LongestSign);
+            }
+
+            foreach (var resident in scene.Residents)
+            {
+                CheckLength(resident.Name, LongestName);
+                CheckLength(resident.Says, LongestSpeech);
+            }
         }
 
         foreach (var task in Tasks ?? [])
+        {
             CheckScene($"the task \"{task.Title}\"", task.Scene);
+            CheckLength(task.Title, LongestTitle);
+            CheckLength(task.Ask, LongestSpeech);
+            CheckLength(task.Thanks, LongestSpeech);
+        }
+    }
+
+    /// <summary>Messages have no room for more.</summary>
+    static void CheckLength(string? text, int longest)
+    {
+        if (text != null && Encoding.UTF8.GetByteCount(text) > longest)
+            throw new JsonException($"\"{text}\" is longer than {longest} bytes");
     }
 
     void CheckScene(string owner, string? name)
