@@ -49,7 +49,7 @@ function play.Update(seconds)
     place.Update(seconds)
     return
   end
-  sky.Update(seconds)
+  sky.Update()
   steering.Update(seconds, not chat.IsWriting())
   crowd.Update(seconds)
   hero.Update()

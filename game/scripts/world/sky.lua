@@ -9,17 +9,17 @@ local change = 25 -- seconds that it takes to become dark
 local lampHeight = Vector3.New(0, 2.25, 0)
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
-local time, darkness = 0, 0
+local late, darkness = 0, 0 -- how much later it is in the world than on the game's own clock
 local lights -- of the lamps, while they burn
 local isRaining
 
 function sky.SetTime(seconds)
-  time = seconds
+  late = seconds - Engine.Time.Time
 end
 
 -- 0 outside of the hours, growing to 1 within.
 local function during(hours)
-  local now = time % day
+  local now = (Engine.Time.Time + late) % day
   return math.max(0, math.min(1, math.min(now - hours.from, hours.to - now) / change))
 end
 
@@ -58,8 +58,7 @@ function sky.Forget()
   darkness, isRaining = 0, nil
 end
 
-function sky.Update(seconds)
-  time = time + seconds
+function sky.Update()
   local now = during(evening)
   if now ~= darkness then
     darkness = now

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
+using Kelmo.Engine;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -52,6 +53,14 @@ sealed class SampleGame : IDisposable
     public ConcurrentQueue<int> Messages { get; } = new();
 
     public static string SourceFolder([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
+
+    /// <summary>Of a part of a picture, from 0 to 3.</summary>
+    public static float BrightnessOf(string picture, int x, int y, int width, int height)
+    {
+        var texture = new Texture2D(2, 2);
+        Assert.True(texture.LoadImage(File.ReadAllBytes(picture)));
+        return texture.GetPixels(x, y, width, height).Average(static pixel => pixel.R + pixel.G + pixel.B);
+    }
 
     public string Storage(string player) => folder[player];
 

@@ -68,12 +68,8 @@ public sealed class SampleGameReportTests
         Assert.DoesNotContain("hit", inactive);
     }
 
-    static float BrightnessOfWindow(string picture)
-    {
-        var texture = new Texture2D(2, 2);
-        Assert.True(texture.LoadImage(File.ReadAllBytes(Path.Combine(Pictures, picture + ".png"))));
-        return texture.GetPixels(200, 40, 300, 80).Average(static pixel => pixel.R + pixel.G + pixel.B);
-    }
+    static float BrightnessOfWindow(string picture) =>
+        SampleGame.BrightnessOf(Path.Combine(Pictures, picture + ".png"), 200, 40, 300, 80);
 
     static void Change(string folder, string file, Func<string, string> change)
     {

@@ -48,6 +48,26 @@ public sealed class SampleGameTests : IDisposable
             static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
     }
 
+    /// <summary>The whole day passes in a few seconds.</summary>
+    [Fact]
+    public void It_rains_and_becomes_evening()
+    {
+        Directory.CreateDirectory(Pictures);
+        game.Play("player", SampleGame.LogIn + $"""
+            seconds 2
+            picture {Pictures}/13-day.png
+            seconds 130
+            picture {Pictures}/14-rain.png
+            seconds 180
+            picture {Pictures}/15-evening.png
+            quit
+            """, "--fixed-fps", "3");
+        Assert.DoesNotContain(" ERROR ", game.Log("player"));
+        Assert.InRange(Brightness("15-evening"), 0.2f * Brightness("13-day"), 0.7f * Brightness("13-day"));
+
+        static float Brightness(string picture) => SampleGame.BrightnessOf($"{Pictures}/{picture}.png", 200, 60, 300, 200);
+    }
+
     [Fact]
     public void A_long_game_needs_no_more_memory_than_a_short_one()
     {
