@@ -64,7 +64,13 @@ public partial class ScriptComponent : SwitchableComponent
     {
     }
 
+    /// <summary>Only for a component that was active once.</summary>
     protected internal virtual void OnDestroyed()
+    {
+    }
+
+    /// <summary>Comes last, whether the component was ever active or not: it lets go of what it holds.</summary>
+    protected internal virtual void OnEnded()
     {
     }
 
@@ -104,5 +110,6 @@ public partial class ScriptComponent : SwitchableComponent
         OnObjectDeactivated();
         if (HasCalls)
             Runtime.Current.Calls.Cancel(this, null);
+        Guard.Run(this, static script => script.OnEnded());
     }
 }

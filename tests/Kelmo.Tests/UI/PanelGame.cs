@@ -35,6 +35,33 @@ static class PanelGame
               "children": [{ "name": "picture", "sprite": "shapes/red",
                   "components": [{ "type": "Kelmo.PostUIBlurMaterial", "blurFactor": 3 }] }] }
             """,
+        // Something of everything that players use.
+        ["inn"] = """
+            { "name": "inn", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
+              "bind": ["sign:UILib.Image", "sign/name:UILib.Text", "photo:UILib.RawImage", "door:UILib.Button",
+                  "lamp:UILib.Toggle", "fire:UILib.Slider", "guests:UILib.ScrollRect", "guest", "order:UILib.InputField"],
+              "children": [
+                { "name": "sign", "rect": { "position": [0, 200], "size": [300, 60] }, "sprite": "shapes/green",
+                  "components": [{ "type": "UILib.Mask" }],
+                  "children": [{ "name": "name", "label": "The Golden Stag", "components": [{ "type": "UILib.Outline" }] }] },
+                { "name": "photo", "rect": { "position": [-200, 0], "size": [100, 100] }, "picture": "photos/lake" },
+                { "name": "door", "rect": { "size": [80, 80] }, "sprite": "shapes/red", "button": true },
+                { "name": "lamp", "rect": { "position": [0, -100], "size": [40, 40] }, "sprite": "icons/coin",
+                  "components": [{ "type": "UILib.Toggle" }] },
+                { "name": "fire", "rect": { "position": [0, -200], "size": [200, 20] }, "sprite": "shapes/red",
+                  "components": [{ "type": "UILib.Slider", "FillRect": "@:fire/fill", "Value": 0.5 }],
+                  "children": [{ "name": "fill", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "sprite": "shapes/green" }] },
+                { "name": "guests", "rect": { "position": [200, 0], "size": [100, 200] },
+                  "components": [
+                    { "type": "UILib.ScrollRect", "Horizontal": false, "Content": "@:guests/list" },
+                    { "type": "UILib.RectMask2D" }, { "type": "UILib.EmptyGraphic" } ],
+                  "children": [{ "name": "list", "rect": { "anchors": [0, 1, 0, 1], "pivot": [0, 1], "size": [100, 200] } }] },
+                { "name": "guest", "active": false, "rect": { "anchors": [0, 1, 0, 1], "pivot": [0, 1], "size": [100, 40] },
+                  "sprite": "icons/coin" },
+                { "name": "order", "rect": { "position": [300, 200], "size": [100, 40] }, "sprite": "shapes/red",
+                  "components": [{ "type": "UILib.InputField", "TextComponent": "@:order/text:UILib.Text" }],
+                  "children": [{ "name": "text", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "label": "" }] } ] }
+            """,
         ["broken"] = """
             { "name": "broken", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
               "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "text:UILib.Text"],

@@ -74,17 +74,12 @@ public class MonoHelper : ScriptComponent
         OnBecameInvisibleDelete?.Invoke(SceneObject);
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => destroyed?.Invoke();
+
+    protected override void OnEnded()
     {
-        try
-        {
-            destroyed?.Invoke();
-        }
-        finally
-        {
-            functions.ForEach(static function => function.Dispose());
-            functions.Clear();
-        }
+        functions.ForEach(static function => function.Dispose());
+        functions.Clear();
     }
 
     void Add(ref Action? callbacks, LuaFunctionRef? function)

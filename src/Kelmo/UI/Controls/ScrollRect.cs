@@ -38,7 +38,7 @@ public class ScrollRect : Kelmo.Engine.ScrollRect
         base.OnDisabled();
     }
 
-    protected override void OnDestroyed() => onMoveCallback?.Dispose();
+    protected override void OnEnded() => onMoveCallback?.Dispose();
 
     void OnScrollValueChanged(Vector2 position) => onMoveCallback.Run(position.X, position.Y);
 }

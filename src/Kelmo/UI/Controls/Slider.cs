@@ -20,7 +20,7 @@ public class Slider : Kelmo.Engine.Slider
         base.OnDisabled();
     }
 
-    protected override void OnDestroyed() => OnValueChangeCallback?.Dispose();
+    protected override void OnEnded() => OnValueChangeCallback?.Dispose();
 
     void OnSliderValueChanged(float value) => OnValueChangeCallback.Run(value);
 }

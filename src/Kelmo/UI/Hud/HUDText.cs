@@ -104,7 +104,7 @@ public class HUDText : ScriptComponent
 
     protected override void OnDisabled() => HudTexts.Current.Remove(this);
 
-    protected override void OnDestroyed() => onEnd?.Dispose();
+    protected override void OnEnded() => onEnd?.Dispose();
 
     void TakePose()
     {

@@ -38,5 +38,5 @@ public class DragLuaListener : ScriptComponent, IBeginDragHandler, IDragHandler,
         onEndDragHandler?.Invoke(pointer);
     }
 
-    protected override void OnDestroyed() => ScriptCalls.Release(onBeginDrag, onDrag, onEndDrag);
+    protected override void OnEnded() => ScriptCalls.Release(onBeginDrag, onDrag, onEndDrag);
 }

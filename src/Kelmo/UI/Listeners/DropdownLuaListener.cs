@@ -26,7 +26,7 @@ public class DropdownLuaListener : ScriptComponent
 
     public void OnValueChanged(int index) => onValueChanged.Run(index);
 
-    protected override void OnDestroyed()
+    protected override void OnEnded()
     {
         link.Detach(dropdown => dropdown.ValueChanged?.RemoveListener(OnValueChanged));
         onValueChanged?.Dispose();

@@ -53,7 +53,7 @@ public class EventLuaListener : EventTrigger
 
     public override void OnUpdateSelected(UiEvent? selection) => onUpdateSelect.Run(selection);
 
-    protected override void OnDestroyed() => ScriptCalls.Release(
+    protected override void OnEnded() => ScriptCalls.Release(
         onClickDown, onClickUp, onClick, onBeginDrag, onDrag, onEndDrag, onPointerEnter, onPointerExit, onScroll,
         onSubmit, onSelect, onDeselect, onUpdateSelect);
 }

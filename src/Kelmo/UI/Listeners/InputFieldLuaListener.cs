@@ -35,7 +35,7 @@ public class InputFieldLuaListener : ScriptComponent
 
     public void OnEndEdit(string? text) => onEndEdit.Run(text);
 
-    protected override void OnDestroyed()
+    protected override void OnEnded()
     {
         link.Detach(field =>
         {

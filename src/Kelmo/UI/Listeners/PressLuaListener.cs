@@ -65,6 +65,6 @@ public abstract class PressLuaListener : ScriptComponent, IEnterHandler, IDownHa
             onLongPress.Run(SceneObject);
     }
 
-    protected override void OnDestroyed() => ScriptCalls.Release(
+    protected override void OnEnded() => ScriptCalls.Release(
         onPointerEnter, onPointerExit, onClickDown, onClickUp, onClick, onDblClick, onLongPress, onLongPressUp);
 }

@@ -42,7 +42,7 @@ public class ToggleLuaListener : ScriptComponent
 
     public void OnToggleClick(bool isOn) => onClick.Run(isOn);
 
-    protected override void OnDestroyed()
+    protected override void OnEnded()
     {
         link.Detach(toggle => toggle.ValueChanged?.RemoveListener(OnValueChanged));
         clickedToggle.OrNull()?.RemoveClickListeners();

@@ -258,7 +258,7 @@ public partial class UIVirtualList : ScriptComponent
 
     public void PageRight() => Step((int)MathF.Floor(firstLine + StepTolerance) + 1);
 
-    protected override void OnDestroyed()
+    protected override void OnEnded()
     {
         StopMove();
         scrollRect.OrNull()?.ValueChanged?.RemoveListener(scrollListener);

@@ -46,6 +46,12 @@ public sealed partial class UIPanel
     /// <param name="function">Called when the last one has come. Never, when there is none.</param>
     public void LoadGroupReferences(SceneObject group, LuaFunctionRef? function = null)
     {
+        if (IsClosed)
+        {
+            function?.Dispose();
+            return;
+        }
+
         var references = new ViewReferences(group);
         if (LuaReference.IsSet(function) && references.Count > 0)
         {

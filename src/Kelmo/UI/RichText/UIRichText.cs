@@ -161,7 +161,7 @@ public partial class UIRichText : ScriptComponent, IClickHandler
 
     protected override void OnFrame() => MovePictures();
 
-    protected override void OnDestroyed()
+    protected override void OnEnded()
     {
         ReleaseAtlases();
         ScriptCalls.Release(onClick, onRenderEnd);
