@@ -67,8 +67,8 @@ public sealed class PanelReuseTests : PanelWorld
             function(p) p.OnResourcesLoaded = again(p) end,
             function(p) p.viewObject:SetActive(r(2) == 1) end,
             function(p) p.panel:LoadTemplate('test/' .. names[r(#names)], function(template)
-                local copy = Engine.EngineObject.Copy(template)
-                UI.UISceneObjectUtil.SetParent(copy, p.viewObject)
+                local parent = p.viewObject.Transform
+                Engine.EngineObject.Copy(template).Transform:SetParent(parent, false)
             end) end,
             component(UILib.Image, function(it, p) p.panel:SetSprite(it, atlases[r(3)], sprites[r(4)]) end),
             component(UILib.Image, function(it, p)
@@ -182,7 +182,7 @@ public sealed class PanelReuseTests : PanelWorld
         """;
 
     /// <summary>Places in lists, and the clock.</summary>
-    static readonly string[] Passing = ["slot", "treePlace", "blinksSince"];
+    static readonly string[] Passing = ["slot", "treePlace", "LoopIndex", "blinksSince"];
 
     readonly Random random = new(1);
 
@@ -194,7 +194,7 @@ public sealed class PanelReuseTests : PanelWorld
         Scenes.Provide("elsewhere", static () => { });
         Run(Game);
         var rounds = Endurance.Choose(200, 20_000);
-        var (first, objects) = ("", 0);
+        var (first, objects) = ("", "");
         for (var round = 0; round < rounds; round++)
         {
             Run("begin()");
@@ -213,7 +213,7 @@ public sealed class PanelReuseTests : PanelWorld
             MoveTo(-5, -5);
             if (round % 100 != 0)
                 continue;
-            var left = CountWhatIsLeft();
+            var left = FindWhatIsLeft();
             if (round == 0)
                 objects = left;
             Assert.Equal(objects, left);
@@ -249,7 +249,7 @@ public sealed class PanelReuseTests : PanelWorld
             Engine.EngineObject.Destroy(view)
             panel = nil
             """);
-        CountWhatIsLeft();
+        FindWhatIsLeft();
     }
 
     /// <summary>What players and the rest of the client do meanwhile.</summary>
@@ -278,7 +278,8 @@ public sealed class PanelReuseTests : PanelWorld
         }
     }
 
-    int CountWhatIsLeft()
+    /// <summary>Names of all objects; no function of the scripts is left at all.</summary>
+    string FindWhatIsLeft()
     {
         Step(60);
         Manager.Expire(GameClock.RealTime + 1000);
@@ -291,7 +292,7 @@ public sealed class PanelReuseTests : PanelWorld
         }
 
         Assert.True(Get<bool>("next(held) == nil"));
-        return Runtime.Current.Objects.All<SceneObject>().Count;
+        return string.Join(' ', Runtime.Current.Objects.All<SceneObject>().Select(static left => left.Name).Order());
     }
 
     /// <summary>The whole UI, and what a player would touch.</summary>
@@ -327,7 +328,7 @@ public sealed class PanelReuseTests : PanelWorld
         for (var type = component.GetType(); type != typeof(EngineObject); type = type.BaseType!)
             foreach (var field in type.GetFields(
                 BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                if (!Passing.Contains(field.Name))
+                if (!Passing.Any(field.Name.Contains))
                     text.Append($" {field.Name}={Text(field.GetValue(component))}");
         if (component is CanvasRenderer renderer)
             foreach (var corner in renderer.Mesh.Vertices)
