@@ -25,6 +25,10 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
             """, "plane:Enable(false, Colour.New(0, 0, 0, 0), Vector4.New(0, 0, 0, 0), 0, nil)"),
         ("shadow map", "ScreenEffectManager.EnableShadow(hero, Vector3.New(-3, 4, 1), Colour.New(0.6, 0, 0, 1))",
             "ScreenEffectManager.DisableShadow(hero)"),
+        ("planar, over the finished picture", """
+            CharacterPlaneShadow.OpenHandlePostEffect = false
+            plane:Enable(true, Colour.New(0, 0, 0.1, 0.6), Vector4.New(3, -4, -1, 0), roles, hero)
+            """, "plane:SetEnabled(false)"),
     ];
 
     [Fact]

@@ -74,6 +74,8 @@ public sealed class CharacterPlaneShadow : ScriptComponent
         isOn = on;
         if (!on)
         {
+            if (PlaneShadowCam is { } eye)
+                eye.Enabled = false;
             ScreenEffectManager.ShowPlaneShadow(false);
             return;
         }

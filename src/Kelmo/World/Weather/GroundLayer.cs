@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Matrix4x4 = Kelmo.Engine.Matrix4x4;
 
 namespace Kelmo;
 
@@ -10,7 +11,13 @@ sealed class GroundLayer(float delay, float lifetime)
 {
     const int MostPieces = 100;
 
+    /// <summary>The heights below a piece are this many to each side, and as many metres apart as its shader says.</summary>
+    const int Heights = 4, Spacing = 14;
+
+    static readonly int HeightsId = Shader.PropertyId("_GroundHeights");
+
     readonly List<(MeshFilter Piece, float Left)> all = [];
+    readonly PropertyBlock values = new();
     WeatherPieces? pieces;
     Transform? root;
     int count = 4;
@@ -46,7 +53,7 @@ sealed class GroundLayer(float delay, float lifetime)
                 continue;
             var piece = all[i].Piece;
             all[i] = (piece, lifetime);
-            piece.Transform.LocalPosition = eye with { Y = 0 };
+            Lay(piece, eye);
             piece.SceneObject.SetActive(true);
             pieces!.Change(piece);
         }
@@ -65,6 +72,22 @@ sealed class GroundLayer(float delay, float lifetime)
         EngineObject.DestroyNow(root.OrNull()?.SceneObject);
         root = null;
         all.Clear();
+    }
+
+    /// <summary>At height 0 where there is no ground.</summary>
+    void Lay(MeshFilter piece, Vector3 eye)
+    {
+        var place = eye with { Y = HeightAt(eye.X, eye.Z) };
+        var heights = default(Matrix4x4);
+        for (var row = 0; row < Heights; row++)
+            for (var column = 0; column < Heights; column++)
+                heights[row, column] = HeightAt(place.X + Away(column), place.Z + Away(row)) - place.Y;
+        piece.Transform.LocalPosition = place;
+        values.SetMatrix(HeightsId, heights);
+        piece.SceneObject.FindComponent<MeshRenderer>()!.SetPropertyBlock(values);
+
+        static float Away(int index) => (index - (Heights - 1) / 2f) * Spacing;
+        static float HeightAt(float x, float z) => Ground.Find(x, z, out var ground) ? ground.Point.Y : 0;
     }
 
     bool IsOver(int index)

@@ -8,16 +8,13 @@ cull = off   blend = alpha   write = off
 varying vec2 vUv;
 varying float vAge;
 [vertex]
+#include OnGround.glsl
 void main()
 {
-    // Each splash has a square metre of its own, and with it a moment of its own.
-    vec2 cell = floor(aPosition.xz);
-    vAge = fract(_Time.x * 2.5 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453));
+    // With its square metre, each splash has a moment of its own.
+    vAge = fract(_Time.x * 2.5 + Chance());
     vUv = aUv0.xy;
-    vec3 world = ToWorld(aPosition);
-    // A little nearer to the eye, else uneven ground hides them.
-    world += normalize(_CameraPosition.xyz - world) * 0.4;
-    gl_Position = _ViewProjection * vec4(world, 1);
+    gl_Position = _ViewProjection * vec4(OnGround(), 1);
 }
 [fragment]
 // The ring grows and fades.

@@ -8,17 +8,13 @@ cull = off   blend = alpha   write = off
 varying vec2 vUv;
 varying float vCover;
 [vertex]
+#include OnGround.glsl
 void main()
 {
-    // Each patch has a square metre of its own, grows and melts within ten seconds.
-    vec2 cell = floor(aPosition.xz);
-    float age = fract(_Time.x * 0.1 + fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453));
-    vCover = sin(age * 3.14159);
+    // Each patch grows and melts within ten seconds.
+    vCover = sin(fract(_Time.x * 0.1 + Chance()) * 3.14159);
     vUv = aUv0.xy;
-    vec3 world = ToWorld(aPosition);
-    // A little nearer to the eye, else uneven ground hides them.
-    world += normalize(_CameraPosition.xyz - world) * 0.4;
-    gl_Position = _ViewProjection * vec4(world, 1);
+    gl_Position = _ViewProjection * vec4(OnGround(), 1);
 }
 [fragment]
 void main()
