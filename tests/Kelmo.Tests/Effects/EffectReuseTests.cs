@@ -7,7 +7,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
 {
     /// <summary>Scripts do what they like with effects and everything in them.</summary>
     const string Game = """
-        local r, names = math.random, { 'turned', 'moving', 'firework', 'blessing', 'late', 'heal' }
+        local r = math.random
         local function any() return Vector3.New(r(-3, 3), r(0, 2), r(-3, 3)) end
         local function part(change)
             return function(effect)
@@ -24,6 +24,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
         end
         local changes = {
             function(e) e:SetSpeed(r() * 3) end,
+            function(e) e:SetSpeed(r(-1, 0)) end,
             function(e) e:SetEmission(r(2) == 1) end,
             function(e) e:SetLayer(r(8, 20)) end,
             function(e) e:SetLayer(GameDefines.LayerUI2) end,
@@ -34,6 +35,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
             function(e) e:Rotate(any(), r(360), r(0, 1)) end,
             function(e) e:LookAt(any(), r(2) == 1) end,
             function(e) e:SetScale(r(3)) end,
+            function(e) e:SetPositionXYZ(10 ^ r(0, 30), 0, 0) end,
             function(e) e:SetLinkTarget(any()) end,
             function(e) e:Replay() end,
             part(function(it) it.LocalScale = any() end),
@@ -45,20 +47,27 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
             part(function(it) if it.ChildCount > 0 then Engine.EngineObject.Destroy(it:GetChild(0).SceneObject) end end),
             component('Renderer', function(it) it.Enabled = false end),
             component('Renderer', function(it) it.SortingOrder = r(9) end),
-            component('Renderer', function(it) it.Material.RenderQueue = r(3000) end),
+            component('Renderer', function(it) if it.Material then it.Material.RenderQueue = r(3000) end end),
         }
         function begin()
             list = {}
-            for i, name in ipairs(names) do list[i] = play(name, { PlayMode = r(0, 1) * 2, HideLevel = 2 }) end
+            for i, name in ipairs(names) do list[i] = play(name, { PlayMode = 2, HideLevel = 2, IgnoreBudget = true }) end
         end
         function change()
-            for _ = 1, r(12) do
+            for _ = 1, r(40) do
                 local effect = list[r(#list)]
                 if effect:GetNode() ~= nil then changes[r(#changes)](effect) end
             end
         end
         function finish() for _, effect in ipairs(list) do effect:ReleaseAll() end end
         """;
+
+    /// <summary>The first two leave something to chance.</summary>
+    static readonly string[] names =
+    [
+        "firework", "heal", "turned", "moving", "blessing", "late", "shockwave", "sprites", "tiles", "scroll", "orbit", "galaxy",
+        "bursts", "waves", "shower", "slow", "still", "hum", "ribbon",
+    ];
 
     readonly EffectWorld world = new(game);
 
@@ -68,24 +77,36 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
     [Fact]
     public void Nothing_that_scripts_did_reaches_the_next_effect()
     {
-        world.Load("turned", "moving", "firework", "blessing", "late", "heal");
+        world.Load(names);
+        world.Run($"names = {{ '{string.Join("', '", names)}' }}");
         world.Run(Game);
         var rounds = Endurance.Choose(150, 5_000);
-        string? first = null;
+        var (first, later) = ("", "");
         for (var round = 0; round < rounds; round++)
         {
             world.Run("begin()");
-            var text = new StringBuilder();
-            for (var i = 1; i <= world.Get<int>("#list"); i++)
-                Describe(text, world.Get<SceneObject>($"list[{i}]:GetNode()"));
-            first ??= text.ToString();
-            Assert.Equal(first, text.ToString());
+            first = round == 0 ? Describe(0) : first;
+            Assert.Equal(first, Describe(0));
+            if (round % 5 == 0)
+            {
+                world.Frames(40);
+                later = round == 0 ? Describe(2) : later;
+                Assert.Equal(later, Describe(2));
+            }
 
             world.Frames(round % 7);
             world.Run("change()");
             world.Frames(round % 30);
             world.Run("change() finish()");
         }
+    }
+
+    string Describe(int from)
+    {
+        var text = new StringBuilder();
+        for (var i = from; i < names.Length; i++)
+            Describe(text, world.Get<SceneObject>($"list[{i + 1}]:GetNode()"));
+        return text.ToString();
     }
 
     static void Describe(StringBuilder text, SceneObject part)

@@ -66,6 +66,25 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         Assert.Equal(place.X + 0.4f, mover.LocalPosition.X, 3);
     }
 
+    /// <summary>Its glow, which has left it, fades all the same.</summary>
+    [Theory]
+    [InlineData("Pause()")]
+    [InlineData("SetSpeed(0)")]
+    public void What_stood_still_when_it_was_released_moves_the_next_time(string halt)
+    {
+        world.Load("blessing", "moving");
+        world.Run("glow, effect = play('blessing', { PlayMode = 3 }), play('moving', { PlayMode = 3 })");
+        world.Frames(5);
+        world.Run($"glow:{halt} effect:{halt}");
+        world.Frames(5);
+        world.Run("glow:Release() effect:Release()");
+        world.Frames(70);
+        Assert.Equal((1, 1), (world.Effects.Cache.Count("blessing#middle"), world.Effects.Cache.Count("moving#middle")));
+        world.Run("effect = play('moving', { PlayMode = 3 })");
+        world.Frames(11);
+        Assert.Equal(0.4f, Node("effect").Transform.Find("mover")!.LocalPosition.X, 3);
+    }
+
     [Fact]
     public void What_goes_on_after_a_pause_does_not_begin_again()
     {

@@ -122,10 +122,24 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal("click", Heard());
         world.Run("second:Release()");
         Assert.Equal("", Heard());
-        Assert.Equal(3, shared.ChildCount);
+        Assert.Equal(2, shared.ChildCount);
 
         static string Heard() => string.Join(' ', Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
             .Where(static source => source.IsPlaying).Select(static source => source.Clip!.Name));
+    }
+
+    [Fact]
+    public void Nothing_holds_a_sound_that_is_loaded_again()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            world.Load("hum");
+            world.Run("effect = play('hum', { PlayMode = 3 })");
+            world.Frames(3);
+            world.Run("effect:Release()");
+            world.Effects.ClearTemplates(all: false);
+            Assert.Equal(1, NsSharedManager.Current.Transform.ChildCount);
+        }
     }
 
     ParticleSystem Particles(string effect, string? part = null)

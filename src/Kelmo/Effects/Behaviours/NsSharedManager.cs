@@ -35,7 +35,7 @@ public sealed class NsSharedManager : ScriptComponent
     {
         var (source, loops) = sounds.GetValueOrDefault(sound);
         if (source == null)
-            source = SoundStyle.MakeSource(Transform);
+            source = TakeIdleSource() ?? SoundStyle.MakeSource(Transform);
         sounds[sound] = (source, joins ? loops + 1 : loops);
         if (!goesOn || !source.IsPlaying)
             sound.Play(source);
@@ -48,6 +48,20 @@ public sealed class NsSharedManager : ScriptComponent
         sounds[sound] = shared with { Loops = shared.Loops - 1 };
         if (shared.Loops == 1 && shared.Source != null)
             shared.Source.Stop();
+    }
+
+    /// <summary>Of another sound, which may have gone with its effects: sources that nobody needs would hold it for ever.</summary>
+    AudioSource? TakeIdleSource()
+    {
+        foreach (var (sound, (source, loops)) in sounds)
+        {
+            if (loops > 0 || source != null && source.IsPlaying)
+                continue;
+            sounds.Remove(sound);
+            return source.OrNull();
+        }
+
+        return null;
     }
 
     /// <summary>Particles stay where they came, since the next ones come elsewhere.</summary>

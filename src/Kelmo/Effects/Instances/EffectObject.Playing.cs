@@ -32,6 +32,7 @@ sealed partial class EffectObject
         (IsHidden, hasPlayed) = (false, true);
 
         // Before it is shown: its parts begin with the speed that they are to have.
+        instance.SetPaused(false);
         instance.SetSpeed(speed);
         node.SetActive(true);
         instance.Play(Loops, clear);

@@ -116,6 +116,11 @@ sealed partial class EffectObject : ModelObject
     {
         var held = IsEmpty ? null : instance;
         (instance, link) = (null, null);
+
+        // Parts that have left it have to come to their end, however it stood.
+        held?.SetPaused(false);
+        if (!(speed > 0))
+            held?.SetSpeed(1);
         return held;
     }
 

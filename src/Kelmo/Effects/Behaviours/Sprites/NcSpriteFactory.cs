@@ -43,6 +43,15 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
 
     internal override bool IsAway => copies.HavePartsAway;
 
+    internal override bool IsPaused
+    {
+        set
+        {
+            base.IsPaused = value;
+            copies.SetPaused(value);
+        }
+    }
+
     /// <summary>The sprite that somebody has chosen since the effect began; else that of whoever shows it.</summary>
     internal int? Chosen => chosen;
 
