@@ -57,6 +57,29 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
     });
 
     [Fact]
+    public void A_mirror_waits_for_a_camera_and_goes_with_its_object() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var floor = AddFloor();
+        var mirror = new SceneObject("Mirror").AddComponent<PlanarReflection>();
+        mirror.sharedMaterial = floor.FindComponent<Renderer>()!.SharedMaterial;
+        floor.AddComponent<WaterTile>().reflection = mirror;
+        var box = AddBox(new Vector3(0, 1, 0), Red);
+        world.Frames(2);
+        foreach (var _ in new[] { 1, 2 })
+        {
+            var eye = AddEye();
+            Assert.Equal(Red, SeenMirrored(Look(world), eye, box));
+            mirror.SceneObject.SetActive(false);
+            Assert.NotEqual(Red, SeenMirrored(Look(world), eye, box));
+            Assert.Null(SceneObject.Find("Mirrored scene"));
+            mirror.SceneObject.SetActive(true);
+            EngineObject.DestroyNow(eye.SceneObject);
+            world.Frames(1);
+        }
+    });
+
+    [Fact]
     public void Only_the_hero_is_mirrored_in_water_thirty_times_a_second() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);

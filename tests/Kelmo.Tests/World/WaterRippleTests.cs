@@ -88,4 +88,15 @@ public sealed class WaterRippleTests(EngineThread engine)
 
         Runtime.Current.Step();
     });
+
+    [Fact]
+    public void A_water_that_goes_leaves_the_next_one_its_waves() => engine.Run(() =>
+    {
+        var (first, second) = (new SceneObject("Old water", typeof(WaterRipples)), new SceneObject("New water", typeof(WaterRipples)));
+        EngineObject.DestroyNow(first);
+        Assert.True(Shader.IsKeywordEnabled("RIPPLES"));
+        Assert.True(Shader.GetGlobalTexture("_Ripples") != null);
+        EngineObject.DestroyNow(second);
+        Assert.False(Shader.IsKeywordEnabled("RIPPLES"));
+    });
 }

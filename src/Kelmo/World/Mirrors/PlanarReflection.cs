@@ -33,7 +33,7 @@ public sealed class PlanarReflection : ScriptComponent
     /// <summary>Half as many pixels a side as the camera has.</summary>
     internal void RenderFor(Camera main)
     {
-        if (lastFrame == GameClock.FrameCount || !Enabled || sharedMaterial == null || !sharedMaterial.HasProperty(Sampler))
+        if (lastFrame == GameClock.FrameCount || !IsActiveAndEnabled || sharedMaterial == null || !sharedMaterial.HasProperty(Sampler))
             return;
         lastFrame = GameClock.FrameCount;
         var eye = view.Prepare(Math.Max(main.PixelWidth / 2, 1), Math.Max(main.PixelHeight / 2, 1), 24);

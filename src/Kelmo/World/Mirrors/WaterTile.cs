@@ -8,19 +8,20 @@ public sealed class WaterTile : ScriptComponent
     /// <summary>At first the one on this object.</summary>
     public PlanarReflection? reflection;
 
-    /// <summary>At first the main camera.</summary>
+    /// <summary>Without one, the main camera.</summary>
     public Camera? mainCamera;
 
     protected override void OnStart()
     {
         if (reflection == null)
             reflection = this.FindComponent<PlanarReflection>();
-        if (mainCamera == null)
-            mainCamera = Camera.Main;
     }
 
+    /// <summary>The camera may come later than the scene, and go before it.</summary>
     protected override void OnLate()
     {
+        if (mainCamera == null)
+            mainCamera = Camera.Main;
         if (reflection != null && mainCamera != null)
             reflection.RenderFor(mainCamera);
     }

@@ -80,12 +80,16 @@ public sealed class WaterRipples : ScriptComponent
         texture.Apply(updateMips: false);
     }
 
-    /// <summary>The thread ends after its present step; nobody waits for it.</summary>
+    /// <summary>The thread ends after its present step; nobody waits for it. Another water may show its waves by now.</summary>
     protected override void OnDisabled()
     {
         stop?.Cancel();
-        Shader.DisableKeyword(Keyword);
-        Shader.SetGlobalTexture(Ripples, null);
+        if (Shader.GetGlobalTexture(Ripples) == texture)
+        {
+            Shader.DisableKeyword(Keyword);
+            Shader.SetGlobalTexture(Ripples, null);
+        }
+
         EngineObject.DestroyNow(texture, assets: true);
         (stop, waves, texture) = (null, null, null);
     }
