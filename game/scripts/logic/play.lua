@@ -15,6 +15,7 @@ local server = require 'logic.server'
 local sky = require 'world.sky'
 local steering = require 'logic.steering'
 local view = require 'world.view'
+local walking = require 'logic.walking'
 
 local play = {}
 
@@ -57,6 +58,7 @@ function play.Update(seconds)
     view.ComeNearer(Engine.Input.ScrollDelta.y)
   end
   if crowd.hero then
+    walking.Update()
     view.Follow(crowd.hero.position, seconds)
     hud.PointFrom(crowd.hero.position)
   end

@@ -1,6 +1,7 @@
 -- What sends the hero about: clicks, a button that is held, and the keys W A S D or the arrows.
 local crowd = require 'world.crowd'
 local hero = require 'logic.hero'
+local walking = require 'logic.walking'
 
 local steering = {}
 
@@ -27,7 +28,7 @@ end
 local function leadByKeys(x, z)
   for _, bend in ipairs(bends) do
     local angle = math.atan2(x, z) + math.rad(bend)
-    if hero.Step(Vector3.New(math.sin(angle), 0, math.cos(angle)), stepLength) then
+    if walking.Straight(Vector3.New(math.sin(angle), 0, math.cos(angle)), stepLength) then
       return
     end
   end
@@ -41,20 +42,25 @@ function steering.Update(seconds, hasKeys)
   end
   local x = hasKeys and Engine.Input.RawAxis('Horizontal') or 0
   local z = hasKeys and Engine.Input.RawAxis('Vertical') or 0
-  local isLed = x ~= 0 or z ~= 0
-  if usesKeys and not isLed then
-    hero.Stop()
-  end
+  local isLed, wasLed = x ~= 0 or z ~= 0, usesKeys
   usesKeys = isLed
-  if pause > 0 or not crowd.hero then
+  if not crowd.GetLivingHero() then
+    return
+  end
+  if wasLed and not isLed then
+    walking.Stop()
+  end
+  if pause > 0 then
     return
   end
   if isLed then
     pause = stepPause
+    hero.Pause()
     leadByKeys(x, z)
   elseif pointer and pressedFor > longPress then
     pause, hasLed = stepPause, true
-    hero.GoTo(pointer)
+    hero.Pause()
+    walking.ToSeen(pointer)
   end
 end
 

@@ -48,6 +48,11 @@ function crowd.Clear()
   end
 end
 
+-- nil while the hero is away or lies on the ground.
+function crowd.GetLivingHero()
+  return crowd.hero and crowd.hero:IsAlive() and crowd.hero or nil
+end
+
 -- Ends all bodies, whoever made them.
 function crowd.Forget()
   around:Clear()
