@@ -98,8 +98,8 @@ end
 server.on[messages.Say] = function()
   local number, name, text = server.Read('Is32s240')
   chat.Add(name, text)
-  if crowd.actors[number] then
-    overhead.Say(crowd.actors[number], text)
+  if not overhead.Say(number, text) and not chat.IsOpen() then
+    hud.Say(name .. ': ' .. text)
   end
 end
 

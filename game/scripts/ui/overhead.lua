@@ -76,10 +76,11 @@ function overhead.Update(actors, hero)
   end
 end
 
-function overhead.Say(actor, text)
-  local plate = plates[actor.number]
+-- False when the speaker is too far away.
+function overhead.Say(number, text)
+  local plate = plates[number]
   if not plate then
-    return
+    return false
   end
   local bubble, label = plate.object.Transform:Find('speech'), part(plate, 'speech/text', 'UILib.Text')
   label.Text = text
@@ -91,10 +92,11 @@ function overhead.Say(actor, text)
   plate.words = (plate.words or 0) + 1
   local words = plate.words
   Tweening.Tweens.VirtualTween.DelayedCall(3 + #text / 20, function()
-    if plates[actor.number] == plate and plate.words == words then
+    if plates[number] == plate and plate.words == words then
       bubble.SceneObject:SetActive(false)
     end
   end)
+  return true
 end
 
 function overhead.AddSign(text, position)

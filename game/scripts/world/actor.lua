@@ -32,7 +32,7 @@ function Actor:IsWalking()
   return #self.way > 0
 end
 
--- Calls ready(body), if given, when the body is there.
+-- Calls ready(body), if given, once the body holds its weapon.
 function Actor:Show(ready)
   if self.body or not self:IsAlive() then
     return
@@ -41,11 +41,8 @@ function Actor:Show(ready)
     body:SetBlobShadow(true)
     self.isReady = true
     self:Dress()
-    self:TakeWeapon()
+    self:TakeWeapon(ready)
     self:Ride(self.isRiding)
-    if ready then
-      ready(body)
-    end
   end)
   self:PutBody()
 end
@@ -65,7 +62,7 @@ function Actor:Dress()
   cape:FindComponent('Renderer').Material:SetTexture('_Texture', dress)
 end
 
-function Actor:TakeWeapon()
+function Actor:TakeWeapon(ready)
   local name = people[self.model].weapon
   if not name then
     return
@@ -74,6 +71,9 @@ function Actor:TakeWeapon()
     local hand = EffectAttachInfo.New()
     hand:Set(0, 'bind_hand_r', Vector3.New(0, 0, 0)) -- the mode counts for effects only
     weapon:AttachToBone(hand, self.body)
+    if ready then
+      ready(self.body)
+    end
   end)
 end
 
