@@ -8,18 +8,22 @@ local toEye = Vector3.New(0, math.sin(slope), -math.cos(slope))
 local chest = Vector3.New(0, 0.9, 0)
 local freeSight = 1.1 -- metres around the hero
 local houses = 1 -- the layer of all that has none of its own; only houses have colliders there
+local sides = { -4, 0, 4 } -- metres from the camera: what is near it fills much of the picture
 local faded, fadeSpeed = 0.9, 3
 local focus
 local veils = {} -- how thin a house is, by the number of its object: { material, amount }
 
 local function fadeHouses(from, seconds)
-  local hits, count = Engine.Physics.RayCastAll(from, toEye, view.distance, houses)
   local isInTheWay = {}
-  for i = 0, count - 1 do
-    local house = hits:Get(i).collider
-    local number = house:InstanceId()
-    isInTheWay[number] = true
-    veils[number] = veils[number] or { material = house:FindComponent('Renderer').Material, amount = 0 }
+  for _, aside in ipairs(sides) do
+    local toSide = toEye * view.distance + Vector3.New(aside, 0, 0)
+    local hits, count = Engine.Physics.RayCastAll(from, toSide, toSide:Length(), houses)
+    for i = 0, count - 1 do
+      local house = hits:Get(i).collider
+      local number = house:InstanceId()
+      isInTheWay[number] = true
+      veils[number] = veils[number] or { material = house:FindComponent('Renderer').Material, amount = 0 }
+    end
   end
   for number, veil in pairs(veils) do
     local step = isInTheWay[number] and seconds * fadeSpeed or -seconds * fadeSpeed
