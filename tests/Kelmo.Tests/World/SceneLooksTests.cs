@@ -119,10 +119,10 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
     /// <summary>Plants and water move by themselves.</summary>
     static void HoldStill()
     {
-        SceneObject.Find("water")?.SetActive(false);
+        SceneObject.Find("water").OrNull()?.SetActive(false);
         foreach (var renderer in Runtime.Current.Objects.All<Renderer>())
             foreach (var material in renderer.SharedMaterials)
-                material?.SetFloat("_Sway", 0);
+                material.OrNull()?.SetFloat("_Sway", 0);
     }
 
     static string Describe()

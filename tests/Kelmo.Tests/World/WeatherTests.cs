@@ -79,6 +79,21 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
     });
 
     [Fact]
+    public void Splashes_lie_on_hills() => engine.Run(() =>
+    {
+        using var world = new WeatherWorld(game, FrameRate);
+        Assert.True(Ground.Find(-17.5f, -43.5f, out var hill) && hill.Point.Y > 4);
+        var above = hill.Point + new Vector3(0, 4, 0);
+        WeatherWorld.Eye.Transform.SetPositionAndRotation(above, Maths.FromEuler(new Vector3(50, -90, 0)));
+        world.Run("rain:SetDropParams(0, 40) rain:SetSplashParams(true, 10) rain:StartRain()");
+        world.RunUntil(() => SceneObject.Find("splash") != null);
+        WeatherWorld.Step(200);
+        var splashes = WeatherWorld.LookAtOneMoment();
+        world.Run("rain:SetSplashParams(false, 10)");
+        Assert.True(Difference(splashes, WeatherWorld.LookAtOneMoment()) > 0.05);
+    });
+
+    [Fact]
     public void Materials_are_wet_while_it_rains() => engine.Run(() =>
     {
         using var world = new WeatherWorld(game, FrameRate);

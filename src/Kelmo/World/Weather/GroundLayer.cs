@@ -74,20 +74,20 @@ sealed class GroundLayer(float delay, float lifetime)
         all.Clear();
     }
 
-    /// <summary>At height 0 where there is no ground.</summary>
+    /// <summary>On the ground, also on hills; at height 0 where there is none.</summary>
     void Lay(MeshFilter piece, Vector3 eye)
     {
-        var place = eye with { Y = HeightAt(eye.X, eye.Z) };
+        var place = eye with { Y = HeightAt(eye.X, eye.Z, 0) };
         var heights = default(Matrix4x4);
         for (var row = 0; row < Heights; row++)
             for (var column = 0; column < Heights; column++)
-                heights[row, column] = HeightAt(place.X + Away(column), place.Z + Away(row)) - place.Y;
+                heights[row, column] = HeightAt(place.X + Away(column), place.Z + Away(row), place.Y) - place.Y;
         piece.Transform.LocalPosition = place;
         values.SetMatrix(HeightsId, heights);
         piece.SceneObject.FindComponent<MeshRenderer>()!.SetPropertyBlock(values);
 
         static float Away(int index) => (index - (Heights - 1) / 2f) * Spacing;
-        static float HeightAt(float x, float z) => Ground.Find(x, z, out var ground) ? ground.Point.Y : 0;
+        static float HeightAt(float x, float z, float usual) => Ground.Find(x, z, out var ground) ? ground.Point.Y : usual;
     }
 
     bool IsOver(int index)
