@@ -35,7 +35,7 @@ public sealed class NsSharedManager : ScriptComponent
     {
         var (source, loops) = sounds.GetValueOrDefault(sound);
         if (source == null)
-            source = TakeIdleSource() ?? SoundStyle.MakeSource(Transform);
+            source = TakeIdleSource().OrNull() ?? SoundStyle.MakeSource(Transform);
         sounds[sound] = (source, joins ? loops + 1 : loops);
         if (!goesOn || !source.IsPlaying)
             sound.Play(source);
@@ -58,7 +58,7 @@ public sealed class NsSharedManager : ScriptComponent
             if (loops > 0 || source != null && source.IsPlaying)
                 continue;
             sounds.Remove(sound);
-            return source.OrNull();
+            return source;
         }
 
         return null;
