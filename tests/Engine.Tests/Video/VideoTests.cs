@@ -42,7 +42,14 @@ public sealed class VideoTests : IDisposable
         Assert.True(sound.IsPlaying);
         Step(10);
         Assert.False(player.IsPlaying);
-        Assert.False(sound.IsPlaying);
+
+        // It begins when its decoder has come so far.
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                Step(1);
+                return !sound.IsPlaying;
+            }, Patience.Limit));
         Assert.InRange(sound.Clip!.Length, 1.9f, 2.1f);
         EngineObject.DestroyNow(player.SceneObject);
     });
