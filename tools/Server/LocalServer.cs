@@ -24,21 +24,20 @@ internal static class LocalServer
         string? trouble = null;
         for (var i = 0; i < Attempts; i++)
         {
-            var served = Join(address, folder, process);
-            if (served == folder)
+            if (SampleServer.TryOpen(folder, address.Port, out trouble) is { } server)
+                return Serve(server, process);
+            if (Join(address, folder, process) == folder)
             {
                 Console.WriteLine("The server runs already");
                 return 0;
             }
 
-            if (served == null && SampleServer.TryOpen(folder, address.Port, out trouble) is { } server)
-                return Serve(server, process);
             // That of another game ends soon after its last player; one that begins at the same moment answers soon.
             Thread.Sleep(Pause);
         }
 
-        Console.Error.WriteLine($"{trouble ?? $"Something else answers at {address.Authority}."} "
-            + "End what uses it, or name another port in settings.lua; the game's is the next one.");
+        Console.Error.WriteLine(
+            $"{trouble} End what uses it, or name another port in settings.lua; the game's is the next one.");
         return 1;
     }
 
@@ -52,7 +51,7 @@ internal static class LocalServer
         return 0;
     }
 
-    /// <summary>The folder that is served there; null when nobody answers.</summary>
+    /// <summary>The folder that is served there; null when something else answers, or nobody.</summary>
     static string? Join(Uri address, string folder, int process)
     {
         using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
@@ -62,15 +61,11 @@ internal static class LocalServer
             using var answer = client.Send(new HttpRequestMessage(HttpMethod.Get, question));
             return answer.StatusCode == HttpStatusCode.OK
                 ? new StreamReader(answer.Content.ReadAsStream()).ReadToEnd()
-                : "";
-        }
-        catch (HttpRequestException exception) when (exception.HttpRequestError == HttpRequestError.ConnectionError)
-        {
-            return null;
+                : null;
         }
         catch (Exception exception) when (exception is HttpRequestException or TaskCanceledException)
         {
-            return "";
+            return null;
         }
     }
 
