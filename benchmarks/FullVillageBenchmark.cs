@@ -10,11 +10,12 @@ using Kelmo.Server;
 
 namespace Kelmo.Benchmarks;
 
-/// <summary>The sample game with four players and a hundred others in the village: what its main thread does in a frame,
-/// drawing apart.</summary>
+/// <summary>The sample game with four players and many others in the village: what its main thread does in a frame, drawing
+/// apart.</summary>
 internal static class FullVillageBenchmark
 {
-    const int Others = 100, Frames = 1200;
+    const int Frames = 1200;
+    const float Side = 14;
 
     const string LogIn = """
         wait object login
@@ -26,8 +27,14 @@ internal static class FullVillageBenchmark
 
     public static void Run()
     {
+        Run(100);
+        Run(1000);
+    }
+
+    static void Run(int others)
+    {
         var folder = Directory.CreateTempSubdirectory("kelmo-village-").FullName;
-        using (var server = Serve(folder))
+        using (var server = Serve(folder, others))
             Play(folder, server);
         Directory.Delete(folder, recursive: true);
     }
@@ -55,8 +62,8 @@ internal static class FullVillageBenchmark
             Frame();
 
         var times = Enumerable.Range(0, Frames).Select(_ => Frame()).Order().ToArray();
-        Console.WriteLine($"{times.Average():f2} ms a frame, {times[Frames / 2]:f2} in the middle, {times[Frames * 99 / 100]:f2} for one "
-            + $"in a hundred; target 16.6; {EntityManager.CurrentInstance.Count()} entities");
+        Console.WriteLine($"{EntityManager.CurrentInstance.Count()} entities: {times.Average():f2} ms a frame, {times[Frames / 2]:f2} in "
+            + $"the middle, {times[Frames * 99 / 100]:f2} for one in a hundred, {times[^1]:f2} at worst");
         foreach (var friend in friends)
             friend.Dispose();
         Runtime.Current.Shutdown();
@@ -72,16 +79,17 @@ internal static class FullVillageBenchmark
         }
     }
 
-    static SampleServer Serve(string folder, [CallerFilePath] string path = "")
+    static SampleServer Serve(string folder, int others, [CallerFilePath] string path = "")
     {
         var game = Path.Combine(Path.GetDirectoryName(path)!, "../game");
         var rules = JsonNode.Parse(File.ReadAllText(Path.Combine(game, "world.json")),
             documentOptions: new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
         var residents = rules["scenes"]!["village"]!["residents"]!.AsArray();
-        for (var i = 0; i < Others; i++)
+        var row = (int)MathF.Ceiling(MathF.Sqrt(others));
+        for (var i = 0; i < others; i++)
             residents.Add(JsonSerializer.SerializeToNode(new
             {
-                model = i % 2 == 0 ? "farmer" : "baker", name = $"Villager {i}", x = 26 + i % 10 * 1.4, z = -26 - i / 10 * 1.4,
+                model = i % 2 == 0 ? "farmer" : "baker", name = $"Villager {i}", x = 26 + i % row * Side / row, z = -26 - i / row * Side / row,
                 range = 2, health = 0,
             }));
         var changes = Directory.CreateDirectory(Path.Combine(folder, "changes")).FullName;
