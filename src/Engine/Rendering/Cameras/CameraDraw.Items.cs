@@ -103,18 +103,21 @@ internal sealed partial class CameraDraw
         {
             if (Replacement != null ? !IsReplaced(shader.Passes[pass], material) : material.Data.IsHidden(shader.Passes[pass]))
                 continue;
-            var isNew = !shader.HasProgram(pass, variant);
-            if (isNew && MustWait())
-                continue;
-            var start = isNew ? Stopwatch.GetTimestamp() : 0;
-            if (shader.Program(system, pass, variant) is not { } program)
+            if (!shader.TryGetProgram(pass, variant, out var program))
+            {
+                if (MustWait())
+                    continue;
+                var start = Stopwatch.GetTimestamp();
+                program = shader.Program(system, pass, variant);
+                system.FirstSight.Add(start);
+            }
+
+            if (program == null)
             {
                 AddBroken(ref item, queue, sorting, distance);
                 return;
             }
 
-            if (isNew)
-                system.FirstSight.Add(start);
             (item.Shader, item.Program, item.Pass) = (shader, program, (byte)pass);
             Add(item, queue, sorting, distance);
         }

@@ -117,7 +117,9 @@ public sealed partial class Shader : EngineObject
         return program;
     }
 
-    internal bool HasProgram(int pass, int variant) => programs.ContainsKey((pass, variant));
+    /// <summary>False before its first use.</summary>
+    internal bool TryGetProgram(int pass, int variant, out ShaderProgram? program) =>
+        programs.TryGetValue((pass, variant), out program);
 
     /// <summary>The place of the first word that is on, counted from 1; 0 for none.</summary>
     static int Choice(string[] group, Keywords own, Keywords global)
