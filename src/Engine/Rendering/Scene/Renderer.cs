@@ -156,8 +156,6 @@ public class Renderer : Component, IDrawn
     /// <summary>What the bounds come from, when that is a mesh.</summary>
     private protected virtual Mesh? Mesh => null;
 
-    internal virtual Mesh? DrawnMesh => Mesh;
-
     private protected virtual Bounds WorldBounds => new(Transform.Position, Vector3.Zero);
 
     private protected Material? FirstMaterial => materials.Length > 0 ? materials[0] : null;

@@ -49,8 +49,6 @@ public class SkinnedMeshRenderer : Renderer
     [Stored]
     public int BonesPerVertex { get; set; }
 
-    internal override Mesh? DrawnMesh => SharedMesh;
-
     private protected override Bounds WorldBounds => LocalBounds.Transformed((RootBone ?? Transform).Node.World);
 
     private protected override bool MovesByItself => true;
