@@ -8,6 +8,7 @@ local steering = {}
 local touches = SceneTouchLayer.Instance()
 
 local longPress = 0.3 -- seconds
+local longestFrame = 1 / 15 -- counts for so long at most, or each click on a slow machine would be a held button
 local stepPause, stepLength = 0.15, 2
 local bends = { 0, 35, -35, 70, -70 } -- degrees, to slide along what stands in the way
 
@@ -38,7 +39,7 @@ end
 function steering.Update(seconds, hasKeys)
   pause = pause - seconds
   if pointer then
-    pressedFor = pressedFor + seconds
+    pressedFor = pressedFor + math.min(seconds, longestFrame)
   end
   local x = hasKeys and Engine.Input.RawAxis('Horizontal') or 0
   local z = hasKeys and Engine.Input.RawAxis('Vertical') or 0
