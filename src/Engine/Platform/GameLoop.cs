@@ -34,6 +34,9 @@ public sealed class GameLoop : IDisposable
             FirstSight.Current.Milliseconds = CompileMilliseconds;
     }
 
+    /// <summary>Programs that nobody watches may leave the screen as it is but for the pictures that they save.</summary>
+    internal static bool ShowsEveryFrame { get; set; } = true;
+
     bool IsOver => Runtime.Current.Program.HasEnded || Frame == options.FrameLimit;
 
     static int Frame => Runtime.Current.Clock.FrameCount;
@@ -48,6 +51,7 @@ public sealed class GameLoop : IDisposable
                 continue;
             script?.Play();
             Runtime.Current.Rendering.ScreenSize = window.Size;
+            Runtime.Current.Rendering.IsLookedAt = ShowsEveryFrame || options.PicturePath != null || pictures.Count > 0;
             Runtime.Current.Step();
             SavePictures();
             Runtime.Current.Rendering.Present(window.Size);

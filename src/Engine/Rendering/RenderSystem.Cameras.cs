@@ -39,6 +39,9 @@ internal sealed partial class RenderSystem
         }
     }
 
+    /// <summary>The next frame. When nobody looks at it all is done but to fill the pixels of the screen, which takes longest.</summary>
+    public bool IsLookedAt { get; set; } = true;
+
     /// <summary>Switched-on cameras, oldest first.</summary>
     public List<Camera> Cameras => cameras;
 
@@ -67,11 +70,17 @@ internal sealed partial class RenderSystem
         foreach (var camera in cameras)
             InsertByDepth(camera);
         foreach (var camera in drawing)
-            if (camera.IsRunning)
-                Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next, isRepeated: next.Target == null));
+        {
+            if (!camera.IsRunning)
+                continue;
+            Device.FillsPixels = IsLookedAt || camera.Target != null;
+            Guard.Run(camera, static next => Runtime.Current.Rendering.Draw(next, isRepeated: next.Target == null));
+        }
+
         drawing.Clear();
         if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
+        Device.FillsPixels = true;
         FirstSight.EndFrame();
         Scene.ReportSeen(Frame);
         Temporaries.FreeIdle();

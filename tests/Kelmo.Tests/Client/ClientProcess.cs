@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net.Sockets;
 using System.Text;
+using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
@@ -19,8 +20,11 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     public string[] Calls =>
         Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
-    public static void Run(string[] arguments) =>
+    public static void Run(string[] arguments)
+    {
+        GameLoop.ShowsEveryFrame = false;
         Environment.ExitCode = (int)typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments])!;
+    }
 
     public void WaitFor(string line, int count = 1) => WaitUntil(() => Log.Split(line).Length > count, line);
 

@@ -22,6 +22,7 @@ sealed class StillVillage : IDisposable
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
         (Runtime.Current.Rendering.ScreenSize, GameClock.CaptureFrameRate) = ((Width, Height), frameRate);
+        Sight.Close();
         new Village().Build();
         EngineObject.DestroyNow(Eye.FindComponent<AfternoonLight>());
         var panel = new SceneObject("Canvas").AddComponent<Canvas>();
@@ -58,11 +59,7 @@ sealed class StillVillage : IDisposable
     }
 
     /// <summary>The next frame; three bytes a pixel, the bottom row first.</summary>
-    public static byte[] Look()
-    {
-        Step();
-        return Runtime.Current.Rendering.ReadScreen().Bytes;
-    }
+    public static byte[] Look() => Sight.Of(static () => Step()).Bytes;
 
     /// <summary>Greatest difference between two pictures; the panel does not count.</summary>
     public static int Difference(byte[] before, byte[] after) =>

@@ -35,6 +35,7 @@ sealed class ModelViewWorld : IDisposable
     {
         world = new EntityWorld(game);
         SetSize(1280, 720);
+        Sight.Close();
         new Village().Build();
         EngineObject.DestroyNow(Camera.Main!.SceneObject.FindComponent<AfternoonLight>());
         UIRoot.Instance.Init();
@@ -93,8 +94,7 @@ sealed class ModelViewWorld : IDisposable
     /// <param name="file">Is saved beside the tests.</param>
     public Picture Look(string? file = null)
     {
-        world.Frames(1);
-        var picture = Runtime.Current.Rendering.ReadScreen();
+        var picture = Sight.Of(() => world.Frames(1));
         if (file != null)
             File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, file), Engine.PictureFile.EncodePng(picture));
         return picture;

@@ -36,6 +36,7 @@ sealed class WeatherWorld : IDisposable
         host = new ScriptHost();
         files = new ResourceWorld();
         game.Install(files);
+        Sight.Close();
         (Runtime.Current.Rendering.ScreenSize, GameClock.CaptureFrameRate) = ((Width, Height), frameRate);
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
@@ -99,18 +100,7 @@ sealed class WeatherWorld : IDisposable
         return picture;
     }
 
-    public static void Save(string file)
-    {
-        Step();
-        var (width, height) = Runtime.Current.Rendering.ScreenSize;
-        var picture = new Texture2D(width, height);
-        picture.ReadPixels(new Rect(0, 0, width, height), 0, 0);
-        File.WriteAllBytes(file, picture.EncodePng());
-    }
+    public static void Save(string file) => File.WriteAllBytes(file, PictureFile.EncodePng(Sight.Of(static () => Step())));
 
-    static byte[] Look()
-    {
-        Step();
-        return Runtime.Current.Rendering.ReadScreen().Bytes;
-    }
+    static byte[] Look() => Sight.Of(static () => Step()).Bytes;
 }
