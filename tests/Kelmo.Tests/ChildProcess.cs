@@ -15,6 +15,12 @@ static class ChildProcess
         var arguments = all[1..];
         if (arguments is ["client", .. var options])
             ClientProcess.Run(options);
+        if (arguments is ["hurried client", var clock, .. var hurriedOptions])
+        {
+            PlayersClock.Report(clock);
+            ClientProcess.Run(hurriedOptions);
+        }
+
         if (arguments is ["update", var folder, var url])
             UpdateRun.Run(folder, url);
         if (arguments is ["cookies", var cookieFolder])

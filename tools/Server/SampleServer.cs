@@ -10,7 +10,8 @@ public sealed class SampleServer : IDisposable
     readonly World? world;
 
     /// <summary>The folder is what the packer wrote: "package" and "server" lie in it.</summary>
-    public SampleServer(string folder, int webPort = 0, int gamePort = 0)
+    /// <param name="clock">By which monsters, wounds and the weather live.</param>
+    public SampleServer(string folder, int webPort = 0, int gamePort = 0, TimeProvider? clock = null)
     {
         this.folder = Path.GetFullPath(folder);
         files = Path.Combine(folder, "server");
@@ -18,7 +19,7 @@ public sealed class SampleServer : IDisposable
         Game = new GameServer(gamePort);
         try
         {
-            world = World.Open(Game, folder);
+            world = World.Open(Game, folder, clock ?? TimeProvider.System);
             Web = new WebServer(webPort, Answer);
         }
         catch

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Kelmo.Packer;
 
 namespace Kelmo.Tests;
@@ -29,20 +30,17 @@ static class PackedSample
     /// <summary>Tests run in several processes.</summary>
     static FileStream Lock()
     {
-        FileStream? gate = null;
-        Assert.True(SpinWait.SpinUntil(() =>
+        for (var clock = Stopwatch.StartNew(); ;)
         {
             try
             {
-                gate = new FileStream(Folder + ".lock", FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+                return new FileStream(Folder + ".lock", FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
-            catch (IOException)
+            catch (IOException) when (clock.Elapsed < Patience.Limit)
             {
                 // Another process packs.
+                Thread.Sleep(20);
             }
-
-            return gate != null;
-        }, Patience.Limit));
-        return gate!;
+        }
     }
 }

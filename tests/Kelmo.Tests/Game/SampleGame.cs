@@ -26,6 +26,7 @@ sealed class SampleGame : IDisposable
 
     readonly TemporaryFolder folder = new();
     readonly List<Process> clients = [];
+    readonly PlayersClock clock;
 
     /// <param name="change">Changes the game's files before they are packed.</param>
     /// <param name="players">What the server has kept from earlier days.</param>
@@ -33,6 +34,8 @@ sealed class SampleGame : IDisposable
     {
         if (players != null)
             ResourceWorld.Put(folder["out/players.json"], ResourceWorld.Bytes(players));
+
+        clock = new PlayersClock(folder["clock"]);
 
         // The server reads its rules when it is made, and the game is packed with the server's address.
         PackedSample.CopyTo(folder["out"]);
@@ -69,9 +72,11 @@ sealed class SampleGame : IDisposable
     public Process Start(string player, string input, params string[] options)
     {
         ResourceWorld.Put(folder[player + ".txt"], ResourceWorld.Bytes(input));
+        clock.FollowsPlayer = options.Contains("--fixed-fps");
+        string[] kind = clock.FollowsPlayer ? ["hurried client", clock.Path] : ["client"];
         var client = ChildProcess.Start(
             [
-                "client", "--offscreen", "--size", "640x360", "--package", folder["out/package"],
+                .. kind, "--offscreen", "--size", "640x360", "--package", folder["out/package"],
                 "--storage", folder[player], "--input", folder[player + ".txt"], .. options,
             ]);
         clients.Add(client);
@@ -117,12 +122,13 @@ sealed class SampleGame : IDisposable
         }
 
         Server.Dispose();
+        clock.Dispose();
         folder.Dispose();
     }
 
     SampleServer Serve(int webPort = 0, int gamePort = 0)
     {
-        var server = new SampleServer(folder["out"], webPort, gamePort);
+        var server = new SampleServer(folder["out"], webPort, gamePort, clock);
         server.Game.Noted = (session, what) => Notes.Enqueue((session.Connection, $"{session.Name} {what}"));
         server.Game.Arrived = (_, message) => Messages.Enqueue(message);
         return server;

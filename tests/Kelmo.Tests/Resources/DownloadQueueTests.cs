@@ -4,6 +4,7 @@ using Kelmo.Server;
 
 namespace Kelmo.Tests;
 
+[LongTests]
 public sealed class DownloadQueueTests : IDisposable
 {
     readonly ResourceWorld world = new();

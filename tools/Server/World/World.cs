@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Text;
 
@@ -22,13 +21,15 @@ public sealed partial class World
     readonly PlayerStore store;
     readonly Dictionary<uint, Player> players = [];
     readonly List<Monster> monsters = [];
-    readonly Stopwatch clock = Stopwatch.StartNew();
+    readonly TimeProvider clock;
+    readonly long start;
     double now;
     double nextSave = SavePause;
 
-    World(GameServer server, WorldFile file, PlayerStore store)
+    World(GameServer server, WorldFile file, PlayerStore store, TimeProvider clock)
     {
-        (this.server, this.file, this.store) = (server, file, store);
+        (this.server, this.file, this.store, this.clock) = (server, file, store, clock);
+        start = clock.GetTimestamp();
 
         var number = FirstResident;
         foreach (var (scene, entry) in file.Scenes)
@@ -51,9 +52,9 @@ public sealed partial class World
 
     /// <summary>To be called before the server starts. A game without a world.json plays without rules.</summary>
     /// <param name="folder">What the packer wrote. Players are kept in it.</param>
-    public static World? Open(GameServer server, string folder) =>
+    public static World? Open(GameServer server, string folder, TimeProvider clock) =>
         WorldFile.Read(Path.Combine(folder, "package/res/world.json")) is { } file
-            ? new World(server, file, new PlayerStore(Path.Combine(folder, "players.json")))
+            ? new World(server, file, new PlayerStore(Path.Combine(folder, "players.json")), clock)
             : null;
 
     /// <summary>After the server has ended.</summary>
@@ -180,7 +181,7 @@ public sealed partial class World
 
     void Tick()
     {
-        var seconds = (float)(clock.Elapsed.TotalSeconds - now);
+        var seconds = (float)(clock.GetElapsedTime(start).TotalSeconds - now);
         if (seconds < 0.05f)
             return;
         now += seconds;

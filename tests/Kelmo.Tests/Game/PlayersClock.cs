@@ -1,0 +1,76 @@
+using System.IO.MemoryMappedFiles;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>
+/// A server's clock that goes with the game of a player who does not keep to real time: on a fast machine nobody waits for
+/// monsters, on a slow one they do not strike while a frame is drawn.
+/// </summary>
+sealed class PlayersClock : TimeProvider, IDisposable
+{
+    readonly MemoryMappedFile file;
+    readonly MemoryMappedViewAccessor view;
+    readonly Lock gate = new();
+    TimeSpan now;
+    TimeSpan last;
+
+    public PlayersClock(string path)
+    {
+        Path = path;
+        (file, view) = Open(path);
+    }
+
+    public string Path { get; }
+
+    /// <summary>Else it is a usual clock.</summary>
+    public bool FollowsPlayer
+    {
+        get;
+        set
+        {
+            lock (gate)
+                (field, last) = (value, Time(value));
+        }
+    }
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    /// <summary>In the player's process.</summary>
+    public static void Report(string path)
+    {
+        var (_, view) = Open(path);
+        new Thread(() =>
+        {
+            for (; ; Thread.Sleep(1))
+                view.Write(0, Runtime.Existing?.Clock.GameTime ?? 0);
+        }) { IsBackground = true }.Start();
+    }
+
+    /// <summary>Players come and go, each with a time that begins at 0.</summary>
+    public override long GetTimestamp()
+    {
+        lock (gate)
+        {
+            var time = Time(FollowsPlayer);
+            if (time > last)
+                now += time - last;
+            last = time;
+            return now.Ticks;
+        }
+    }
+
+    public void Dispose()
+    {
+        view.Dispose();
+        file.Dispose();
+    }
+
+    TimeSpan Time(bool ofPlayer) => ofPlayer ? TimeSpan.FromSeconds(view.ReadDouble(0)) : System.GetElapsedTime(0);
+
+    static (MemoryMappedFile, MemoryMappedViewAccessor) Open(string path)
+    {
+        var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, sizeof(double));
+        return (file, file.CreateViewAccessor());
+    }
+}
