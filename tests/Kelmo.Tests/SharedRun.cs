@@ -2,7 +2,7 @@ using Xunit.Sdk;
 
 namespace Kelmo.Tests;
 
-/// <summary>Each test of such a class takes seconds, most run whole programs: hosts begin with them and take them one by one.</summary>
+/// <summary>Tests that take seconds, most of them with whole programs: hosts begin with them and take them one by one.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 sealed class LongTestsAttribute : Attribute;
 

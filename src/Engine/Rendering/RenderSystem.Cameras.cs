@@ -39,7 +39,7 @@ internal sealed partial class RenderSystem
         }
     }
 
-    /// <summary>The next frame. When nobody looks at it all is done but to fill the pixels of the screen, which takes longest.</summary>
+    /// <summary>When nobody looks at the next frame all is done but to fill the screen's pixels, which takes longest.</summary>
     public bool IsLookedAt { get; set; } = true;
 
     /// <summary>Switched-on cameras, oldest first.</summary>

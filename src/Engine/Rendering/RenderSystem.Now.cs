@@ -162,8 +162,11 @@ internal sealed partial class RenderSystem
     }
 
     /// <summary>Copies the finished screen to the window.</summary>
-    public void Present((int Width, int Height) window) =>
-        Device.CopyToWindow(Screen.Ready(Device), Screen.Area, window.Width, window.Height);
+    public void Present((int Width, int Height) window)
+    {
+        if (IsLookedAt)
+            Device.CopyToWindow(Screen.Ready(Device), Screen.Area, window.Width, window.Height);
+    }
 
     static void CheckApart(Texture? source, RenderTexture? destination)
     {

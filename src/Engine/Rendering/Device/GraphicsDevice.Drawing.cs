@@ -60,11 +60,13 @@ internal sealed unsafe partial class GraphicsDevice
             _ => PrimitiveType.Triangles,
         };
         var start = (void*)(firstIndex * sizeof(uint));
+        DrawCount++;
+        if (!FillsPixels)
+            return;
         if (instances == 1)
             gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
         else
             gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)instances);
-        DrawCount++;
     }
 
     static GLEnum Compare(CompareMode mode) => mode switch

@@ -13,20 +13,7 @@ internal sealed unsafe partial class GraphicsDevice
     bool hasScissor;
 
     /// <summary>While this is off, drawing and clearing leave all textures as they are.</summary>
-    public bool FillsPixels
-    {
-        get;
-        set
-        {
-            if (field == value)
-                return;
-            field = value;
-            if (value)
-                gl.Disable(EnableCap.RasterizerDiscard);
-            else
-                gl.Enable(EnableCap.RasterizerDiscard);
-        }
-    } = true;
+    public bool FillsPixels { get; set; } = true;
 
     /// <summary>Everything drawn from now on goes into these textures; either may be missing.</summary>
     /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
@@ -73,7 +60,8 @@ internal sealed unsafe partial class GraphicsDevice
             SetStencilWriteMask(255);
         }
 
-        gl.Clear(mask);
+        if (FillsPixels)
+            gl.Clear(mask);
         SetScissor(null);
     }
 
