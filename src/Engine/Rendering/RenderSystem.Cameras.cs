@@ -78,6 +78,7 @@ internal sealed partial class RenderSystem
         }
 
         drawing.Clear();
+        Device.FillsPixels = IsLookedAt;
         if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
         Device.FillsPixels = true;
