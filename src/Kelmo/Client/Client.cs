@@ -76,7 +76,7 @@ public sealed partial class Client : ClientParts
 
         var switches = StatHelper.CurrentInstance();
         if (switches.mLuaMgrUpdate)
-            TickScripts(GameClock.RealTime);
+            TickScripts();
         if (switches.mKelmoUpdate)
             UpdateManagers();
         MemoryPolicy.Update();
@@ -97,8 +97,10 @@ public sealed partial class Client : ClientParts
 
     internal static void UpdateLateManagers() => Run(LateManagers);
 
-    void TickScripts(float now)
+    void TickScripts()
     {
+        // Runs at a fixed frame rate are the same for scripts each time.
+        var now = GameClock.CaptureFrameRate > 0 ? GameClock.UnscaledTime : GameClock.RealTime;
         var interval = GraphicsQuality.Current.mMinUpdateInterval;
         if (interval > 0 && lastLuaTick > 0 && now - lastLuaTick < interval)
             return;

@@ -15,7 +15,7 @@ public sealed class SampleGameFaultTests
         using var game = new SampleGame();
         var notice = game.Storage("notice.png");
         game.StartSmall("player", SampleGame.LogIn
-            + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000");
+            + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000", Fast);
         WaitForEntries(1);
         game.RestartServer();
         WaitForEntries(2);
