@@ -38,6 +38,20 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_text_keeps_its_rectangles_whatever_others_lay_out_or_measure_in_between()
+    {
+        generator.Generate("Hi there", settings);
+        var quads = generator.Quads.ToArray();
+        var other = new TextGenerator();
+        other.PreferredWidth(new string('m', 10_000), settings);
+        generator.Generate("Hi there", settings);
+        Assert.Equal(quads, generator.Quads);
+        other.Generate("Somebody else", settings);
+        generator.Generate("Hi there", settings);
+        Assert.Equal(quads, generator.Quads);
+    }
+
+    [Fact]
     public void A_word_longer_than_the_line_is_cut()
     {
         settings.Extents = new Vector2(60, 100);

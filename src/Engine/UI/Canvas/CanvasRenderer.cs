@@ -84,7 +84,7 @@ public sealed class CanvasRenderer : Component
 
     internal void TakeMesh()
     {
-        var reach = Mesh.VertexCount > 0 ? FindReach(Owner!.Node.Rect!.Rect) : default;
+        var reach = Mesh.VertexCount > 0 ? FindReach(((UiRect)Transform).Rect) : default;
         var fits = reach == Reach && Mesh.VertexCount <= VertexRoom && Mesh.IndexCount <= IndexRoom;
         Reach = reach;
         VertexRoom = Math.Max(VertexRoom, Mesh.VertexCount);
@@ -105,7 +105,7 @@ public sealed class CanvasRenderer : Component
     /// <param name="keepsPlace">Only what is in the graphic's part of the canvas's mesh changed.</param>
     void Mark(bool keepsPlace)
     {
-        var canvas = Owner?.Node.Rect?.Canvas;
+        var canvas = (Owner?.Transform as UiRect)?.Canvas;
         if (keepsPlace)
             canvas?.Refresh(this);
         else

@@ -78,13 +78,13 @@ internal sealed class CanvasSystem
             PlaceCanvases();
             Guard.Tell(WillRender);
             IsRebuildingLayout = true;
-            Run(Layouts, CanvasStage.PreLayout, CanvasStage.PostLayout, static element => element.LayoutComplete());
+            for (var round = 0; Take(Layouts, round); round++)
+                RebuildLayouts();
             IsRebuildingLayout = false;
             ClipGraphics();
             IsRebuildingGraphics = true;
-            Run(
-                Graphics, CanvasStage.PreRender, CanvasStage.LatePreRender,
-                static element => element.GraphicUpdateComplete());
+            for (var round = 0; Take(Graphics, round); round++)
+                RebuildGraphics();
             Fonts.FollowMoves();
             for (var i = 0; i < canvases.Count; i++)
                 Guard.Run(canvases[i], static canvas => canvas.JoinIfNeeded());
@@ -109,30 +109,39 @@ internal sealed class CanvasSystem
                 Guard.Run(Masks[i], static mask => mask.PerformClipping());
     }
 
-    void Run(
-        IndexedSet<ICanvasElement> queue, CanvasStage first, CanvasStage last, Action<ICanvasElement> complete)
+    /// <summary>False when nothing waits, or when it never ends.</summary>
+    bool Take(IndexedSet<ICanvasElement> queue, int round)
     {
-        for (var round = 0; queue.Count > 0; round++)
-        {
-            queue.MoveTo(taken);
-            taken.RemoveAll(static element => element.IsDestroyed());
-            if (round == MostRounds)
-            {
-                ReportLoop();
-                taken.Clear();
-                return;
-            }
+        taken.Clear();
+        queue.MoveTo(taken);
+        if (round < MostRounds)
+            return taken.Count > 0;
+        ReportLoop();
+        return false;
+    }
 
-            if (queue == Layouts)
-                FindLayouts();
-            for (var stage = first; stage <= last; stage++)
-                foreach (var element in taken)
-                    Rebuild(element, stage);
+    void RebuildLayouts()
+    {
+        FindLayouts();
+        for (var stage = CanvasStage.PreLayout; stage <= CanvasStage.PostLayout; stage++)
             foreach (var element in taken)
-                if (!element.IsDestroyed())
-                    Guard.Run(element, complete);
-            taken.Clear();
-        }
+                Rebuild(element, stage);
+        foreach (var element in taken)
+            if (!element.IsDestroyed())
+                Guard.Run(element, static element => element.LayoutComplete());
+    }
+
+    /// <summary>One graphic after the other: thousands do not fit the processor's cache for another visit.</summary>
+    void RebuildGraphics()
+    {
+        foreach (var element in taken)
+            if (!element.IsDestroyed())
+                Guard.Run(element, static element =>
+                {
+                    element.Rebuild(CanvasStage.PreRender);
+                    element.Rebuild(CanvasStage.LatePreRender);
+                    element.GraphicUpdateComplete();
+                });
     }
 
     static void Rebuild(ICanvasElement element, CanvasStage stage)
@@ -155,7 +164,8 @@ internal sealed class CanvasSystem
     void FindLayouts()
     {
         foreach (var element in taken)
-            Layouts.Add(element is LayoutRoot layout ? layout.Topmost : element);
+            if (!element.IsDestroyed())
+                Layouts.Add(element is LayoutRoot layout ? layout.Topmost : element);
         taken.Clear();
         Layouts.MoveTo(taken);
         taken.Sort(
@@ -165,7 +175,7 @@ internal sealed class CanvasSystem
     void ReportLoop()
     {
         foreach (var element in taken)
-            if (reportedLoops.Add(element.Transform.InstanceId()))
+            if (!element.IsDestroyed() && reportedLoops.Add(element.Transform.InstanceId()))
                 EngineLog.Write(
                     $"The layout of \"{element.Transform.Name}\" never settles: its parts keep changing each other",
                     LogKind.Warning);

@@ -6,21 +6,22 @@ namespace Kelmo.Engine;
 /// <summary>Builds the mesh of a graphic: vertices, and triangles that name three of them each.</summary>
 public sealed class VertexStream
 {
-    readonly List<CanvasVertex> vertices = [];
-    readonly List<ExtraUvs> extraUvs = [];
-    readonly List<int> triangles = [];
+    CanvasVertex[] vertices = [];
+    ExtraUvs[] extraUvs = [];
+    int[] indices = [];
+    int extraUvCount;
 
-    public int VertexCount => vertices.Count;
+    public int VertexCount { get; private set; }
 
     /// <summary>Three for each triangle.</summary>
-    public int IndexCount => triangles.Count;
+    public int IndexCount { get; private set; }
 
     public UiVertex this[int index]
     {
         get
         {
-            var vertex = vertices[index];
-            var extra = index < extraUvs.Count ? extraUvs[index] : default;
+            ref readonly var vertex = ref Vertices[index];
+            var extra = index < extraUvCount ? extraUvs[index] : default;
             return new UiVertex
             {
                 Position = vertex.Position, Colour = vertex.Colour, Uv0 = vertex.Uv0,
@@ -30,7 +31,7 @@ public sealed class VertexStream
 
         set
         {
-            vertices[index] = new CanvasVertex { Position = value.Position, Colour = value.Colour, Uv0 = value.Uv0 };
+            Vertices[index] = new CanvasVertex { Position = value.Position, Colour = value.Colour, Uv0 = value.Uv0 };
             var extra = new ExtraUvs(value.Uv1, value.Uv2, value.Uv3);
             if (HasExtraUvs || extra != default)
                 ExtraUvs[index] = extra;
@@ -38,46 +39,44 @@ public sealed class VertexStream
     }
 
     /// <summary>Valid until vertices are added.</summary>
-    public Span<CanvasVertex> Vertices => CollectionsMarshal.AsSpan(vertices);
+    public Span<CanvasVertex> Vertices => vertices.AsSpan(0, VertexCount);
 
     /// <summary>One for each vertex, zero at first. Valid until vertices are added.</summary>
     public Span<ExtraUvs> ExtraUvs
     {
         get
         {
-            var known = extraUvs.Count;
-            CollectionsMarshal.SetCount(extraUvs, vertices.Count);
-            var all = CollectionsMarshal.AsSpan(extraUvs);
-            all[known..].Clear();
+            Reserve(ref extraUvs, VertexCount);
+            var all = extraUvs.AsSpan(0, VertexCount);
+            all[extraUvCount..].Clear();
+            extraUvCount = VertexCount;
             return all;
         }
     }
 
-    public bool HasExtraUvs => extraUvs.Count > 0;
+    public bool HasExtraUvs => extraUvCount > 0;
 
-    public Span<int> Indices => CollectionsMarshal.AsSpan(triangles);
+    public Span<int> Indices => indices.AsSpan(0, IndexCount);
 
-    public void Clear()
-    {
-        vertices.Clear();
-        extraUvs.Clear();
-        triangles.Clear();
-    }
+    public void Clear() => VertexCount = IndexCount = extraUvCount = 0;
 
     public void Add(in UiVertex vertex)
     {
-        vertices.Add(default);
-        this[vertices.Count - 1] = vertex;
+        var place = AddRoom(1, 0);
+        this[place] = vertex;
     }
 
-    public void Add(Vector3 position, Colour32 colour, Vector2 uv) =>
-        vertices.Add(new CanvasVertex { Position = position, Colour = colour, Uv0 = new Vector4(uv, 0, 0) });
+    public void Add(Vector3 position, Colour32 colour, Vector2 uv)
+    {
+        var place = AddRoom(1, 0);
+        vertices[place] = new CanvasVertex { Position = position, Colour = colour, Uv0 = new Vector4(uv, 0, 0) };
+    }
 
     public void AddTriangle(int first, int second, int third)
     {
-        triangles.Add(first);
-        triangles.Add(second);
-        triangles.Add(third);
+        AddRoom(0, 3);
+        var added = Indices[^3..];
+        (added[0], added[1], added[2]) = (first, second, third);
     }
 
     /// <summary>Lower left, upper left, upper right, lower right.</summary>
@@ -109,9 +108,11 @@ public sealed class VertexStream
     /// <returns>The number of the first vertex.</returns>
     internal int AddRoom(int vertexCount, int indexCount)
     {
-        var first = vertices.Count;
-        CollectionsMarshal.SetCount(vertices, first + vertexCount);
-        CollectionsMarshal.SetCount(triangles, triangles.Count + indexCount);
+        var first = VertexCount;
+        VertexCount += vertexCount;
+        IndexCount += indexCount;
+        Reserve(ref vertices, VertexCount);
+        Reserve(ref indices, IndexCount);
         return first;
     }
 
@@ -121,7 +122,7 @@ public sealed class VertexStream
     /// <summary>Appends three vertices for each triangle.</summary>
     public void CopyTriangles(List<UiVertex> into)
     {
-        foreach (var index in triangles)
+        foreach (var index in Indices)
             into.Add(this[index]);
     }
 
@@ -130,7 +131,7 @@ public sealed class VertexStream
     {
         for (var i = 0; i + 2 < corners.Count; i += 3)
         {
-            var first = vertices.Count;
+            var first = VertexCount;
             Add(corners[i]);
             Add(corners[i + 1]);
             Add(corners[i + 2]);
@@ -141,7 +142,7 @@ public sealed class VertexStream
     /// <summary>Appends a mesh with its first part's triangles.</summary>
     internal void Read(Mesh mesh)
     {
-        var first = vertices.Count;
+        var first = VertexCount;
         var (positions, colours) = (mesh.Vertices, mesh.Colours);
         Vector4[][] uvs = [mesh.GetUvs4(0), mesh.GetUvs4(1), mesh.GetUvs4(2), mesh.GetUvs4(3)];
         for (var i = 0; i < positions.Length; i++)
@@ -151,8 +152,11 @@ public sealed class VertexStream
                 Uv0 = uvs[0].ElementAtOrDefault(i), Uv1 = uvs[1].ElementAtOrDefault(i),
                 Uv2 = uvs[2].ElementAtOrDefault(i), Uv3 = uvs[3].ElementAtOrDefault(i),
             });
-        foreach (var index in mesh.GetTriangles(0))
-            triangles.Add(first + index);
+        var triangles = mesh.GetTriangles(0);
+        AddRoom(0, triangles.Length);
+        var added = Indices[^triangles.Length..];
+        for (var i = 0; i < added.Length; i++)
+            added[i] = first + triangles[i];
     }
 
     internal void Write(Mesh mesh)
@@ -165,7 +169,13 @@ public sealed class VertexStream
         mesh.SetUvs(1, [.. all.Select(vertex => vertex.Uv1)]);
         mesh.SetUvs(2, [.. all.Select(vertex => vertex.Uv2)]);
         mesh.SetUvs(3, [.. all.Select(vertex => vertex.Uv3)]);
-        mesh.Triangles = [.. triangles];
+        mesh.Triangles = [.. Indices];
         mesh.RecalculateBounds();
+    }
+
+    static void Reserve<T>(ref T[] places, int count)
+    {
+        if (places.Length < count)
+            Array.Resize(ref places, Math.Max(count, places.Length * 2));
     }
 }

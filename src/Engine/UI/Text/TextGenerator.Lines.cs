@@ -129,14 +129,12 @@ public sealed partial class TextGenerator
         ConvertLines(1 / settings.Scale);
         if (settings.AlignByGeometry)
             AlignInk();
-        var end = quads.Count > 0 ? quads[^1].Min : Vector2.Zero;
-        while (quads.Count < text.Length)
-            quads.Add(new TextQuad(end, end, default, default, settings.Colour));
+        var end = pens.Count > 0 ? quads[pens.Count - 1].Min : Vector2.Zero;
+        quads.AsSpan(pens.Count, text.Length - pens.Count).Fill(new TextQuad(end, end, default, default, settings.Colour));
     }
 
     void DrawCharacters(float unit)
     {
-        quads.Clear();
         pens.Clear();
         foreach (var line in lines)
         {
@@ -145,7 +143,7 @@ public sealed partial class TextGenerator
             for (var i = line.Start; i < line.End; i++)
             {
                 pens.Add(pen * unit);
-                quads.Add(QuadOf(i, pen, baseLine, unit));
+                quads[i] = QuadOf(i, pen, baseLine, unit);
                 pen += advances[i];
             }
         }

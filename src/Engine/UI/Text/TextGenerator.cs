@@ -16,8 +16,11 @@ public sealed partial class TextGenerator
     static Look[] looks = [];
     static float[] advances = [];
 
+    // The last result of all of them: whoever draws a text takes its rectangles over at once.
+    static TextQuad[] quads = [];
+    static int lastResult = 1;
+
     readonly List<TextLine> lines = [];
-    readonly List<TextQuad> quads = [];
     readonly List<float> pens = [];
     string text = "";
     TextGenerationSettings settings;
@@ -26,7 +29,7 @@ public sealed partial class TextGenerator
     int baseSize;
     bool hasMarkup;
     float wholeWidth;
-    bool isValid;
+    int result;
     bool brokeWord;
     (string? Text, TextGenerationSettings Settings, float Result) measuredWidth;
     (string? Text, TextGenerationSettings Settings, float Result) measuredHeight;
@@ -34,13 +37,14 @@ public sealed partial class TextGenerator
     /// <summary>What best fit chose, else the size asked for; in canvas units.</summary>
     internal int FontSizeUsed { get; private set; }
 
-    internal ReadOnlySpan<TextQuad> Quads => CollectionsMarshal.AsSpan(quads);
+    /// <summary>Until another text is laid out.</summary>
+    internal ReadOnlySpan<TextQuad> Quads => font == null ? [] : quads.AsSpan(0, text.Length);
 
     internal IReadOnlyList<TextLine> Lines => lines;
 
     internal void Invalidate()
     {
-        isValid = false;
+        result = 0;
         measuredWidth = measuredHeight = default;
     }
 
@@ -64,10 +68,9 @@ public sealed partial class TextGenerator
     /// <summary>One rectangle for each UTF-16 unit, tags and line ends included. Nothing without a font.</summary>
     internal void Generate(string wanted, in TextGenerationSettings with)
     {
-        if (isValid && wanted == text && with == settings && font.TextureVersion == fontVersion)
+        if (result == lastResult && wanted == text && with == settings && font.TextureVersion == fontVersion)
             return;
         Prepare(wanted, with);
-        quads.Clear();
         pens.Clear();
         lines.Clear();
         if (font == null)
@@ -80,7 +83,7 @@ public sealed partial class TextGenerator
         PlaceLines(room);
         PlaceCharacters();
         fontVersion = font.TextureVersion;
-        isValid = true;
+        result = ++lastResult;
     }
 
     /// <summary>
@@ -183,7 +186,7 @@ public sealed partial class TextGenerator
 
     void Prepare(string wanted, in TextGenerationSettings with)
     {
-        isValid = false;
+        result = 0;
         text = wanted;
         settings = with;
         settings.Scale = with.Scale > 0 && float.IsFinite(with.Scale) ? with.Scale : 1;
@@ -195,7 +198,6 @@ public sealed partial class TextGenerator
         if (hasMarkup)
             Markup.Read(text);
         SetSize(settings.FontSize);
-        settings = with with { Scale = settings.Scale, FontSize = settings.FontSize };
     }
 
     float WrapsAt(float width) => settings.HorizontalOverflow == HorizontalOverflow.Overflow ? 0 : width;
@@ -211,6 +213,7 @@ public sealed partial class TextGenerator
         {
             advances = new float[Math.Max(text.Length, 16)];
             looks = new Look[advances.Length];
+            Array.Resize(ref quads, advances.Length);
         }
 
         looks.AsSpan(0, text.Length).Fill(new Look(baseSize, settings.FontStyle, settings.Colour));

@@ -161,13 +161,18 @@ internal sealed class CanvasMesh : IDisposable
     {
         var renderer = piece.Renderer;
         var from = renderer.Mesh;
-        var to = stream.Vertices.Slice(piece.FirstVertex, from.VertexCount);
-        from.Vertices.CopyTo(to);
+        var vertices = from.Vertices;
+        var to = stream.Vertices.Slice(piece.FirstVertex, vertices.Length);
         var toRoot = piece.ToRoot;
         var isMove = toRoot is { M11: 1, M22: 1, M33: 1, M12: 0, M13: 0, M21: 0, M23: 0, M31: 0, M32: 0 };
         var by = toRoot.Translation;
-        foreach (ref var vertex in to)
-            vertex.Position = isMove ? vertex.Position + by : Vector3.Transform(vertex.Position, toRoot);
+        for (var i = 0; i < to.Length; i++)
+        {
+            ref readonly var vertex = ref vertices[i];
+            to[i] = vertex;
+            to[i].Position = isMove ? vertex.Position + by : Vector3.Transform(vertex.Position, toRoot);
+        }
+
         var tint = renderer.Colour with { A = renderer.Colour.A * piece.Alpha };
         if (tint != Colour.White)
             foreach (ref var vertex in to)

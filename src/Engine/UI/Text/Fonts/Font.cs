@@ -166,13 +166,11 @@ public sealed partial class Font : EngineObject
             return fixedCharacters.TryGetValue(character, out var info) ? Fixed(info, Stretch(size)) : default;
         var drawn = Math.Min(size, GlyphSource.MostSize);
         var glyph = Source.Draw(character, drawn, style);
-        if (glyph.Width == 0)
-            return default;
-        var stretch = (float)size / drawn;
-        var unit = new Vector2(1f / GlyphAtlas.Width, 1f / Source.Atlas.Height);
+        var stretch = size == drawn ? 1 : (float)size / drawn;
+        var unit = Source.Atlas.PixelSize;
         return new FontGlyph(
             glyph.Left * stretch, glyph.Top * stretch, glyph.Width * stretch, glyph.Height * stretch,
-            new Vector2(glyph.X, glyph.Y) * unit, new Vector2(glyph.X + glyph.Width, glyph.Y + glyph.Height) * unit);
+            glyph.UvMin * unit, glyph.UvMax * unit);
     }
 
     /// <summary>Changes with every move of characters in the texture.</summary>

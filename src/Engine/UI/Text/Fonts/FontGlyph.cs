@@ -6,7 +6,4 @@ namespace Kelmo.Engine;
 /// What to draw for a character: a rectangle from the pen on the base line, in pixels, and its part of the texture.
 /// </summary>
 internal readonly record struct FontGlyph(
-    float Left, float Top, float Width, float Height, Vector2 UvMin, Vector2 UvMax)
-{
-    public bool IsBlank => Width == 0 || Height == 0;
-}
+    float Left, float Top, float Width, float Height, Vector2 UvMin, Vector2 UvMax);

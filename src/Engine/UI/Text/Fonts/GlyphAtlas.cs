@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>
@@ -14,6 +16,9 @@ internal sealed class GlyphAtlas
     public byte[] Pixels { get; private set; } = new byte[Width * FirstHeight];
 
     public int Height { get; private set; } = FirstHeight;
+
+    /// <summary>As a part of the whole.</summary>
+    public Vector2 PixelSize { get; private set; } = new(1f / Width, 1f / FirstHeight);
 
     /// <summary>Rows changed since they were last taken over; from is above to when there are none.</summary>
     public (int From, int To) Changed { get; private set; } = (0, FirstHeight);
@@ -67,6 +72,7 @@ internal sealed class GlyphAtlas
         if (Height >= MostHeight)
             return false;
         Height *= 2;
+        PixelSize = new Vector2(1f / Width, 1f / Height);
         var pixels = new byte[Width * Height];
         Pixels.CopyTo(pixels, 0);
         Pixels = pixels;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>Draws characters of some faces on demand, each once for a size and style, into one picture.</summary>
@@ -6,11 +8,14 @@ internal sealed class GlyphSource
     /// <summary>Larger texts are drawn at this size and stretched.</summary>
     public const int MostSize = 256;
 
-    static readonly Glyph Blank = new(0, 0, 0, 0, 0, 0);
+    const int PageSize = 256;
 
     readonly FontFace[] faces;
-    readonly Dictionary<int, Outline> outlines = [];
-    readonly Dictionary<long, Glyph> glyphs = [];
+
+    /// <summary>By character: every text asks for each of its own.</summary>
+    readonly Outline[]?[] outlines = new Outline[]?[0x110000 / PageSize];
+
+    readonly Dictionary<long, FontGlyph> glyphs = [];
     int clearedInFrame = -1;
 
     /// <param name="faces">The first that has a character draws it.</param>
@@ -38,50 +43,56 @@ internal sealed class GlyphSource
         return MathF.Round(advance);
     }
 
+    /// <summary>Its place in the picture is in pixels, too.</summary>
     /// <param name="size">In pixels, at most <see cref="MostSize"/>.</param>
-    public Glyph Draw(int character, int size, FontStyle style)
+    public FontGlyph Draw(int character, int size, FontStyle style)
     {
         if (character <= ' ' || size < 1)
-            return Blank;
+            return default;
         var key = (long)character + ((long)size << 32) + ((long)(style & FontStyle.BoldAndItalic) << 48);
         if (glyphs.TryGetValue(key, out var glyph))
             return glyph;
-        var outline = Find(character);
+        ref readonly var outline = ref Find(character);
         var bitmap = outline.Face?.Draw(outline.Number, size, style) ?? default;
-        if ((bitmap.Pixels == null ? Blank : Store(bitmap)) is not { } drawn)
-            return Blank;
-        glyphs[key] = drawn;
-        return drawn;
+        if (bitmap.Pixels != null && !TryStore(bitmap, out glyph))
+            return default;
+        glyphs[key] = glyph;
+        return glyph;
     }
 
-    /// <summary>None when there is no room in this frame.</summary>
-    Glyph? Store(in GlyphBitmap bitmap)
+    /// <summary>False when there is no room in this frame.</summary>
+    bool TryStore(in GlyphBitmap bitmap, out FontGlyph glyph)
     {
+        glyph = default;
         var height = Atlas.Height;
         if (!Atlas.TryAdd(bitmap, out var x, out var y))
         {
             // What still does not fit after one clearing in a frame is left out: the frame must end.
             var frame = Runtime.Current.Clock.FrameCount;
             if (clearedInFrame == frame)
-                return null;
+                return false;
             clearedInFrame = frame;
             glyphs.Clear();
             Atlas.Clear();
             Version++;
             if (!Atlas.TryAdd(bitmap, out x, out y))
-                return Blank;
+                return true;
         }
 
         if (Atlas.Height != height)
             Version++;
-        return new Glyph(bitmap.Left, bitmap.Top, bitmap.Width, bitmap.Height, x, y);
+        glyph = new FontGlyph(
+            bitmap.Left, bitmap.Top, bitmap.Width, bitmap.Height,
+            new Vector2(x, y), new Vector2(x + bitmap.Width, y + bitmap.Height));
+        return true;
     }
 
     /// <summary>Characters that no face has are drawn as the first face's sign for that.</summary>
-    Outline Find(int character)
+    ref readonly Outline Find(int character)
     {
-        if (outlines.TryGetValue(character, out var outline))
-            return outline;
+        ref var outline = ref (outlines[character / PageSize] ??= new Outline[PageSize])[character % PageSize];
+        if (outline.Face != null)
+            return ref outline;
         foreach (var face in faces)
         {
             var number = face.FindGlyph(character);
@@ -93,8 +104,7 @@ internal sealed class GlyphSource
 
         if (outline.Face == null && faces.Length > 0)
             outline = new Outline(faces[0], 0, faces[0].Advance(0));
-        outlines[character] = outline;
-        return outline;
+        return ref outline;
     }
 
     readonly record struct Outline(FontFace? Face, int Number, float Advance);
