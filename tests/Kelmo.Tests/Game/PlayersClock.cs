@@ -9,6 +9,12 @@ namespace Kelmo.Tests;
 /// </summary>
 sealed class PlayersClock : TimeProvider, IDisposable
 {
+    /// <summary>Where the file says how far the player is, and how far the server has followed.</summary>
+    const int PlayersTime = 0, ServersTime = sizeof(double);
+
+    /// <summary>In seconds of the game.</summary>
+    const double LongestLead = 0.1;
+
     readonly MemoryMappedFile file;
     readonly MemoryMappedViewAccessor view;
     readonly Lock gate = new();
@@ -36,15 +42,17 @@ sealed class PlayersClock : TimeProvider, IDisposable
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>In the player's process.</summary>
+    /// <summary>In the player's process, which gives the server a moment to follow but does not wait for one that is gone.</summary>
     public static void Report(string path)
     {
         var (_, view) = Open(path);
-        new Thread(() =>
+        Application.BeforeRender += () =>
         {
-            for (; ; Thread.Sleep(1))
-                view.Write(0, Runtime.Existing?.Clock.GameTime ?? 0);
-        }) { IsBackground = true }.Start();
+            var time = Runtime.Current.Clock.GameTime;
+            view.Write(PlayersTime, time);
+            for (var i = 0; i < 20 && time - view.ReadDouble(ServersTime) > LongestLead; i++)
+                Thread.Sleep(1);
+        };
     }
 
     /// <summary>Players come and go, each with a time that begins at 0.</summary>
@@ -53,6 +61,7 @@ sealed class PlayersClock : TimeProvider, IDisposable
         lock (gate)
         {
             var time = Time(FollowsPlayer);
+            view.Write(ServersTime, time.TotalSeconds);
             if (time > last)
                 now += time - last;
             last = time;
@@ -66,11 +75,11 @@ sealed class PlayersClock : TimeProvider, IDisposable
         file.Dispose();
     }
 
-    TimeSpan Time(bool ofPlayer) => ofPlayer ? TimeSpan.FromSeconds(view.ReadDouble(0)) : System.GetElapsedTime(0);
+    TimeSpan Time(bool ofPlayer) => ofPlayer ? TimeSpan.FromSeconds(view.ReadDouble(PlayersTime)) : System.GetElapsedTime(0);
 
     static (MemoryMappedFile, MemoryMappedViewAccessor) Open(string path)
     {
-        var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, sizeof(double));
+        var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, 2 * sizeof(double));
         return (file, file.CreateViewAccessor());
     }
 }
