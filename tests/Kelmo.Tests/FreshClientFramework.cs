@@ -37,7 +37,8 @@ public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFrame
         protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource stop)
         {
             var summary = new RunSummary();
-            foreach (var tests in TestCases.GroupBy(SharedRun.PartOf).OrderByDescending(static part => part.Key.IsLong))
+            foreach (var tests in TestCases.GroupBy(SharedRun.PartOf)
+                .OrderByDescending(static part => part.Key.IsLong).ThenByDescending(static part => part.Count()))
             {
                 if (stop.IsCancellationRequested || !SharedRun.Take(tests.Key.Name))
                     continue;

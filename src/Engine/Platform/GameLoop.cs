@@ -6,7 +6,7 @@ public sealed class GameLoop : IDisposable
     const int BackgroundPause = 50;
 
     /// <summary>What compiles in one frame: it stays below 50 ms even when the last program takes long.</summary>
-    const double CompileMilliseconds = 15;
+    const double CompileMilliseconds = 5;
 
     readonly EngineOptions options;
     readonly Window window;
@@ -30,8 +30,10 @@ public sealed class GameLoop : IDisposable
         device = new GraphicsDevice(Window.FunctionAddress);
 
         // Repeatable runs show everything at once.
-        if (options.FixedFrameRate == 0)
-            FirstSight.Current.Milliseconds = CompileMilliseconds;
+        if (options.FixedFrameRate != 0)
+            return;
+        FirstSight.Current.Milliseconds = CompileMilliseconds;
+        device.TakeMemoryAhead();
     }
 
     /// <summary>Programs that nobody watches may leave the screen as it is but for the pictures that they save.</summary>

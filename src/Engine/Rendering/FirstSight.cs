@@ -8,27 +8,44 @@ namespace Kelmo.Engine;
 /// </summary>
 public sealed class FirstSight
 {
+    const double LateMilliseconds = 15;
+
     double spent;
     bool hasWaiting;
+    bool hasPostponed;
 
     public static FirstSight Current => Runtime.Current.Rendering.FirstSight;
 
-    /// <summary>About how long new programs may hold up one frame, at least one of them; without limit unless somebody sets one.</summary>
+    /// <summary>About how long new programs may hold up one frame, at least one of them; no limit unless one is set.</summary>
     public double Milliseconds { get; set; } = double.PositiveInfinity;
 
     /// <summary>The last frame showed all there was to see.</summary>
     public bool IsComplete { get; private set; } = true;
 
-    internal void EndFrame() => (spent, IsComplete, hasWaiting) = (0, !hasWaiting, false);
+    /// <summary>Draws now what the next frame draws again, so what is new may wait for that.</summary>
+    public static void Render(Camera camera)
+    {
+        if (GraphicsDevice.Current != null)
+            Runtime.Current.Rendering.Draw(camera, isRepeated: true);
+    }
+
+    internal void EndFrame()
+    {
+        hasPostponed = hasWaiting && spent == 0;
+        (spent, IsComplete, hasWaiting) = (0, !hasWaiting, false);
+    }
 
     /// <summary>False when what is new to the driver has to wait for the next frame.</summary>
     internal bool Allows()
     {
-        if (spent == 0 || spent < Milliseconds)
+        if (spent == 0 ? hasPostponed || !IsLate : spent < Milliseconds)
             return true;
         hasWaiting = true;
         return false;
     }
+
+    /// <summary>Scripts have taken long already: new programs leave one such frame alone, but never two in a row.</summary>
+    bool IsLate => Runtime.Current.Clock.SinceFrameBegan * 1000 > Math.Max(Milliseconds, LateMilliseconds);
 
     internal void Add(long start) => spent += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
 }

@@ -9,12 +9,11 @@ internal static class DrawingReaders
     {
         using var reader = source.Reader();
         var data = TextureData.Read(reader);
-        var texture = new Texture2D(data.Width, data.Height, TextureFormat.Rgba32, data.HasMips)
+        var texture = new Texture2D(new Picture(data.Width, data.Height, TextureFormat.Rgba32, data.Pixels), data.HasMips)
         {
             FilterMode = !data.IsSmooth ? FilterMode.Point : data.HasMips ? FilterMode.Trilinear : FilterMode.Bilinear,
             WrapMode = data.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.Clamp,
         };
-        texture.LoadRawData(data.Pixels);
         texture.Apply(updateMips: true, makeUnreadable: true);
         return texture;
     }

@@ -53,6 +53,8 @@ internal sealed class FrameClock
 
     public double RealTime => Stopwatch.GetElapsedTime(startedAt).TotalSeconds;
 
+    public double SinceFrameBegan => RealTime - lastRealTime;
+
     /// <summary>Game time since the last scene load.</summary>
     public double SceneTime => GameTime - sceneStart;
 

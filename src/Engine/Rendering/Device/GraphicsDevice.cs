@@ -12,6 +12,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     readonly GL gl;
     readonly ConcurrentQueue<(GpuKind Kind, uint Id)> released = new();
+    readonly bool drawsInMemory;
 
     /// <param name="functionAddress">Finds an OpenGL function of the context that is current on this thread.</param>
     public GraphicsDevice(Func<string, nint> functionAddress)
@@ -25,7 +26,8 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
         if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
             MaxAnisotropy = gl.GetInteger((GetPName)GLEnum.MaxTextureMaxAnisotropy);
-        if (Name.Contains("llvmpipe") || Name.Contains("softpipe"))
+        drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
+        if (drawsInMemory)
             KeepFreedMemory();
         Prepare();
         current = this;
@@ -60,6 +62,24 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     {
         var error = gl.GetError();
         return error == GLEnum.NoError ? null : error.ToString();
+    }
+
+    /// <summary>
+    /// The software rasteriser draws several frames at once, each in some 20 MB of its own. Memory is slow when it is touched for
+    /// the first time: another thread does that, before a frame has to.
+    /// </summary>
+    public void TakeMemoryAhead()
+    {
+        const int size = 128 << 20;
+        if (!drawsInMemory || !OperatingSystem.IsLinux())
+            return;
+        var taken = (byte*)NativeMemory.Alloc(size);
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            for (var i = 0; i < size; i += Environment.SystemPageSize)
+                taken[i] = 0;
+            NativeMemory.Free(taken);
+        });
     }
 
     public void FreeReleased()

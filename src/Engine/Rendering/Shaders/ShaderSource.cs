@@ -58,18 +58,23 @@ internal static class ShaderSource
             return normalize(vec3(dot(x, n), dot(y, n), dot(z, n)));
         }
 
-        vec3 Bone(uint bone, vec4 vector)
+        mat3x4 Bone(uint bone)
         {
             int first = int(ObjectRow(3).x) + int(bone) * 3;
-            return vec3(dot(texelFetch(_Objects, first), vector), dot(texelFetch(_Objects, first + 1), vector),
-                dot(texelFetch(_Objects, first + 2), vector));
+            return mat3x4(texelFetch(_Objects, first), texelFetch(_Objects, first + 1), texelFetch(_Objects, first + 2));
         }
+
+        // Points and normals of a vertex go through the same bones, which are read once.
+        mat3x4 pose;
+        bool hasPose = false;
 
         vec3 Skin(vec4 vector)
         {
-            if (ObjectRow(3).x < 0) return vector.xyz;
-            return Bone(aBones.x, vector) * aWeights.x + Bone(aBones.y, vector) * aWeights.y
-                + Bone(aBones.z, vector) * aWeights.z + Bone(aBones.w, vector) * aWeights.w;
+            if (!hasPose)
+                pose = ObjectRow(3).x < 0 ? mat3x4(1) : Bone(aBones.x) * aWeights.x + Bone(aBones.y) * aWeights.y
+                    + Bone(aBones.z) * aWeights.z + Bone(aBones.w) * aWeights.w;
+            hasPose = true;
+            return vector * pose;
         }
 
         vec3 Skinned(vec3 point) { return Skin(vec4(point, 1)); }

@@ -12,7 +12,7 @@ internal sealed class DefaultTextures
     public Texture2D Black { get; } = Plain("black", Colour.Black);
 
     /// <summary>Black and transparent: what a destroyed texture shows.</summary>
-    public Texture2D None { get; } = Plain("none", Colour.Clear);
+    public Texture2D None { get; } = Plain("none", Colour.Clear, FilterMode.Point);
 
     public static Colour BrokenColour => new(1, 0, 1);
 
@@ -35,9 +35,18 @@ internal sealed class DefaultTextures
         };
     }
 
-    static Texture2D Plain(string name, Colour colour)
+    /// <summary>
+    /// One pixel looks the same however it is read. Drivers compile a shader for each way: these are the ways of what takes
+    /// their place, pictures of panels and mirrors.
+    /// </summary>
+    static Texture2D Plain(string name, Colour colour, FilterMode filter = FilterMode.Bilinear)
     {
-        var texture = new Texture2D(1, 1, TextureFormat.Rgba32, false) { Name = name };
+        var texture = new Texture2D(1, 1, TextureFormat.Rgba32, false)
+        {
+            Name = name,
+            FilterMode = filter,
+            WrapMode = TextureWrapMode.Clamp,
+        };
         texture.SetPixel(0, 0, colour);
         return texture;
     }

@@ -30,6 +30,15 @@ public sealed partial class Texture2D : Texture
         Take(new Picture(width, height, format));
     }
 
+    /// <summary>The pixels are the texture's own from now on.</summary>
+    internal Texture2D(Picture picture, bool mipChain)
+    {
+        CheckSize(picture.Width, picture.Height);
+        hasMips = mipChain;
+        Format = picture.Format;
+        Take(picture);
+    }
+
     /// <param name="linear">Has no effect: colours are never converted.</param>
     public Texture2D(int width, int height, TextureFormat format, bool mipChain, bool linear)
         : this(width, height, format, mipChain)

@@ -58,7 +58,7 @@ sealed class MirrorView(string name, FilterMode filter)
         Graphics.InvertCulling = !before;
         try
         {
-            eye.Render();
+            FirstSight.Render(eye);
         }
         finally
         {

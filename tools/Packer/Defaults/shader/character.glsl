@@ -33,8 +33,7 @@ vec4 Shaded()
 {
     vec4 colour = texture(_Texture, vUv) * _Color;
     vec3 normal = normalize(vNormal), eye = normalize(_CameraPosition.xyz - vWorld);
-    // The product of two unit vectors may pass 1 by a rounding, and a power of less than zero is no number.
-    float rim = pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 3.0);
+    float side = 1.0 - clamp(dot(normal, eye), 0.0, 1.0), rim = side * side * side;
     vec3 light = Sunlit(normal) + _AmbientSky.rgb * rim * 0.5;
     vec3 lit = colour.rgb * light * _Brightness + _FlashColor.rgb * _Flash;
     return vec4(Fogged(mix(lit, _AmbientSky.rgb * (0.6 + rim), _Ghost), vWorld), colour.a);
