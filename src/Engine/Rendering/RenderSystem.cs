@@ -20,6 +20,8 @@ internal sealed partial class RenderSystem
 
     public ShaderLibrary Shaders { get; } = new();
 
+    public (int Least, int Most) AnisotropyLimits { get; set; } = (1, 16);
+
     public DefaultTextures Textures => textures ??= new DefaultTextures();
 
     public Primitives Primitives { get; } = new();

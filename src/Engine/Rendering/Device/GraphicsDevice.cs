@@ -24,11 +24,13 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         MaxCubeMapSize = gl.GetInteger(GetPName.MaxCubeMapTextureSize);
         MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
-        if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
-            MaxAnisotropy = gl.GetInteger((GetPName)GLEnum.MaxTextureMaxAnisotropy);
         drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
         if (drawsInMemory)
             KeepFreedMemory();
+
+        // The software rasteriser visits each texel along the slope: near a horizon that takes for ever.
+        else if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
+            MaxAnisotropy = gl.GetInteger((GetPName)GLEnum.MaxTextureMaxAnisotropy);
         Prepare();
         current = this;
     }

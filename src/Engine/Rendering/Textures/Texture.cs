@@ -5,13 +5,9 @@ namespace Kelmo.Engine;
 /// <summary>A picture that shaders read. Its copy in graphics memory is made when it is first drawn.</summary>
 public abstract partial class Texture : EngineObject
 {
-    static int globalMinimum = 1;
-    static int globalMaximum = 16;
-    static int limitChanges;
-
     Sampling sampling = new(FilterMode.Bilinear, TextureWrapMode.Repeat, TextureWrapMode.Repeat, false, 1, 0);
     bool isSamplingOld = true;
-    int knownLimits;
+    (int, int) knownLimits;
     GpuHandle? handle;
 
     private protected Texture()
@@ -101,9 +97,8 @@ public abstract partial class Texture : EngineObject
 
     public static void SetAnisotropicLimits(int forcedMinimum, int globalMaximum)
     {
-        globalMinimum = Math.Clamp(forcedMinimum, 1, 16);
-        Texture.globalMaximum = Math.Clamp(globalMaximum, globalMinimum, 16);
-        limitChanges++;
+        var least = Math.Clamp(forcedMinimum, 1, 16);
+        Runtime.Current.Rendering.AnisotropyLimits = (least, Math.Clamp(globalMaximum, least, 16));
     }
 
     /// <summary>The texture in graphics memory, with everything that has changed.</summary>
@@ -112,13 +107,14 @@ public abstract partial class Texture : EngineObject
         if (!IsAlive)
             throw new ObjectDisposedException(Name);
         Upload(device, Handle(device));
-        if (isSamplingOld || knownLimits != limitChanges)
+        var limits = Runtime.Current.Rendering.AnisotropyLimits;
+        if (isSamplingOld || knownLimits != limits)
         {
-            (isSamplingOld, knownLimits) = (false, limitChanges);
+            (isSamplingOld, knownLimits) = (false, limits);
             device.SetSampling(handle!, IsCube, sampling with
             {
                 HasMips = HasMips,
-                Anisotropy = Math.Clamp(sampling.Anisotropy, globalMinimum, globalMaximum),
+                Anisotropy = Math.Clamp(sampling.Anisotropy, limits.Least, limits.Most),
             });
         }
 
