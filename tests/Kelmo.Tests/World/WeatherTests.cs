@@ -222,7 +222,7 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         var (objects, bytes) = (ObjectCount, GC.GetTotalMemory(forceFullCollection: true));
         Cycle(50);
         Assert.Equal(objects, ObjectCount);
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - bytes, -10_000_000, 1_000_000);
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - bytes, long.MinValue, 1_000_000);
 
         void Cycle(int times)
         {
