@@ -30,10 +30,11 @@ public sealed class GameLoop : IDisposable
         device = new GraphicsDevice(Window.FunctionAddress);
 
         // Repeatable runs show everything at once.
-        if (options.FixedFrameRate != 0)
-            return;
-        FirstSight.Current.Milliseconds = CompileMilliseconds;
-        device.TakeMemoryAhead();
+        if (options.FixedFrameRate == 0)
+        {
+            FirstSight.Current.Milliseconds = CompileMilliseconds;
+            device.TakeMemoryAhead();
+        }
     }
 
     /// <summary>Programs that nobody watches may leave the screen as it is but for the pictures that they save.</summary>

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
-using System.Text.RegularExpressions;
 using Kelmo.Engine;
 using Kelmo.Server;
 
@@ -82,17 +81,6 @@ sealed class SampleGame : IDisposable
         clients.Add(client);
         return client;
     }
-
-    /// <summary>
-    /// Where nobody looks, the window is a quarter as wide and high, which is drawn in less than half the time. Clicks are
-    /// meant for the large one.
-    /// </summary>
-    public Process StartSmall(string player, string input, params string[] options) => Start(
-        player,
-        Regex.Replace(input, @"^(click|mouse) (\d+) (\d+)", static line =>
-            $"{line.Groups[1]} {int.Parse(line.Groups[2].Value) / 4} {int.Parse(line.Groups[3].Value) / 4}",
-            RegexOptions.Multiline),
-        ["--size", "160x90", .. options]);
 
     /// <summary>Plays an input script to its end.</summary>
     public void Play(string player, string input, params string[] options)

@@ -14,7 +14,7 @@ public sealed class SampleGameFaultTests
     {
         using var game = new SampleGame();
         var notice = game.Storage("notice.png");
-        game.StartSmall("player", SampleGame.LogIn
+        game.Start("player", SampleGame.LogIn
             + $"seconds 1\nwait object notice\nframes 5\npicture {notice}\nframes 1000000", Fast);
         WaitForEntries(1);
         game.RestartServer();
@@ -67,7 +67,7 @@ public sealed class SampleGameFaultTests
             // Each run comes a little further.
             var line = (i * round.Length + random.Next(round.Length)) / kills;
             var mark = game.Storage($"mark{i}.png");
-            var client = game.StartSmall(
+            var client = game.Start(
                 "player", string.Join('\n', [.. round[..line], "picture " + mark, .. round[line..]]), Fast);
             game.WaitUntil(() => File.Exists(mark) || client.HasExited, "player");
             Assert.False(client.WaitForExit(random.Next(1000)), game.Log("player"));

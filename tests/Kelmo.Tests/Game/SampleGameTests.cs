@@ -29,7 +29,7 @@ public sealed class SampleGameTests : IDisposable
     [Fact]
     public void Two_players_meet_and_a_round_goes_on_where_it_was_left()
     {
-        var friend = game.StartSmall("friend", SampleGame.LogIn + "frames 1000000");
+        var friend = game.Start("friend", SampleGame.LogIn + "frames 1000000");
         game.WaitUntil(() => game.Notes.Any(static note => note.Note == "Ben logged in"), "friend");
         Directory.CreateDirectory(Pictures);
         var round = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "round.txt"))
@@ -74,7 +74,7 @@ public sealed class SampleGameTests : IDisposable
         var (moves, growth) = Endurance.Choose((40, 1.5), (3300, 1.1));
         string[] marks = [game.Storage("quarter.png"), game.Storage("end.png")];
         var random = new Random(7);
-        var client = game.StartSmall(
+        var client = game.Start(
             "player",
             $"{SampleGame.LogIn}{RandomMoves(random, moves / 4)}picture {marks[0]}\n"
                 + $"{RandomMoves(random, moves * 3 / 4)}picture {marks[1]}\nframes 1000000",
