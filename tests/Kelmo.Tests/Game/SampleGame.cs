@@ -24,6 +24,7 @@ sealed class SampleGame : IDisposable
     public static readonly string[] Steady = ["--fixed-fps", "30"];
 
     readonly TemporaryFolder folder = new();
+    readonly int port = FreePorts.Find();
     readonly List<Process> clients = [];
     readonly PlayersClock clock;
 
@@ -95,9 +96,8 @@ sealed class SampleGame : IDisposable
     /// <summary>The server goes away and another takes its place, where the players expect it.</summary>
     public void RestartServer()
     {
-        var (web, game) = (new Uri(Server.Web.Url).Port, Server.Game.Port);
         Server.Dispose();
-        Server = Serve(web, game);
+        Server = Serve();
     }
 
     public void Dispose()
@@ -114,9 +114,9 @@ sealed class SampleGame : IDisposable
         folder.Dispose();
     }
 
-    SampleServer Serve(int webPort = 0, int gamePort = 0)
+    SampleServer Serve()
     {
-        var server = new SampleServer(folder["out"], webPort, gamePort, clock);
+        var server = new SampleServer(folder["out"], port, port + 1, clock);
         server.Game.Noted = (session, what) => Notes.Enqueue((session.Connection, $"{session.Name} {what}"));
         server.Game.Arrived = (_, message) => Messages.Enqueue(message);
         return server;

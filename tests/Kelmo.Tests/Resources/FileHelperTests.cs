@@ -38,6 +38,11 @@ public sealed class FileHelperTests : IDisposable
             Assert.False(FileHelper.WriteTextAt(At("/a/b/old"), "second writer"));
         Assert.Equal(["old"], Directory.GetFiles(At("/a/b")).Select(Path.GetFileName));
         Assert.Equal("old", world.Stored("/a/b/old"));
+        using (var writing = new StagedFile(At("/a/b/old")))
+        {
+            writing.Finish();
+            Assert.Equal("", world.Stored("/a/b/old"));
+        }
 
         Assert.True(FileHelper.JoinParts(At("/a/b/old"), new([At("/part"), At("/part")]), overwrite: true));
         Assert.True(FileHelper.CopyFile(At("/a/b/old"), At("/copy"), overwrite: true));

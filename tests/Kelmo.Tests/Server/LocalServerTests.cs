@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
 using Kelmo.Packer;
 
 namespace Kelmo.Tests.Server;
@@ -10,20 +8,13 @@ public sealed class LocalServerTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
     readonly List<Process> processes = [];
-    readonly string port = FreePort();
+    readonly int port = FreePorts.Find();
 
     public void Dispose()
     {
         foreach (var process in processes)
             End(process);
         folder.Dispose();
-    }
-
-    static string FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port.ToString();
     }
 
     static void End(Process process)

@@ -117,9 +117,9 @@ public sealed class SampleServerTests : IDisposable
     [Fact]
     public void A_taken_port_takes_nothing_else()
     {
-        using var other = new TcpListener(IPAddress.Loopback, 0);
+        var port = FreePorts.Find();
+        using var other = new TcpListener(IPAddress.Loopback, port);
         other.Start();
-        var port = ((IPEndPoint)other.LocalEndpoint).Port;
         Assert.Null(SampleServer.TryOpen(folder.Root, port, out var trouble));
         Assert.Equal($"Port {port} is taken.", trouble);
         Assert.Null(SampleServer.TryOpen(folder.Root, port - 1, out trouble));

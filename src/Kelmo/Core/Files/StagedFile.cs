@@ -1,12 +1,17 @@
+using System.Collections.Concurrent;
+
 namespace Kelmo;
 
 /// <summary>
-/// Writes a file beside its place and moves it there when it is complete, so that a killed run leaves no half file. A
-/// second writer of the same file gets an <see cref="IOException"/>.
+/// Writes a file beside its place and moves it there when it is complete, so that a killed run leaves no half file, and
+/// readers find the old one or the new one. A second writer of the same file gets an <see cref="IOException"/>.
 /// </summary>
 internal sealed class StagedFile : IDisposable
 {
     const string Suffix = ".part";
+
+    // An open file's lock would keep readers away for a moment after the move.
+    static readonly ConcurrentDictionary<string, StagedFile> Writers = new();
 
     readonly string path;
     bool isFinished;
@@ -14,23 +19,40 @@ internal sealed class StagedFile : IDisposable
     public StagedFile(string path)
     {
         this.path = path;
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        if (!Writers.TryAdd(path, this))
+            throw new IOException($"{path} is being written already.");
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        }
+        catch
+        {
+            Writers.TryRemove(path, out _);
+            throw;
+        }
     }
 
     public FileStream Stream { get; }
 
-    /// <summary>Moves before it closes: until then, the lock keeps others from the file.</summary>
     public void Finish()
     {
+        Stream.Dispose();
         File.Move(path + Suffix, path, overwrite: true);
         isFinished = true;
     }
 
     public void Dispose()
     {
-        if (!isFinished)
-            File.Delete(path + Suffix);
         Stream.Dispose();
+        try
+        {
+            if (!isFinished)
+                File.Delete(path + Suffix);
+        }
+        finally
+        {
+            Writers.TryRemove(path, out _);
+        }
     }
 }

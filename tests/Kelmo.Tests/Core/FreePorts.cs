@@ -1,0 +1,37 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kelmo.Tests;
+
+/// <summary>Ports for servers that must be found where somebody expects them.</summary>
+static class FreePorts
+{
+    // Below those that the system hands out, any of which may become the own end of somebody's connection meanwhile.
+    const int First = 10000;
+    const int End = 32000;
+
+    /// <summary>The first of two neighbours: a game has one for files and the next one for players.</summary>
+    public static int Find()
+    {
+        while (true)
+        {
+            var port = Random.Shared.Next(First, End);
+            if (IsFree(port) && IsFree(port + 1))
+                return port;
+        }
+    }
+
+    static bool IsFree(int port)
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, port);
+        try
+        {
+            listener.Start();
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
+        }
+    }
+}
