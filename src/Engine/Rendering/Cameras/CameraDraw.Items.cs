@@ -241,20 +241,39 @@ internal sealed partial class CameraDraw
                 continue;
             }
 
-            var start = isNew ? Stopwatch.GetTimestamp() : 0;
             var pass = item.Shader.Passes[item.Pass];
             item.Program.Apply(system, item.Material!.Data.Values, item.Block?.Values);
             item.Program.SetDraw(Device, firstTexel + i * TexelsPerObject, clips[item.Clip]);
             Device.SetState(pass.State, InvertsCulling != item.IsMirrored);
             Device.SetStencil(item.Stencil ?? item.Material.Stencil ?? pass.Stencil);
-            var geometry = item.Geometry;
-            Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, run);
+            if (isNew)
+                DrawNew(item, run);
+            else
+                Draw(item.Geometry, run);
             i += run;
-            if (!isNew)
-                continue;
-            item.Program.WasDrawn = true;
-            system.FirstSight.Add(start);
         }
+    }
+
+    void Draw(Geometry geometry, int instances) =>
+        Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, instances);
+
+    /// <summary>The driver compiles first. When half of that took long, the rest waits for the next frame.</summary>
+    void DrawNew(in DrawItem item, int instances)
+    {
+        var (program, start) = (item.Program, Stopwatch.GetTimestamp());
+        if (IsRepeated && !program.IsHalfReady)
+        {
+            Device.DrawNothing();
+            program.IsHalfReady = true;
+            system.FirstSight.Add(start);
+            if (!system.FirstSight.Allows())
+                return;
+            start = Stopwatch.GetTimestamp();
+        }
+
+        Draw(item.Geometry, instances);
+        program.WasDrawn = true;
+        system.FirstSight.Add(start);
     }
 
     static bool IsSame(in DrawItem a, in DrawItem b) =>

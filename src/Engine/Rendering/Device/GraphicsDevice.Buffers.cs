@@ -15,6 +15,7 @@ internal sealed unsafe partial class GraphicsDevice
     uint objectBuffer;
     uint cameraBuffer;
     uint vertexArray;
+    uint nothing;
 
     public GpuHandle CreateBuffer() => new(this, GpuKind.Buffer, gl.GenBuffer());
 
@@ -93,6 +94,13 @@ internal sealed unsafe partial class GraphicsDevice
         missingBuffer = gl.GenBuffer();
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, missingBuffer);
         Fill<Vector4>(BufferTargetARB.ArrayBuffer, MissingValues, BufferUsageARB.StaticDraw);
+
+        // One index, which only ends what came before.
+        nothing = gl.GenVertexArray();
+        BindVertexArray(nothing);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, gl.GenBuffer());
+        Fill<uint>(BufferTargetARB.ElementArrayBuffer, [uint.MaxValue], BufferUsageARB.StaticDraw);
+        gl.PrimitiveRestartIndex(uint.MaxValue);
     }
 
     /// <summary>

@@ -69,6 +69,20 @@ internal sealed unsafe partial class GraphicsDevice
             gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)instances);
     }
 
+    /// <summary>
+    /// The software rasteriser compiles what colours the pixels when a draw begins, and what moves the vertices when it comes
+    /// to the first of them, which takes as long. This draw has none.
+    /// </summary>
+    public void DrawNothing()
+    {
+        if (!FillsPixels)
+            return;
+        BindVertexArray(nothing);
+        gl.Enable(EnableCap.PrimitiveRestart);
+        gl.DrawElements(PrimitiveType.Triangles, 1, DrawElementsType.UnsignedInt, null);
+        gl.Disable(EnableCap.PrimitiveRestart);
+    }
+
     static GLEnum Compare(CompareMode mode) => mode switch
     {
         CompareMode.Never => GLEnum.Never,

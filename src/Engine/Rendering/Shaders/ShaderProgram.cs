@@ -56,6 +56,9 @@ internal sealed class ShaderProgram
         readsSizes = found.Exists(slot => slot.Source == Source.TexelSize);
     }
 
+    /// <summary>The driver has compiled what colours the pixels.</summary>
+    public bool IsHalfReady { get; set; }
+
     /// <summary>The driver has compiled it.</summary>
     public bool WasDrawn { get; set; }
 
