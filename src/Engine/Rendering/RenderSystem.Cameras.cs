@@ -161,8 +161,7 @@ internal sealed partial class RenderSystem
         var owner = camera.SceneObject;
         CameraCallbacks.FindPicturePasses(owner, draw.Passes);
         var picture = draw.Picture = draw.Passes.Count > 0 && output.HasColour ? TakePicture(camera, output, area) : null;
-        if (picture != null)
-            draw.Default = new DrawTarget(picture);
+        draw.SetDefault(picture == null ? output : new DrawTarget(picture), picture?.Area ?? area);
         active = draw.Default;
 
         Guard.Tell(BeforeCull, camera);
@@ -248,7 +247,8 @@ internal sealed partial class RenderSystem
     bool RunPass(CameraDraw draw, ScriptComponent pass, RenderTexture source, RenderTexture destination)
     {
         var drawn = destination.DrawCount;
-        active = draw.Default = new DrawTarget(destination);
+        draw.SetDefault(new DrawTarget(destination), destination.Area);
+        active = draw.Default;
         try
         {
             pass.OnPicture(source, destination);

@@ -128,7 +128,9 @@ internal sealed partial class RenderSystem
         if (source == null)
             ClearActive(ClearParts.Colour, Colour.Clear);
         else if (source is RenderTexture { HasColour: true } picture && active.Colour is { HasColour: true } target)
-            Copy(new DrawTarget(picture), picture.Area, active, target.Area);
+            Copy(
+                new DrawTarget(picture), picture.Area, active,
+                destination == null && Current is { } draw ? draw.DefaultPart : target.Area);
         else
             Blit(active.Colour, source, CopyMaterial, 0);
     }

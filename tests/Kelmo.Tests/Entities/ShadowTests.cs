@@ -59,6 +59,34 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
         }
     });
 
+    /// <summary>The planar ones have a camera of their own.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(4)]
+    public void Shadows_keep_to_the_part_of_the_screen_that_the_camera_fills(int kind) => engine.Run(() =>
+    {
+        const float low = 0.2f, height = 0.8f;
+        using var world = new EntityWorld(game);
+        Build(world);
+        world.Run("plane = CharacterPlaneShadow.Instance()");
+        var whole = Place();
+        Camera.Main!.ViewportRect = new Rect(0.25f, low, 0.5f, height);
+        var part = Place();
+        Assert.Equal(Side / 2 + (whole.X - Side / 2) * height, part.X, 3f);
+        Assert.Equal(Side * low + whole.Y * height, part.Y, 3f);
+
+        (float X, float Y) Place()
+        {
+            world.Run(Shadows[kind].Off);
+            world.Frames(2);
+            var plain = Look(world);
+            world.Run(Shadows[kind].On);
+            world.Frames(2);
+            var shade = Shade(plain, Look(world));
+            return ((float)shade.Average(static pixel => pixel % Side), (float)shade.Average(static pixel => pixel / Side));
+        }
+    });
+
     [Fact]
     public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
     {

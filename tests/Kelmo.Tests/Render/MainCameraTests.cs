@@ -44,6 +44,20 @@ public sealed class MainCameraTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_camera_may_fill_a_part_of_the_screen() => engine.Run(() =>
+    {
+        using var village = new StillVillage();
+        Camera.Main!.ViewportRect = new Rect(0.25f, 0.2f, 0.5f, 0.8f);
+        var plain = StillVillage.Look();
+        village.Run("CameraEffectControl.SetGrayScreen(true)");
+        var grey = StillVillage.Look();
+        village.Run("ScreenEffectManager.SetNoOpSwitch(true)");
+        Assert.InRange(StillVillage.Difference(grey, StillVillage.Look()), 0, 1);
+        village.Run("CameraEffectControl.SetGrayScreen(false)");
+        Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
+    });
+
+    [Fact]
     public void Everything_works_together_while_the_window_changes() => engine.Run(() =>
     {
         using var village = new StillVillage();

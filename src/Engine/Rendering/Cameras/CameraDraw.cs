@@ -22,7 +22,10 @@ internal sealed partial class CameraDraw(RenderSystem system)
     public List<ScriptComponent> Passes { get; } = [];
 
     /// <summary>What "no target" means to callbacks.</summary>
-    public DrawTarget Default { get; set; }
+    public DrawTarget Default { get; private set; }
+
+    /// <summary>The camera's part of that.</summary>
+    public PixelArea DefaultPart { get; private set; }
 
     public DrawTarget Target { get; set; }
 
@@ -73,11 +76,13 @@ internal sealed partial class CameraDraw(RenderSystem system)
     public void Begin(Camera? camera, DrawTarget output)
     {
         Camera = camera;
-        Default = output;
+        SetDefault(output, output.Area);
         HasView = false;
         CullingMask = -1;
         (InvertsCulling, IsRepeated) = (false, false);
     }
+
+    public void SetDefault(in DrawTarget target, PixelArea part) => (Default, DefaultPart) = (target, part);
 
     /// <summary>Lets go of everything that was drawn.</summary>
     public void End()

@@ -92,6 +92,7 @@ public sealed class CharacterPlaneShadow : ScriptComponent
         if (!isOn || !SceneObject.Active || !OpenHandlePostEffect || PlaneShadowCam is not { } eye || !Follow(main, eye))
             return;
         eye.SetTargetBuffers(scene.ColourBuffer, depth.DepthBuffer);
+        eye.ViewportRect = new Rect(0, 0, 1, 1);
         eye.Render();
         eye.TargetTexture = null;
     }
@@ -134,6 +135,7 @@ public sealed class CharacterPlaneShadow : ScriptComponent
             return false;
         eye.Transform.SetPositionAndRotation(main.Transform.Position, main.Transform.Rotation);
         (eye.FieldOfView, eye.NearClip, eye.FarClip) = (main.FieldOfView, main.NearClip, main.FarClip);
+        eye.ViewportRect = main.ViewportRect;
         var (point, normal) = (root.Position, Vector3.UnitY);
         if (Ground.Find(point.X, point.Z, out var ground))
             (point, normal) = (ground.Point, ground.Normal);

@@ -11,6 +11,7 @@ public sealed class PostRenderEffect : ScriptComponent
     readonly List<Component> passes = [];
     Camera? eye;
     RenderTexture? usualTarget;
+    Rect usualPart;
 
     /// <summary>As the camera drew it. Light may be brighter than 1.</summary>
     internal RenderTexture? Scene { get; private set; }
@@ -34,17 +35,18 @@ public sealed class PostRenderEffect : ScriptComponent
         ReturnLastFrame();
         if (eye == null)
             return;
-        usualTarget = eye.TargetTexture;
+        (usualTarget, usualPart) = (eye.TargetTexture, eye.ViewportRect);
         Scene = Sized(Scene, "Scene", RenderFormat.ArgbHalf, 0);
         Depth = Sized(Depth, "Depth", RenderFormat.Depth, 24);
         eye.SetTargetBuffers(Scene.ColourBuffer, Depth.DepthBuffer);
+        eye.ViewportRect = new Rect(0, 0, 1, 1);
     }
 
     protected override void OnAfterRender()
     {
         if (eye == null || Scene == null)
             return;
-        eye.TargetTexture = usualTarget;
+        (eye.TargetTexture, eye.ViewportRect) = (usualTarget, usualPart);
         LastFrame = Scene;
         FindPasses();
         foreach (var pass in passes)
