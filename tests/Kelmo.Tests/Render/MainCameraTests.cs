@@ -183,6 +183,17 @@ public sealed class MainCameraTests(EngineThread engine)
         var pixels = kept.GetPixels32().SelectMany(static pixel => new[] { pixel.R, pixel.G, pixel.B }).ToArray();
         Assert.InRange(StillVillage.Difference(plain, pixels), 0, 1);
 
+        // A square one shows the middle, and nobody is thinner on it.
+        const int side = StillVillage.Height;
+        village.Run($"ClientUtil.CaptureScreen(image, nil, {side}, {side})");
+        var square = ((Texture2D)SceneObject.Find("photo")!.FindComponent<RawImage>()!.Texture!).GetPixels32();
+        var middle = plain.Chunk(StillVillage.Width * 3).SelectMany(
+            static row => row.Skip((StillVillage.Width - side) / 2 * 3).Take(side * 3).Chunk(3));
+        Assert.InRange(
+            square.Zip(middle).Skip(StillVillage.PanelSide * side).Count(static pair => Math.Abs(pair.First.G - pair.Second[1]) > 20),
+            0, side);
+        Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
+
         File.WriteAllText(folder["client/secret"], "");
         village.Run("""
             for _, wrong in ipairs { '', '..', '../secret', '/secret', 'no such file' } do

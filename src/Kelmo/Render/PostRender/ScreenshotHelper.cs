@@ -48,10 +48,14 @@ public class ScreenshotHelper : Singleton<ScreenshotHelper>
             File.Delete(Path.Combine(Folder, name!));
     }
 
+    /// <summary>Whether it has the same proportions: otherwise everybody would look thin or fat.</summary>
+    static bool Fits(RenderTexture shown, int width, int height) =>
+        MathF.Abs((float)shown.Width / shown.Height * height / width - 1) < 0.01f;
+
     void Take(Camera eye, int width, int height)
     {
         var picture = RenderTexture.GetTemporary(width, height, 24);
-        if (eye.SceneObject.FindComponent<PostRenderEffect>() is { LastFrame: { } shown })
+        if (eye.SceneObject.FindComponent<PostRenderEffect>() is { LastFrame: { } shown } && Fits(shown, width, height))
         {
             Graphics.Blit(shown, picture);
         }
