@@ -58,6 +58,21 @@ public sealed class CameraEffectTests(EngineThread engine)
     });
 
     [Fact]
+    public void Another_shader_counts_from_the_next_switching_on() => engine.Run(() =>
+    {
+        using var village = new StillVillage();
+        var plain = StillVillage.Look();
+        village.Run("CameraEffectControl.SetGrayScreen(true)");
+        var grey = StillVillage.Look();
+        StillVillage.Eye.FindComponent<GrayScreenEffect>()!.shader = Shader.Read(
+            "[shader Same]\n_Texture = texture white\n[pass 0]\n[fragment]\nvoid main() { oColour = texture(_Texture, vUv); }",
+            "same");
+        Assert.Equal(grey, StillVillage.Look());
+        village.Run("CameraEffectControl.SetGrayScreen(false) CameraEffectControl.SetGrayScreen(true)");
+        Assert.Equal(plain, StillVillage.Look());
+    });
+
+    [Fact]
     public void Red_flashes_each_time() => engine.Run(() =>
     {
         using var village = new StillVillage();

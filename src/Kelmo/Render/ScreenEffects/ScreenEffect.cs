@@ -17,11 +17,7 @@ public abstract class ScreenEffect : ScriptComponent
     private protected Shader? Chosen
     {
         get => chosen.OrNull() ?? (chosen = ScreenShaders.Find(ShaderFile));
-        set
-        {
-            chosen = value;
-            ForgetMaterial();
-        }
+        set => chosen = value;
     }
 
     /// <summary>False when nothing is drawn, since the device refuses the shader.</summary>
@@ -35,7 +31,12 @@ public abstract class ScreenEffect : ScriptComponent
         return true;
     }
 
-    protected override void OnDisabled() => ForgetMaterial();
+    protected override void OnDisabled()
+    {
+        if (material != null)
+            EngineObject.DestroyNow(material, assets: true);
+        material = null;
+    }
 
     /// <summary>The material is a new one after each switching on: it knows only what is written here.</summary>
     private protected virtual void Draw(RenderTexture source, RenderTexture destination, Material material) =>
@@ -46,12 +47,5 @@ public abstract class ScreenEffect : ScriptComponent
     {
         if (!GraphicsQuality.Current.SupportsImageEffects())
             Enabled = false;
-    }
-
-    void ForgetMaterial()
-    {
-        if (material != null)
-            EngineObject.DestroyNow(material, assets: true);
-        material = null;
     }
 }
