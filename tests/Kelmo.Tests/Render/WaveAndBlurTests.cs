@@ -29,6 +29,8 @@ public sealed class WaveAndBlurTests(EngineThread engine)
             "CameraEffectControl.SetMotionBlur(false, 0, 0, 0, 0, 0, nil)", 4),
         ("CameraEffectControl.SetMotionBlurSec(true, 4, 0.26, 2.94, 0.2, 0.2, 1, 0.02, nil)",
             "CameraEffectControl.SetMotionBlurSec(false, 0, 0, 0, 0, 0, 0, 0, nil)", 8),
+        ("CameraEffectControl.SetMotionBlurSec(true, 4, 0.26, 0, 0.2, 0.2, 1, 0.02, nil)",
+            "CameraEffectControl.SetMotionBlurSec(false, 0, 0, 0, 0, 0, 0, 0, nil)", 8),
         ("ScreenEffectManager.StartTimedBlur(true, 4, 0.26, 2.94, 1, 0, nil)",
             "ScreenEffectManager.StartTimedBlur(false, 0, 0, 0, 0, 0, nil)", 3),
         ("ScreenEffectManager.StartScreenWavePass(true, 60, -30, 1, 0.3, 0.6, nil)",

@@ -22,7 +22,7 @@ public sealed class MotionBlurScreenEffectSec : ImageEffectBase
     internal void Begin(
         int divisor, float distance, float strength, float fadeIn, float fadeOut, float duration, LuaFunctionRef? onEnd)
     {
-        (this.divisor, this.distance, this.strength) = (divisor, distance, strength);
+        (this.divisor, this.distance, this.strength) = (divisor, distance, RadialBlur.StrengthFor(strength));
         (this.fadeIn, this.fadeOut, this.duration, ended) = (fadeIn, fadeOut, duration, onEnd);
         (elapsed, part) = (0, 0);
     }

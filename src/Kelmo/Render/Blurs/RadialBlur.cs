@@ -6,12 +6,17 @@ namespace Kelmo;
 static class RadialBlur
 {
     public const string ShaderFile = nameof(RadialBlur);
+    public const float UsualStrength = 2.94f;
 
     const int Smear = 0, Combine = 1;
+    const float LeastStrength = 0.00001f;
 
     static readonly int Distance = Shader.PropertyId("_Distance");
     static readonly int Strength = Shader.PropertyId("_Strength");
     static readonly int Blurred = Shader.PropertyId("_Blurred");
+
+    /// <summary>For a blur that begins, 0 stands for the usual one.</summary>
+    public static float StrengthFor(float wish) => wish > LeastStrength ? wish : UsualStrength;
 
     /// <param name="distance">How far light is smeared; with 0 the picture stays as it is.</param>
     /// <param name="strength">How soon the blur takes over, away from the middle.</param>

@@ -10,10 +10,9 @@ namespace Kelmo;
 public sealed class TimedBlurPass
 {
     const float Fading = 0.02f, Least = 0.009f;
-    const float UsualStrength = 2.94f, LeastStrength = 0.00001f;
 
     float distance = 0.26f;
-    float strength = UsualStrength;
+    float strength = RadialBlur.UsualStrength;
     int divisor = 4;
     float startDistance;
     float holdTime;
@@ -26,11 +25,10 @@ public sealed class TimedBlurPass
         (distance, strength) = (sampleDistance, sampleStrength);
 
     /// <summary>A blur that fades already does not hold again.</summary>
-    /// <param name="strength">0 stands for the usual one.</param>
     internal void Begin(int divisor, float distance, float strength, float holdTime, LuaFunctionRef? onEnd)
     {
         (this.divisor, this.distance, startDistance) = (divisor, distance, distance);
-        this.strength = strength > LeastStrength ? strength : UsualStrength;
+        this.strength = RadialBlur.StrengthFor(strength);
         (this.holdTime, elapsed, ended) = (holdTime, 0, onEnd);
     }
 
