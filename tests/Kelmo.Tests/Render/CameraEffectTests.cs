@@ -57,6 +57,33 @@ public sealed class CameraEffectTests(EngineThread engine)
         Assert.Equal(0, Colourfulness(StillVillage.Look()));
     });
 
+    /// <summary>As behind a panel that covers everything.</summary>
+    [Fact]
+    public void Effects_end_while_the_camera_is_put_away() => engine.Run(() =>
+    {
+        using var village = new StillVillage();
+        var (plain, eye) = (StillVillage.Look(), StillVillage.Eye);
+        const string wave = ", 1, Vector2.New(0.5, 0.5), 0.02, 3, 1, 1.5)";
+        foreach (var (on, off) in Switches.Append(("SetScreenWave(true" + wave, "SetScreenWave(false" + wave)))
+        {
+            village.Run("CameraEffectControl." + on);
+            StillVillage.Step(3);
+            eye.SetActive(false);
+            village.Run("CameraEffectControl." + off);
+            StillVillage.Step();
+            eye.SetActive(true);
+            Assert.Equal(plain, StillVillage.Look());
+        }
+
+        village.Run("CameraEffectControl.StartGrayFade(1, 1)");
+        StillVillage.Step(10);
+        eye.SetActive(false);
+        StillVillage.Step();
+        eye.SetActive(true);
+        StillVillage.Step(20);
+        Assert.Equal(plain, StillVillage.Look());
+    });
+
     [Fact]
     public void Another_shader_counts_from_the_next_switching_on() => engine.Run(() =>
     {

@@ -10,11 +10,15 @@ public partial class CameraEffectControl
 {
     readonly List<(CameraEffect Effect, float Left, float Shortest)> waiting = [];
     Camera? camera;
+    SceneObject? lastEye;
 
     internal static CameraEffectControl Current => ClientParts.Of<CameraEffectControl>();
 
     /// <summary>The main camera of this moment.</summary>
     static SceneObject? Eye => Camera.Main.OrNull()?.SceneObject;
+
+    /// <summary>While a panel covers everything there may be no main camera: the one before still lets effects end.</summary>
+    SceneObject? EyeOrLast => Eye.OrNull() ?? lastEye.OrNull();
 
     public bool HasMainCamera() => Eye != null;
 
@@ -25,7 +29,7 @@ public partial class CameraEffectControl
 
     public void RemoveAllEffects()
     {
-        if (Eye.OrNull() is not { } eye)
+        if (EyeOrLast is not { } eye)
             return;
         foreach (var effect in eye.Components(typeof(ImageEffectBase)))
             EngineObject.DestroyNow(effect);
@@ -33,22 +37,26 @@ public partial class CameraEffectControl
     }
 
     /// <summary>A pulse that ends by itself.</summary>
-    public void SetRedScreen(bool enable) => Switch<RedScreenEffect>(Eye, enable);
+    public void SetRedScreen(bool enable) => SwitchNow<RedScreenEffect>(enable);
 
-    public void SetGrayScreen(bool enable) => Switch<GrayScreenEffect>(Eye, enable);
+    public void SetGrayScreen(bool enable)
+    {
+        if (SwitchNow<GrayScreenEffect>(enable) is { } grey && !enable)
+            grey.Stop();
+    }
 
     /// <summary>Grey comes and goes once.</summary>
     /// <param name="duration">Seconds.</param>
     /// <param name="value">Brightness of the grey picture.</param>
     public void StartGrayFade(float duration, float value) => Eye.OrNull()?.FindOrAdd<GrayScreenEffect>().Fade(duration, value);
 
-    public void SetBlurScreen(bool enable) => Switch<BlurScreenEffect>(Eye, enable);
+    public void SetBlurScreen(bool enable) => SwitchNow<BlurScreenEffect>(enable);
 
     /// <param name="blurSpread">How far apart samples lie.</param>
     /// <param name="downSample">How often the sides of the picture are halved before.</param>
     public void SetRapidBlur(bool enable, float blurSpread = 1, int downSample = 1, int iterations = 1)
     {
-        if (Switch<RapidBlurEffect>(Eye, enable) is { } blur && enable)
+        if (SwitchNow<RapidBlurEffect>(enable) is { } blur && enable)
             (blur.BlurSpreadSize, blur.DownSampleNum, blur.BlurIterations) = (blurSpread, downSample, iterations);
     }
 
@@ -71,6 +79,7 @@ public partial class CameraEffectControl
     /// <summary>Once a frame: starts those whose delay is over.</summary>
     public void Update()
     {
+        lastEye = EyeOrLast;
         for (var i = waiting.Count - 1; i >= 0; i--)
         {
             var (effect, left, shortest) = waiting[i];
@@ -98,11 +107,15 @@ public partial class CameraEffectControl
             waiting.Add((effect, delay, shortest));
     }
 
+    /// <summary>On the main camera of this moment.</summary>
+    T? SwitchNow<T>(bool enable)
+        where T : CameraEffect => Switch<T>(enable ? Eye : EyeOrLast, enable);
+
     /// <summary>On the camera that stays the same.</summary>
     T? SwitchOwn<T>(bool enable)
         where T : CameraEffect
     {
-        var effect = HasMainCamera() ? Switch<T>(MainCameraObject(), enable) : null;
+        var effect = HasMainCamera() || !enable ? Switch<T>(MainCameraObject(), enable) : null;
         waiting.RemoveAll(wait => wait.Effect == effect);
         return effect;
     }

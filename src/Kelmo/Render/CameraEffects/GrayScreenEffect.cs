@@ -21,19 +21,16 @@ public sealed class GrayScreenEffect : ImageEffectBase
         (isFading, elapsed, this.duration, this.brightness) = (true, 0, duration, brightness);
     }
 
+    /// <summary>A fade ends, too.</summary>
+    public void Stop() => (Enabled, isFading, brightness) = (false, false, 1);
+
     protected override void OnFrame()
     {
         if (!isFading)
             return;
         elapsed += GameClock.FrameTime;
         if (!(elapsed < duration))
-            Enabled = false;
-    }
-
-    protected override void OnDisabled()
-    {
-        (isFading, brightness) = (false, 1);
-        base.OnDisabled();
+            Stop();
     }
 
     private protected override void Draw(RenderTexture source, RenderTexture destination, Material material)
