@@ -88,6 +88,25 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
     });
 
     [Fact]
+    public void No_shadow_is_left_when_a_disc_took_the_place_of_the_map() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        world.Run("ScreenEffectManager.SetNoOpSwitch(true)");
+        var plain = Look(world);
+        world.Run("""
+            local light, dark = Vector3.New(-3, 4, 1), Colour.New(0.6, 0, 0, 1)
+            ScreenEffectManager.EnableShadow(hero, light, dark)
+            ScreenEffectManager.EnableShadow(hero, light, dark, 0)
+            ScreenEffectManager.DisableShadow(SceneEntity.New())
+            """);
+        world.Frames(2);
+        Assert.True(Shade(plain, Look(world)).Count > 50);
+        world.Run("ScreenEffectManager.DisableShadow(hero)");
+        Assert.Empty(Shade(plain, Look(world)));
+    });
+
+    [Fact]
     public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);

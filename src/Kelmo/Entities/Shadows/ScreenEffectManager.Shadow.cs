@@ -28,12 +28,14 @@ public partial class ScreenEffectManager
             pass.Follow(target, offset, shadowColour.R, mapSize, orthographicSize);
     }
 
+    /// <summary>Whoever got a disc after the map loses both.</summary>
     public static void DisableShadow(SceneEntity? target)
     {
         if (showsDisc.Value)
             target?.SetBlobShadow(false);
-        else if (effect.Value.OrNull() != null)
-            SwitchOff<ShadowMapPass>();
+        if (effect.Value.OrNull()?.SceneObject.FindComponent<ShadowMapPass>() is { } map
+            && (!showsDisc.Value || map.Follows(target)))
+            map.Enabled = false;
     }
 
     internal static void ShowPlaneShadow(bool isShown)

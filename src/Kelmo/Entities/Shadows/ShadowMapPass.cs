@@ -34,6 +34,8 @@ sealed class ShadowMapPass : PicturePass
         (this.side, this.reach) = (Math.Clamp(side, SmallestMap, LargestMap), reach);
     }
 
+    internal bool Follows(SceneEntity? entity) => target.Living == entity;
+
     internal override bool Apply(RenderTexture source, RenderTexture destination) =>
         target.Root != null && base.Apply(source, destination);
 
