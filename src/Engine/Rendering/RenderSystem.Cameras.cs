@@ -33,8 +33,10 @@ internal sealed partial class RenderSystem
             var (width, height) = (Math.Max(ScreenSize.Width, 1), Math.Max(ScreenSize.Height, 1));
             if (screen == null)
                 screen = new RenderTexture(width, height, 24) { Name = "Screen" };
-            else if (screen.Width != width || screen.Height != height)
-                screen.Descriptor = screen.Descriptor with { Width = width, Height = height };
+            if (screen.Width == width && screen.Height == height)
+                return screen;
+            screen.Descriptor = screen.Descriptor with { Width = width, Height = height };
+            Temporaries.FreeAllIdle();
             return screen;
         }
     }

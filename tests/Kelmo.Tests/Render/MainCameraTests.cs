@@ -76,9 +76,18 @@ public sealed class MainCameraTests(EngineThread engine)
             StillVillage.Step(2);
         }
 
+        // Whoever drags the window's edge needs no more memory for it.
+        for (var i = 0; i < 20; i++)
+        {
+            Runtime.Current.Rendering.ScreenSize = (StillVillage.Width - i, StillVillage.Height);
+            StillVillage.Step();
+            Assert.InRange(CountPictures(), 0, pictures * 2);
+        }
+
+        Runtime.Current.Rendering.ScreenSize = (StillVillage.Width, StillVillage.Height);
         Assert.True(StillVillage.ShowsPanel(StillVillage.Look()));
         StillVillage.Step(40);
-        Assert.Equal(pictures, CountPictures());
+        Assert.InRange(CountPictures(), 0, pictures);
         village.Run(AllOff + " CameraEffectControl.SetGrayScreen(false) CameraEffectControl.SetRapidBlur(false)");
         Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
 

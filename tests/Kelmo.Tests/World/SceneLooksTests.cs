@@ -15,6 +15,9 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
         hero = EntityManager.Instance():CreateEntity(
             1, 2, 'model/m_chest', function(it) it:SetPositionXYZ(31, 0, -42) isThere = true end, false)
 
+        photo = Engine.SceneObject.New('photo'):AddComponent(UILib.RawImage.BoundType())
+        local whole, part = Engine.Rect.New(0, 0, 1, 1), Engine.Rect.New(0.2, 0, 0.7, 0.9)
+
         function finish()
             rain.Release() snow.Release()
             plane:Enable(false, clear, Vector4.New(0, 0, 0, 0), 0, nil)
@@ -31,6 +34,8 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
             fx.RemoveAllEffects()
             post.RemoveEffect()
             ClientUtil.SetWetWeather(false)
+            fx.MainCameraObject():SetActive(true)
+            fx.MainCamera().ViewportRect = whole
         end
 
         local function anything() changes[r(#changes)]() end
@@ -79,6 +84,9 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
             function() snow:CreateSnowCamera(30, 5, 80, 0, 0, 0, 0) snow:StartSnow() end,
             function() snow:StopSnow() end,
             function() ClientUtil.SetWetWeather(on()) end,
+            function() ClientUtil.CaptureScreen(photo, nil, r(300), r(300)) end,
+            function() fx.MainCameraObject():SetActive(on()) end,
+            function() fx.MainCamera().ViewportRect = on() and whole or part end,
         }
         """;
 

@@ -40,9 +40,13 @@ internal sealed class TemporaryTargets
         idle.Add((target, Runtime.Current.Clock.FrameCount));
     }
 
-    public void FreeIdle()
+    public void FreeIdle() => Free(Runtime.Current.Clock.FrameCount - IdleFrames);
+
+    /// <summary>When the screen changes its size hardly any will be wanted again.</summary>
+    public void FreeAllIdle() => Free(int.MaxValue);
+
+    void Free(int oldest)
     {
-        var oldest = Runtime.Current.Clock.FrameCount - IdleFrames;
         for (var i = idle.Count - 1; i >= 0; i--)
         {
             if (idle[i].Frame >= oldest)
