@@ -37,6 +37,7 @@ public sealed class LightChainTests(EngineThread engine, EntityGame game) : ICla
     [InlineData(Start, "hero:Release()")]
     [InlineData(Start, "hero:InitFromTemplate(hero:GetManagerId(), nil)")]
     [InlineData(Start + Start, "hero:DestroyGenGuLight()")]
+    [InlineData("chain('head', -3) hero:SetGenGuLightStep(-2)", "hero:DestroyGenGuLight()")]
     [InlineData("chain('', 0) chain('nowhere#nobody', 0) chain('head', -1)", "")]
     [InlineData("hero:StartGenGuLight('head', 'lamp_dark', '', 'lamp_next', 'brief', 'thread', 1, 0, 1)", "")]
     public void Nothing_of_a_chain_stays_behind(string start, string end) => engine.Run(() =>

@@ -71,7 +71,7 @@ sealed class LightChain : EntityPart
             Change(steps[i], LightState.Lit);
         }
 
-        if (step < Math.Min(count, steps.Count))
+        if (step >= 0 && step < Math.Min(count, steps.Count))
             Change(steps[step], LightState.Next);
         current = step;
     }
