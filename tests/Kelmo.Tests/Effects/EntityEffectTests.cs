@@ -158,6 +158,9 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
         world.Run("other:Release()");
         world.Frames(2);
         Assert.InRange(line.PointCount, 9, 15);
+        world.Run("bolt:SetLinkTarget(Vector3.New(0 / 0, 0, 0))");
+        world.Frames(1);
+        Assert.Equal(2, line.PointCount);
     }
 
     /// <summary>Thirty fighters strike several times a second; the player's own strikes are always seen.</summary>

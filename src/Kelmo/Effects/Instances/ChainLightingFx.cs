@@ -73,7 +73,7 @@ public class ChainLightingFx : ScriptComponent
     }
 
     int CountPoints(float distance) =>
-        (int)Math.Clamp(MathF.Round(distance * segmentFactor, MidpointRounding.ToEven), LeastPoints, MostPoints);
+        Math.Clamp((int)MathF.Round(distance * segmentFactor, MidpointRounding.ToEven), LeastPoints, MostPoints);
 
     float Stray() => (Random.Shared.NextSingle() * 2 - 1) * noise;
 
