@@ -161,6 +161,18 @@ static class EffectSamples
               { "type": "Kelmo.NcSpriteFactory", "m_SpriteList": [
                 { "m_FrameInfos": [{{Frame(0)}}, {{Frame(1)}}] }, { "m_FrameInfos": [{{Frame(2)}}, {{Frame(3)}}, {{Frame(4)}}] }] }] }
             """),
+        // Parts that leave it and end, turn or multiply out there.
+        ("effect/leaving.json", """
+            { "name": "leaving", "children": [
+              { "name": "ends", "components": [{ "type": "Kelmo.NcDetachParent" }, { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.1 }] },
+              { "name": "turns", "position": [1, 0, 0], "components": [{ "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 },
+                { "type": "Kelmo.NcRotation", "m_vRotationValue": [0, 100, 0] }] },
+              { "name": "doubles", "components": [{ "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 },
+                { "type": "Kelmo.NcDuplicator", "m_fDuplicateTime": 0.04 }] },
+              { "name": "makes", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:dot", "m_bWorldSpace": true,
+                "m_bDetachParent": true }] },
+              { "name": "dot", "active": false }] }
+            """),
         ("effect/hum.json", """
             { "name": "hum", "components": [{ "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] }
             """),

@@ -176,6 +176,43 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void What_has_left_an_effect_moves_ends_and_comes_back_like_any_part()
+    {
+        world.Load("leaving");
+        var objects = 0;
+        for (var round = 0; round < 4; round++)
+        {
+            world.Run("effect = play('leaving', { PlayMode = 2 })");
+            world.Frames(11);
+            var turned = SceneObject.Find("turns")!.Transform;
+            Assert.Equal((1, 20), (turned.Position.X, MathF.Round(turned.EulerAngles.Y)));
+            Assert.Equal((0, 1, 4, 1), (Count("ends"), Count("turns"), Count("doubles"), Count("dot")));
+
+            // What its parts have made goes while they make it anew.
+            for (var i = 0; i < 3; i++)
+            {
+                world.Run("effect:SetHidden(true)");
+                world.Frames(2);
+                world.Run("effect:SetHidden(false)");
+                world.Frames(2);
+            }
+
+            world.Frames(130);
+            Assert.Equal((0, 1, 4, 1), (Count("ends"), Count("turns"), Count("doubles"), Count("dot")));
+            world.Run("effect:Release()");
+            world.Frames(130);
+            Assert.Equal((0, 0, 0, 0), (Count("ends"), Count("turns"), Count("doubles"), Count("dot")));
+            Assert.Equal(1, world.Effects.Cache.Count("leaving#middle"));
+            var now = Resources.FindAll(typeof(SceneObject)).Length;
+            Assert.True(round < 2 || now == objects, $"{objects} objects became {now}");
+            objects = now;
+        }
+
+        static int Count(string name) => Resources.FindAll(typeof(SceneObject)).Cast<SceneObject>()
+            .Count(found => found.Name == name && found.Active);
+    }
+
+    [Fact]
     public void Parts_end_in_their_own_ways_and_come_back()
     {
         world.Load("lives");

@@ -39,11 +39,14 @@ sealed class EffectCopies
         return made;
     }
 
-    /// <summary>Except those whose parts are still to be seen elsewhere.</summary>
+    /// <summary>Of those whose parts are still to be seen elsewhere, only these stay.</summary>
     public void PutAllAway()
     {
         for (var i = 0; i < copies.Count; i++)
-            PutAway(ref i);
+            if (copies[i] is var copy && copy.Node != null && copy.HasPartsAway)
+                copy.LeaveParts();
+            else
+                PutAway(ref i);
     }
 
     public void SetSpeed(float speed)

@@ -24,32 +24,69 @@ public sealed class NcDetachParent : NcEffectBehaviour
     public bool m_bMeshFilterOnlySmoothHide;
 
     readonly EffectFade fade = new();
+
+    /// <summary>Stands where the parent stands, for the object to move in it as if it had never left.</summary>
+    Transform? standIn;
     Transform? home;
+
+    /// <summary>What has placed the object, when that is a copy.</summary>
+    Transform? maker;
     bool isAway;
-    int index = -1;
+    bool isLeft;
+    int index;
     Vector3 position;
     Quaternion rotation;
     Vector3 scale;
 
-    internal override bool IsAway => isAway;
+    internal override bool IsAway => isAway && SceneObject.OwnActive;
 
-    bool IsHomeShown => home != null && home.SceneObject.Active;
+    /// <summary>What it follows; null when that is gone.</summary>
+    internal Transform? Home => home.OrNull();
+
+    /// <summary>Copies that stay behind end with whoever made them.</summary>
+    bool IsOwnerShown => !isLeft && (maker != null && home == EffectTree.Outside ? maker : home) is { } owner
+        && owner != null && owner.SceneObject.Active;
+
+    internal override void OnMade(EffectInstance effect) => index = Transform.GetSiblingIndex();
+
+    internal override void OnPlaced(SceneObject owner)
+    {
+        if (Effect?.Node == SceneObject)
+            maker = owner.Transform;
+    }
 
     /// <summary>Parts that left come back in any order; here they are asked in their own.</summary>
     internal override void OnPutAway()
     {
-        if (index >= 0 && Transform.Parent == home)
+        (isAway, isLeft) = (false, false);
+        if (home != null && Transform.Parent == home)
             Transform.SetSiblingIndex(index);
-        index = -1;
     }
+
+    /// <summary>Whatever has ended it, nobody looks for it out there.</summary>
+    internal override void OnSwitchedOff()
+    {
+        if (!isAway)
+            return;
+        if (home == null)
+            Destroy(SceneObject);
+        else
+            GoHome();
+    }
+
+    /// <summary>For copies: whoever made them needs them no more.</summary>
+    internal void Leave() => isLeft = true;
 
     protected override void Begin()
     {
         if (isAway || Transform.Parent is not { } parent)
             return;
-        (home, isAway, index) = (parent, true, Transform.GetSiblingIndex());
+        (home, isAway) = (parent, true);
         (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
-        Transform.SetParent(EffectTree.Outside);
+        if (standIn == null)
+            (standIn = new SceneObject("Place of a part").Transform).SetParent(EffectTree.Outside);
+        Follow(parent);
+        Transform.SetParent(standIn, keepWorld: false);
     }
 
     /// <summary>Late, when the parent has moved.</summary>
@@ -58,9 +95,9 @@ public sealed class NcDetachParent : NcEffectBehaviour
         var time = ReadClock();
         if (!isAway)
             return;
-        if (fade.IsRunning && m_bParentHideToStartDestroy && IsHomeShown)
+        if (fade.IsRunning && m_bParentHideToStartDestroy && maker == null && IsOwnerShown)
         {
-            // The effect plays again.
+            // The effect plays again. Copies are made anew.
             GoHome();
             SceneObject.SetActive(true);
             return;
@@ -68,7 +105,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
 
         if (m_bFollowParentTransform && home != null)
             Follow(home);
-        if (!fade.IsRunning && (!m_bParentHideToStartDestroy || !IsHomeShown))
+        if (!fade.IsRunning && (!m_bParentHideToStartDestroy || !IsOwnerShown))
             fade.Begin(this, time, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
                 m_bMeshFilterOnlySmoothHide);
         if (fade.IsRunning && !fade.Continue(time))
@@ -78,25 +115,24 @@ public sealed class NcDetachParent : NcEffectBehaviour
     protected override void OnDisabled() => fade.End();
 
     /// <summary>Something else may have ended it, or its scene.</summary>
-    protected override void OnDestroyed() => isAway = false;
+    protected override void OnDestroyed()
+    {
+        isAway = false;
+        Destroy(standIn.OrNull()?.SceneObject);
+    }
 
     void Follow(Transform parent)
     {
-        Transform.SetPositionAndRotation(parent.PointToWorld(position), parent.Rotation * rotation);
-        Transform.LocalScale = parent.LossyScale * scale;
+        standIn!.SetPositionAndRotation(parent.Position, parent.Rotation);
+        standIn.LocalScale = parent.LossyScale;
     }
 
     void Finish()
     {
-        if (Effect == null || home == null)
-        {
-            Destroy(SceneObject);
-            return;
-        }
-
-        var playsAgain = !IsHomeShown;
-        GoHome();
-        SceneObject.SetActive(playsAgain);
+        var playsAgain = Effect != null && maker == null && home != null && !IsOwnerShown;
+        EndObject();
+        if (playsAgain)
+            SceneObject.SetActive(true);
     }
 
     void GoHome()

@@ -25,9 +25,12 @@ public sealed class NcDuplicator : EffectSpawner
 
     private protected override bool PlaceCopy()
     {
-        if (Prepared == null || Copies.Take(Prepared, new EffectOrigin(Prepared, Effect, IsAtOnce: false)) is not { } copy)
+        // Copies of an object that only follows its parent do the same.
+        var away = SceneObject.FindComponent<NcDetachParent>() is { IsAway: true } found ? found : null;
+        if (Prepared == null || away is { Home: null }
+            || Copies.Take(Prepared, new EffectOrigin(Prepared, Effect, IsAtOnce: false)) is not { } copy)
             return false;
-        copy.Node.Transform.SetParent(Transform.Parent, keepWorld: false);
+        copy.Node.Transform.SetParent(away == null ? Transform.Parent : away.Home, keepWorld: false);
         ShowNext(copy);
         return true;
     }

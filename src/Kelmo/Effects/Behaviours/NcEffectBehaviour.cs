@@ -69,6 +69,11 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
     }
 
+    /// <summary>The object that has reached its end is off.</summary>
+    internal virtual void OnSwitchedOff()
+    {
+    }
+
     /// <summary>The effect is put away: everything that came out of it returns to its place.</summary>
     internal virtual void OnPutAway()
     {
@@ -107,6 +112,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
         EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnEnding());
         SceneObject.SetActive(false);
+        EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnSwitchedOff());
     }
 
     /// <summary>What repeats without end needs a pause.</summary>

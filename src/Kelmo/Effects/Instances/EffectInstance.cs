@@ -110,6 +110,15 @@ sealed partial class EffectInstance
             FollowGround(owner.Transform.Position, isAttached: true);
     }
 
+    /// <summary>Switches everything off that has not left it. What has fades.</summary>
+    public void LeaveParts()
+    {
+        if (Node.FindComponent<NcDetachParent>() is { IsAway: true } away)
+            away.Leave();
+        else
+            Node.SetActive(false);
+    }
+
     /// <summary>From now on it is on its own, and its parts destroy themselves when they end.</summary>
     public void SetFree()
     {
