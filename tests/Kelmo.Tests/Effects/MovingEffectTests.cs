@@ -213,6 +213,33 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void An_effect_that_plays_again_is_whole_and_begins_at_its_beginning()
+    {
+        world.Load("lives", "moving", "bursts");
+        world.Run("hidden = play('lives', { PlayMode = 1 })");
+        world.Frames(2);
+        var root = Node("hidden").Transform;
+        while (root.SceneObject.Active)
+            world.Frames(1);
+        world.Run("hidden:SetHidden(false)");
+        world.Frames(2);
+        foreach (var part in new[] { "fades", "pales", "falls" })
+            Assert.True(root.Find(part)!.SceneObject.Active, part);
+
+        world.Run("moving, bursts = play('moving', { PlayMode = 3 }), play('bursts', { PlayMode = 3 })");
+        var thrown = Node("bursts").FindComponent<ParticleSystem>()!;
+        foreach (var frames in new[] { 50, 150 })
+        {
+            world.Frames(frames);
+            var before = thrown.Count;
+            world.Run("moving:Replay() bursts:Replay()");
+            world.Frames(20);
+            Assert.Equal(0.8f, Node("moving").Transform.Find("mover")!.LocalPosition.X, 0.1f);
+            Assert.Equal(before + 5, thrown.Count);
+        }
+    }
+
+    [Fact]
     public void Parts_end_in_their_own_ways_and_come_back()
     {
         world.Load("lives");

@@ -13,9 +13,22 @@ public sealed class NcAddForce : NcEffectBehaviour
 
     public ForceMode m_ForceMode;
 
+    /// <summary>Where a part of an effect begins to fall.</summary>
+    (Vector3 Position, Quaternion Rotation)? start;
+
+    internal override void OnPutAway() => start = null;
+
     protected override void Begin()
     {
-        if (SceneObject.FindComponent<Rigidbody>() is { } body)
-            body.AddForce(m_AddForce + EffectTree.Scatter(m_RandomRange), m_ForceMode);
+        if (SceneObject.FindComponent<Rigidbody>() is not { } body)
+            return;
+        if (Effect is { } effect && effect.Node != SceneObject)
+        {
+            start ??= (Transform.LocalPosition, Transform.LocalRotation);
+            (Transform.LocalPosition, Transform.LocalRotation) = start.Value;
+            (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
+        }
+
+        body.AddForce(m_AddForce + EffectTree.Scatter(m_RandomRange), m_ForceMode);
     }
 }

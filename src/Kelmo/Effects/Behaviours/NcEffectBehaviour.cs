@@ -79,6 +79,15 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
     }
 
+    /// <summary>As if it had just been switched on.</summary>
+    internal void Restart()
+    {
+        if (!IsActiveAndEnabled)
+            return;
+        OnDisabled();
+        OnEnabled();
+    }
+
     /// <summary>Everything that lasts for some time counts from here.</summary>
     protected virtual void Begin()
     {
@@ -112,6 +121,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
         EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnEnding());
         SceneObject.SetActive(false);
+        Effect?.NoteEnd(SceneObject);
         EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnSwitchedOff());
     }
 

@@ -90,6 +90,31 @@ sealed partial class EffectInstance
         }
     }
 
+    /// <summary>Lets everything begin anew that does not do so by being switched on.</summary>
+    public void Restart()
+    {
+        var playing = behaviours.FindAll(static behaviour => behaviour != null && behaviour.IsActiveAndEnabled);
+        BringBack();
+        foreach (var behaviour in playing)
+            behaviour.Restart();
+    }
+
+    public void NoteEnd(SceneObject part)
+    {
+        if (part != Node && !ended.Contains(part))
+            ended.Add(part);
+    }
+
+    /// <summary>Parts that have ended are there again.</summary>
+    public void BringBack()
+    {
+        SceneObject[] parts = [.. ended];
+        ended.Clear();
+        foreach (var part in parts)
+            if (part != null)
+                part.SetActive(true);
+    }
+
     /// <summary>Parts that lie on the ground get its height, each at its own place.</summary>
     /// <param name="middle">Where the effect itself stands on the ground.</param>
     /// <param name="isAttached">Then all parts do that can.</param>

@@ -18,6 +18,9 @@ sealed partial class EffectInstance
     readonly List<NcEffectBehaviour> behaviours = [];
     readonly List<EffectChangeTrans> groundParts = [];
 
+    /// <summary>They wait for the next time that the effect plays.</summary>
+    readonly List<SceneObject> ended = [];
+
     EffectInstance(SceneObject original, SceneObject node, EffectOrigin origin)
     {
         (this.original, Node, Origin) = (original, node, origin);
@@ -139,6 +142,7 @@ sealed partial class EffectInstance
         if (original == null)
             return false;
         Node.Name = original.Name;
+        ended.Clear();
         RestoreParts();
         RestoreTree(Node.Transform, original.Transform);
         var isUnchanged = ObjectComparer.IsUnchanged(original, Node);

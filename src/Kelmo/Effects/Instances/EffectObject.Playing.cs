@@ -45,7 +45,11 @@ sealed partial class EffectObject
         IsHidden = true;
         SetActive(false);
         instance?.StopAnimations();
+        instance?.BringBack();
     }
+
+    /// <summary>To be called before it plays, when it does so already.</summary>
+    public void Restart() => instance?.Restart();
 
     public void SetSpeed(float value)
     {

@@ -71,6 +71,8 @@ public partial class SceneEffect : EffectHandle, IPoolable
     {
         if (effect is not { IsLoaded: true })
             return;
+        if (isPlaying)
+            effect.Restart();
         isPlaying = true;
         effect.Play(clear: playMode == SceneEffectPlayMode.PlayOnceHide);
         RestartTimer();
