@@ -76,6 +76,7 @@ public sealed class NavMeshNavigatorTests : IDisposable
     [InlineData("3 -5", "ends(at(3, -5), at(1, 0, 0), 0.5)")]
     [InlineData("5.5 -5", "ends(at(3, -5), at(2, 0, 0), 3)")]
     [InlineData("9.5 -5", "ends(at(3, -5), at(1, 0, 0), 1/0)")]
+    [InlineData("3 -5", "ends(at(3, -5), at(1e-12, 0, 1), 1/0)")]
     [InlineData("4 -1.5", "ends(at(2, -1.5), at(1, 0, 0), 9)")]
     [InlineData("3 -5", "ends(at(3, -5), at(0/0, 0, 0), 9)")]
     public void Scripts_ask_about_places(string expected, string question) => Check(expected, question);

@@ -11,6 +11,10 @@ namespace Kelmo;
 public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
 {
     const float StepLength = 0.5f;
+
+    /// <summary>Nobody goes farther at once. Along a steep direction one hardly leaves the spot, and would never arrive.</summary>
+    const float LongestMove = 10_000;
+
     const float LeastDirection = 1e-5f;
 
     readonly List<NavObstacleBox> obstacles = [];
@@ -58,6 +62,7 @@ public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
         var length = direction.Length();
         if ((direction.X == 0 && direction.Z == 0) || !(length > LeastDirection))
             return from;
+        distance = Math.Min(distance, LongestMove);
         var (last, next) = (from, from);
         for (var walked = 0f; walked < distance;)
         {
