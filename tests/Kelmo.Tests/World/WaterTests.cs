@@ -63,6 +63,20 @@ public sealed class WaterTests(EngineThread engine)
         }
 
         Assert.Equal(0.02f, GameClock.FixedStep);
+
+        // From one water to the next, which is drained then.
+        AddWater().Transform.Position = new Vector3(19, Surface, 0);
+        foreach (var place in new[] { 0f, 9.5f, 19 })
+        {
+            node.Transform.Position = new Vector3(place, -1, 0);
+            Step(3);
+            Assert.True(body.UseGravity, $"{place}");
+        }
+
+        foreach (var water in Runtime.Current.Objects.All<SceneObject>().Where(static found => found.Name == "Water").ToArray())
+            EngineObject.DestroyNow(water);
+        Step(3);
+        Assert.True(body.IsKinematic && !body.UseGravity);
     });
 
     [Fact]
@@ -159,12 +173,13 @@ public sealed class WaterTests(EngineThread engine)
             Runtime.Current.Step();
     }
 
-    static void AddWater()
+    static SceneObject AddWater()
     {
         var water = new SceneObject("Water") { Layer = GameDefines.Current.LayerWater };
         water.Transform.Position = new Vector3(0, Surface, 0);
         var room = water.AddComponent<BoxCollider>();
         (room.IsTrigger, room.Size, room.Centre) = (true, new Vector3(20, 10, 20), new Vector3(0, -5, 0));
+        return water;
     }
 
     static Transform AddCrate(Vector3 place)

@@ -32,8 +32,15 @@ public sealed class Buoyancy : ScriptComponent
 
     Rigidbody? body;
     List<Vector3> voxels = [];
+
+    /// <summary>In which an entity is. They may lie side by side, and go with their scene while somebody swims.</summary>
+    readonly List<Collider> waters = [];
+
     float halfHeight;
     float forcePerVoxel;
+
+    /// <summary>The entity that this object stands for.</summary>
+    SceneEntity? Entity => EntityManager.CurrentInstance.GetEntityByNode(SceneObject);
 
     protected override void OnStart()
     {
@@ -60,6 +67,7 @@ public sealed class Buoyancy : ScriptComponent
 
     protected override void OnFixed()
     {
+        Leave(null);
         if (body == null || body.IsKinematic)
             return;
         var strength = float.Lerp(force1, force2, Random.Shared.NextSingle()) * forcePerVoxel;
@@ -76,18 +84,25 @@ public sealed class Buoyancy : ScriptComponent
 
     protected override void OnTriggerEnter(Collider other)
     {
-        if (EntityIn(other) is not { } entity)
+        if (other.SceneObject.Layer != GameDefines.Current.LayerWater || Entity is not { } entity)
             return;
+        waters.Add(other);
         entity.EnablePhysics();
         GameClock.FixedStep = FineStep;
     }
 
-    protected override void OnTriggerExit(Collider other) => EntityIn(other)?.DisablePhysics();
+    protected override void OnTriggerExit(Collider other) => Leave(other);
 
-    /// <summary>The entity that this object stands for, when the other is water.</summary>
-    SceneEntity? EntityIn(Collider other) => other.SceneObject.Layer == GameDefines.Current.LayerWater
-        ? EntityManager.CurrentInstance.GetEntityByNode(SceneObject)
-        : null;
+    /// <param name="water">None for those that have gone themselves.</param>
+    void Leave(Collider? water)
+    {
+        var count = waters.Count;
+        for (var i = count - 1; i >= 0; i--)
+            if (waters[i] == water)
+                waters.RemoveAt(i);
+        if (count > 0 && waters.Count == 0)
+            Entity?.DisablePhysics();
+    }
 
     /// <summary>While the object stands at the origin, upright.</summary>
     void Measure(Collider collider, Rigidbody body)
