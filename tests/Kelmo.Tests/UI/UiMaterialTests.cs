@@ -55,6 +55,24 @@ public sealed class UiMaterialTests : PanelWorld
             """);
     }
 
+    /// <summary>Glass needs room around each character, and grey would show what lies there in the texture.</summary>
+    [Fact]
+    public void Effects_may_follow_each_other_within_one_frame()
+    {
+        Run("""
+            text = graphic('Text')
+            glass = text.SceneObject:AddComponent(UI.PostUIFrostedGlassMaterial.BoundType())
+            glass:SetEnabled(false)
+            glass:SetEnabled(true)
+            """);
+        Step();
+        var text = Get<UILib.Text>("text");
+        Assert.NotNull(text.FindComponent<PictureArea>());
+        Run("text.SceneObject:AddComponent(UI.PostUIGrayMaterial.BoundType())");
+        Step();
+        Assert.Null(text.FindComponent<PictureArea>());
+    }
+
     [Fact]
     public void Nothing_is_set_before_somebody_shows_the_effect()
     {

@@ -51,6 +51,8 @@ public class BasePostUIMaterial : BasePostMaterial
         graphic.Material = material;
         if (Reach >= 0)
             PictureArea.Mark(graphic, Reach);
+        else
+            PictureArea.Unmark(graphic);
     }
 
     void Withdraw()

@@ -21,7 +21,8 @@ sealed class PictureArea : UiMeshEffect
         graphic.MarkVerticesDirty();
     }
 
-    public static void Unmark(MaskableGraphic graphic) => Destroy(graphic.SceneObject.FindComponent<PictureArea>());
+    /// <summary>At once: the next effect may come within the same frame.</summary>
+    public static void Unmark(MaskableGraphic graphic) => DestroyNow(graphic.SceneObject.FindComponent<PictureArea>());
 
     public override void ModifyMesh(VertexStream stream)
     {
