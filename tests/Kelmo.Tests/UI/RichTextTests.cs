@@ -130,12 +130,14 @@ public sealed class RichTextTests : PanelWorld
     {
         Run("""
             UI.UIRichText.USE_ASYNC_LOAD_SPRITE, UI.UIRichText.DEFAULT_IMAGE_ATLAS = true, 'nowhere'
-            say('a') page:AddImage('shapes', { 'red' }) page:Build() say('b')
+            say('a') page:AddImage('shapes', { 'red' }) page:AddImage('shapes', { 'none' }) page:Build() say('b')
             """);
-        Assert.Equal(("[a]*", 0), (Shown(), PictureWidth()));
+        Assert.Equal(("[a]**", 0), (Shown(), PictureWidth()));
         Assert.Equal("built", Taken());
         Assert.Equal("built", WaitFor("built"));
-        Assert.Equal(("[a]*", 16), (Shown(), PictureWidth()));
+
+        // Nobody can be told any more that one is missing, and the rest stays.
+        Assert.Equal(("[a]**", 16), (Shown(), PictureWidth()));
         Run("page:Build()");
         Assert.Equal("[b]", Shown());
 

@@ -26,9 +26,11 @@ public partial class UIRichText
     {
         var name = picture.SpriteNames![0];
         var sprite = USE_ASYNC_LOAD_SPRITE ? FindOrRequest(picture.Atlas, name) : Load(picture.Atlas, name);
-        var isAwaited = !atlases.ContainsKey(picture.Atlas) && USE_ASYNC_LOAD_SPRITE;
-        showsStandIns |= isAwaited;
-        if (isAwaited)
+        showsStandIns |= USE_ASYNC_LOAD_SPRITE && !atlases.ContainsKey(picture.Atlas);
+
+        // Once a text is shown, nobody can be told that its atlas came without the picture.
+        var isStandIn = USE_ASYNC_LOAD_SPRITE && sprite == null;
+        if (isStandIn)
             sprite = Load(DEFAULT_IMAGE_ATLAS, DEFAULT_IMAGE_SPRITE);
         else if (sprite == null && (picture.Width == 0 || picture.Height == 0))
             throw new InvalidOperationException($"The atlas {picture.Atlas} has no {name} to take the size of");
@@ -36,8 +38,8 @@ public partial class UIRichText
         {
             Source = picture,
             Sprite = sprite,
-            Width = picture.Width != 0 || isAwaited ? picture.Width : (int)sprite!.Rect.Width,
-            Height = picture.Height != 0 || isAwaited ? picture.Height : (int)sprite!.Rect.Height,
+            Width = picture.Width != 0 || isStandIn ? picture.Width : (int)sprite!.Rect.Width,
+            Height = picture.Height != 0 || isStandIn ? picture.Height : (int)sprite!.Rect.Height,
         };
     }
 
