@@ -311,6 +311,19 @@ public sealed class VirtualListTests : PanelWorld
     }
 
     [Fact]
+    public void A_list_makes_up_for_a_cell_that_is_gone_also_while_it_is_hidden()
+    {
+        Run("""
+            window:SetActive(false)
+            list:Init(20)
+            Engine.EngineObject.DestroyNow(content.Transform:GetChild(0).SceneObject)
+            list:RefreshAll()
+            window:SetActive(true)
+            """);
+        Assert.Equal("0..6", Window());
+    }
+
+    [Fact]
     public void Errors_of_scripts_come_back_to_the_caller_and_cost_one_cell()
     {
         Run("""

@@ -40,5 +40,5 @@ public class UIVirtualLisItem : ScriptComponent, IClickHandler
         SceneObject.SetActive(false);
     }
 
-    protected override void OnDestroyed() => List = null;
+    protected override void OnEnded() => List = null;
 }
