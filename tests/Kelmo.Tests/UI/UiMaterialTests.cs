@@ -52,6 +52,14 @@ public sealed class UiMaterialTests : PanelWorld
             assert(one.Material ~= usual and one.Material ~= shared)
             Engine.EngineObject.DestroyNow(second)
             assert(two.Material == usual)
+
+            -- The same while nobody sees it.
+            two.SceneObject:SetActive(false)
+            local hidden = two.SceneObject:AddComponent(class)
+            hidden:SetEnabled(true)
+            assert(two.Material == shared)
+            Engine.EngineObject.DestroyNow(hidden)
+            assert(two.Material == usual)
             """);
     }
 

@@ -38,7 +38,7 @@ public class BasePostUIMaterial : BasePostMaterial
 
     protected override void OnCreated() => Apply();
 
-    protected override void OnDestroyed() => Withdraw();
+    protected override void OnEnded() => Withdraw();
 
     void Apply()
     {
