@@ -47,10 +47,12 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
 
     protected override void OnEnabled() => isPause = isFocus = false;
 
+    /// <summary>What the host answers to these messages comes in the next frame: scripts may ask again and again.</summary>
     protected override void OnFrame()
     {
-        while (HostActivity.Current.TakeMessage(out var message))
-            Receive(message.Method, message.Text);
+        for (var left = HostActivity.Current.MessageCount; left > 0; left--)
+            if (HostActivity.Current.TakeMessage(out var message))
+                Receive(message.Method, message.Text);
     }
 
     protected override void OnFocus(bool hasFocus) => isFocus = hasFocus;

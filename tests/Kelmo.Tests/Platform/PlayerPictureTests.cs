@@ -66,6 +66,17 @@ public sealed class PlayerPictureTests : IDisposable
     }
 
     [Fact]
+    public void Frames_go_on_while_scripts_pick_again_and_again()
+    {
+        host.RunScript("""
+            local function again(...) hear(...) if #heard < 100 then pictures:PickImage1(again) end end
+            again()
+            """);
+        Runtime.Current.Step();
+        host.RunScript("assert(#heard == 2, #heard)");
+    }
+
+    [Fact]
     public void Nothing_but_pictures_of_the_game_is_taken()
     {
         ResourceWorld.Put(folder["storage/cache/text.png"], "no picture"u8.ToArray());

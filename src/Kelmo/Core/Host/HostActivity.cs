@@ -17,6 +17,8 @@ public class HostActivity
         set => ClientParts.Set(value);
     }
 
+    internal int MessageCount => messages.Count;
+
     /// <summary>
     /// Any thread. A method that the host does not have raises a <see cref="MissingMethodException"/>.
     /// </summary>
