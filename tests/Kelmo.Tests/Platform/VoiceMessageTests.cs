@@ -125,6 +125,7 @@ public sealed class VoiceMessageTests : IDisposable
             assert(not pcall(recorder.DeleteFile, recorder, outside))
             assert(not pcall(recorder.MoveFile, recorder, outside, folder .. 'c.wav'))
             recorder:DeleteFile(folder .. 'a.wav')
+            recorder:DeleteFile(folder .. 'no folder/a.wav')
             """);
         Assert.Equal("a", File.ReadAllText(folder["b.wav"]));
         Assert.True(File.Exists(outside));

@@ -74,8 +74,13 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
         return error == null;
     }
 
-    /// <summary>For a file that scripts may write.</summary>
-    public void DeleteFile(string path) => File.Delete(Own(path));
+    /// <summary>For a file that scripts may write. There need not be one.</summary>
+    public void DeleteFile(string path)
+    {
+        var file = Own(path);
+        if (File.Exists(file))
+            File.Delete(file);
+    }
 
     /// <summary>Replaces the target.</summary>
     public void MoveFile(string source, string target) => File.Move(Own(source), Own(target), overwrite: true);
