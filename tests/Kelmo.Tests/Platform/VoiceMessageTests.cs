@@ -68,6 +68,20 @@ public sealed class VoiceMessageTests : IDisposable
         RunUntil(() => MusicLevel == 0);
     }
 
+    [Fact]
+    public void Music_returns_after_a_message_that_is_stopped_at_its_very_end()
+    {
+        host.RunScript("begin()");
+        RunUntil(() => Microphone.GetPosition() >= 8000);
+        host.RunScript("recorder:StopRecording() recorder:PlayLocal('voice/message.wav')");
+        RunUntil(() => MusicLevel == -30);
+        var voice = Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>().Single();
+        while (voice.IsPlaying)
+            Runtime.Current.Step();
+        host.RunScript("recorder:StopPlayback()");
+        RunUntil(() => MusicLevel == 0);
+    }
+
     /// <summary>The sound system's own driver for files stands in for the sound card.</summary>
     [Fact]
     public void The_machines_own_microphone_is_heard()

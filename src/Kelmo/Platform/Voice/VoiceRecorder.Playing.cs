@@ -42,9 +42,9 @@ public partial class VoiceRecorder
         if (playing != null)
             ClientRoutines.Stop(playing);
         playing = null;
-        if (voice.Value.OrNull() is not { IsPlaying: true } speaking)
-            return;
-        speaking.Stop();
+        voice.Value.OrNull()?.Stop();
+
+        // Also for a message that is just over: nobody watches it any more.
         AudioMixerManager.CurrentInstance.EndVoice();
     }
 
