@@ -82,6 +82,23 @@ public sealed class VoiceMessageTests : IDisposable
         RunUntil(() => MusicLevel == 0);
     }
 
+    [Fact]
+    public void What_cannot_be_played_is_only_logged()
+    {
+        ClientLog.Init(0);
+        WavFileWriter.Save(folder["empty.wav"], [], 1, 16000);
+        File.WriteAllText(folder["text.wav"], "no sound");
+        host.RunScript("recorder:PlayLocal('../outside.wav') recorder:PlayLocal('gone.wav')");
+        foreach (var name in (string[])["text.wav", "empty.wav"])
+        {
+            host.State.SetGlobal("name", name);
+            host.RunScript("recorder:PlayLocal(name)");
+            RunUntil(() => File.ReadAllText(folder["client.log"]).Contains($"{name} cannot be played"));
+        }
+
+        ClientLog.CloseFiles();
+    }
+
     /// <summary>The sound system's own driver for files stands in for the sound card.</summary>
     [Fact]
     public void The_machines_own_microphone_is_heard()

@@ -30,8 +30,7 @@ public partial class VoiceRecorder
     public void PlayLocal(string path)
     {
         StopPlayback();
-        var file = ClientUtil.PersistentPath(path);
-        if (File.Exists(file))
+        if (PathGuard.StaysInside(path) && ClientUtil.PersistentPath(path) is var file && File.Exists(file))
             playing = ClientRoutines.StartTimed(Play(file));
         else
             ClientLog.Warning("There is no voice message {0}.", path);
@@ -52,9 +51,9 @@ public partial class VoiceRecorder
     {
         var request = WebRequest.GetAudio("file://" + file);
         yield return request;
-        if (request.Clip is not { } clip)
+        if (request.Clip is not { Samples: > 0 } clip)
         {
-            ClientLog.Warning("The voice message {0} cannot be played: {1}", file, request.Error);
+            ClientLog.Warning("The voice message {0} cannot be played: {1}", file, request.Error ?? "it is empty");
             yield break;
         }
 
