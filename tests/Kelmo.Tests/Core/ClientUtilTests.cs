@@ -101,6 +101,7 @@ public sealed class ClientUtilTests : IDisposable
         Assert.Equal(EmptyDigest, ClientUtil.Md5OfBytesWith(builder, []));
         Assert.Equal(EmptyDigest, builder.ToString());
         Assert.Throws<IOException>(() => ClientUtil.Md5OfFile(folder["missing"]));
+        Assert.Throws<IOException>(() => ClientUtil.Md5OfFile("/dev/zero"));
         Assert.Throws<IOException>(() => ClientUtil.Md5OfBytes(null!));
     }
 }

@@ -8,7 +8,11 @@ public partial class ClientUtil
     /// <summary>
     /// MD5 digests are lower-case hexadecimal. What cannot be read raises an <see cref="IOException"/>.
     /// </summary>
-    public static string Md5OfFile(string path) => Digest(() =>
+    public static string Md5OfFile(string path) => DigestOfFile(ScriptFolders.Rule.Find(path, forWriting: false)
+        ?? throw new IOException($"No MD5 digest: scripts may not read {path}"));
+
+    /// <summary>For the host: wherever the file lies.</summary>
+    internal static string DigestOfFile(string path) => Digest(() =>
     {
         using var file = File.OpenRead(path);
         return MD5.HashData(file);
