@@ -123,6 +123,18 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void What_is_stopped_before_it_is_loaded_is_never_heard()
+    {
+        var drummer = new SceneObject("drummer");
+        Sounds.PlayOnObject(drummer, "drum", true);
+        Sounds.StopObjectSound(drummer);
+        Sounds.PlayEffect("flute", true, 0);
+        Sounds.StopEffect(0);
+        LoadAll();
+        Assert.Equal("", Heard);
+    }
+
+    [Fact]
     public void Clips_that_nobody_plays_are_let_go()
     {
         var drummer = new SceneObject("drummer");

@@ -275,9 +275,13 @@ public sealed class SoundManager : Singleton<SoundManager>
             source.Play();
     }
 
+    /// <summary>Or what would begin once it is loaded.</summary>
     void StopPlaying(AudioSource? source)
     {
-        if (source != null && source.IsPlaying)
+        if (source == null)
+            return;
+        awaited.Remove(source);
+        if (source.IsPlaying)
             Silence(source);
     }
 
