@@ -9,9 +9,9 @@ public sealed class LuaFolders(Func<string> package, Func<string> storage)
     public static LuaFolders None { get; } = new(static () => "", static () => "");
 
     /// <summary>Where the file really lies once all links are followed; null outside the folders.</summary>
-    public string? Find(string path, bool forWriting)
+    public string? Find(string? path, bool forWriting)
     {
-        if (path is "" || path.Contains('\0'))
+        if (string.IsNullOrEmpty(path) || path.Contains('\0'))
             return null;
         var links = 0;
         var file = Follow(Path.GetFullPath(path), ref links);

@@ -253,6 +253,7 @@ public sealed class HttpTests : IDisposable
         File.WriteAllText(folder["shot \"1\".png"], "content");
         request.SetFile("picture", folder["shot \"1\".png"]);
         request.SetFile("missing", folder["nothing"]);
+        request.SetFile("none", null!);
         Send(request, form => form.Send());
         Assert.Equal("b=1;a=ü &=\"\r\n#", received.Fields);
         Assert.Equal("picture,shot %221%22.png,application/octet-stream,content", received.Files);

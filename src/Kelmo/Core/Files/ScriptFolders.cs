@@ -12,7 +12,7 @@ static class ScriptFolders
         new(static () => ClientUtil.StreamingAssetsRoot, static () => ClientUtil.PersistentRoot);
 
     /// <summary>The file to send, or none after a line in the log.</summary>
-    internal static string? FindToSend(string path)
+    internal static string? FindToSend(string? path)
     {
         var file = Rule.Find(path, forWriting: false);
         if (File.Exists(file))
