@@ -167,8 +167,9 @@ public sealed class SoundTests : IDisposable
         var source = SceneObject.Find("waves")!.FindComponent<AudioSource>()!;
         Assert.Equal((new Vector3(10, 2, -5), 40, 3, 1, true),
             (source.Transform.Position, source.MaxDistance, source.MinDistance, source.SpatialBlend, source.Loop));
+        Sounds.PlayAt("drum", default, 40, 3);
         Sounds.DestroyPositionalSounds();
-        Step();
+        LoadAll();
         Assert.Equal("", Heard);
     }
 

@@ -8,12 +8,16 @@ internal static class PositionalSound
 {
     static readonly ClientValue<SceneObject?> holder = new(default(SceneObject?));
 
-    public static void Load(string? name, Vector3 position, float maxDistance, float minDistance) =>
+    /// <summary>A sound whose scene is gone when it is loaded is not played.</summary>
+    public static void Load(string? name, Vector3 position, float maxDistance, float minDistance)
+    {
+        var all = holder.Value.OrNull() ?? (holder.Value = new SceneObject("PositionalSounds"));
         SoundManager.LoadClip(name, DownloadPriority.DownloadPRI_Common, clip =>
         {
-            if (clip != null)
-                Play(name!, clip, position, maxDistance, minDistance);
+            if (clip != null && all != null)
+                Play(all, name!, clip, position, maxDistance, minDistance);
         });
+    }
 
     public static void DestroyAll()
     {
@@ -22,12 +26,11 @@ internal static class PositionalSound
         holder.Value = null;
     }
 
-    static void Play(string name, AudioClip clip, Vector3 position, float maxDistance, float minDistance)
+    static void Play(
+        SceneObject all, string name, AudioClip clip, Vector3 position, float maxDistance, float minDistance)
     {
-        if (holder.Value == null)
-            holder.Value = new SceneObject("PositionalSounds");
         var place = new SceneObject(name);
-        place.Transform.SetParent(holder.Value.Transform, true);
+        place.Transform.SetParent(all.Transform, true);
         place.Transform.Position = position;
         var source = place.AddComponent<AudioSource>();
         (source.SpatialBlend, source.MaxDistance, source.MinDistance) = (1, maxDistance, minDistance);
