@@ -4,8 +4,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Lowers the frame rate when nobody has touched the screen for long, until the next touch, and tells the host activity.
-/// The scripts set it up.
+/// Lowers the frame rate when nobody has touched the screen or a key for long, until somebody does, and tells the host
+/// activity. The scripts set it up.
 /// </summary>
 public class PowerSaveMode
 {
@@ -48,7 +48,7 @@ public class PowerSaveMode
         if (!Enabled || (sinceCheck += GameClock.FrameTime) < CheckInterval)
             return;
         sinceCheck = 0;
-        if (Input.TouchCount > 0)
+        if (Input.TouchCount > 0 || Input.AnyHeld)
         {
             idleChecks = 0;
             var wasSaving = !NormalMode;

@@ -37,6 +37,12 @@ public sealed class DeviceTests : IDisposable
         Assert.False(FrameRateMonitor.IsSlowOnPurpose);
         Assert.Equal(["EnterPowerSave 7 ", "ExitPowerSave  "], activity.Calls);
 
+        // Who walks with the keys is there, too.
+        Runtime.Current.Input.Add(InputEvent.OfKey(KeyCode.W, isDown: true));
+        Run(20);
+        Assert.True(power.NormalMode);
+        Runtime.Current.Input.Add(InputEvent.OfKey(KeyCode.W, isDown: false));
+
         Run(8);
         power.Disable();
         Run(20);
