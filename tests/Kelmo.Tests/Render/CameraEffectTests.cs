@@ -180,7 +180,19 @@ public sealed class CameraEffectTests(EngineThread engine)
             StillVillage.Step();
             village.Run("CameraEffectControl.SetRapidBlur(false)");
 
+            // The ring ends at once, after the grey effect's turn in this frame.
+            village.Run("""
+                CameraEffectControl.SetGrayScreen(true)
+                CameraEffectControl.SetGrayScreen(false)
+                """);
             var plain = StillVillage.Look();
+            village.Run("""
+                CameraEffectControl.SetScreenDistortion4(true, Vector2.New(0, 0), 1, 1, 1, 1, 0, 1, 1, 1, function()
+                    CameraEffectControl.StartGrayFade(0, 1)
+                end)
+                """);
+            Assert.Equal(plain, StillVillage.Look());
+
             ShaderRegistry.CurrentInstance.RegisterShader(
                 Shader.Read("[shader Screen/BlurScreenEffect]\n[pass 0]\n[fragment]\nnonsense", "broken"));
             village.Run("CameraEffectControl.SetBlurScreen(true)");

@@ -17,8 +17,8 @@ public sealed class GrayScreenEffect : ImageEffectBase
     /// <param name="brightness">Of the grey picture.</param>
     public void Fade(float duration, float brightness)
     {
-        Enabled = true;
         (isFading, elapsed, this.duration, this.brightness) = (true, 0, duration, brightness);
+        Enabled = duration > 0;
     }
 
     /// <summary>A fade ends, too.</summary>
