@@ -104,6 +104,15 @@ static class EffectSamples
                   "m_EffectPrefab": "@:glint", "m_nEffectFrame": 1, "m_AudioClip": "@sound/click.wav", "m_nSoundFrame": 1 }] }],
               "children": [{ "name": "glint", "active": false }] }
             """),
+        ("effect/sequence.json", $$"""
+            { "name": "sequence", "components": [
+              { "type": "MeshFilter" }, { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.NcSpriteAnimation", "m_TextureType": "SpriteFactory" },
+              { "type": "Kelmo.NcSpriteFactory", "m_bSequenceMode": true, "m_SpriteList": [
+                { "m_fFps": 10, "m_FrameInfos": [{{Frame(0)}}, {{Frame(1)}}] },
+                { "m_fFps": 10, "m_bLoop": true, "m_FrameInfos": [{{Frame(2)}}] },
+                { "m_fFps": 10, "m_bLoop": true, "m_FrameInfos": [{{Frame(3)}}, {{Frame(4)}}] }] }] }
+            """),
         ("effect/lives.json", """
             { "name": "lives", "children": [
               { "name": "fades", "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json", "components": [

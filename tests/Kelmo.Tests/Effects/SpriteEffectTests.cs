@@ -68,6 +68,22 @@ public sealed class SpriteEffectTests(EntityGame game) : IClassFixture<EntityGam
         }
     }
 
+    [Fact]
+    public void A_sequence_repeats_its_sprites_and_itself()
+    {
+        GameClock.CaptureFrameRate = 20;
+        world.Load("sequence");
+        world.Run("effect = play('sequence', { PlayMode = 3 })");
+        var seen = new List<float>();
+        for (var i = 0; i < 14; i++)
+        {
+            world.Frames(i == 0 ? 1 : 2);
+            seen.Add(world.Get<SceneObject>("effect:GetNode()").FindComponent<MeshFilter>()!.SharedMesh!.GetUvs(0)[0].X);
+        }
+
+        Assert.Equal([0, 0.1f, 0.2f, 0.2f, 0.2f, 0.3f, 0.4f, 0, 0.1f, 0.2f, 0.2f, 0.2f, 0.3f, 0.4f], seen);
+    }
+
     static Vector4 Window(Renderer renderer)
     {
         var block = new PropertyBlock();

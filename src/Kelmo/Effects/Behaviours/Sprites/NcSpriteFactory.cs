@@ -34,7 +34,7 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
     public bool m_bShowEffect = true;
     public bool m_bTestMode;
 
-    /// <summary>The sprites follow in their order, not as each one says.</summary>
+    /// <summary>The sprites follow in their order, not as each one says. It begins again when the last one repeats.</summary>
     public bool m_bSequenceMode;
 
     readonly EffectCopies copies = new();
@@ -83,6 +83,8 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
             return false;
         if (!m_bSequenceMode)
             return SetSprite(sprite.m_nNextSpriteIndex, runEffect: true);
+        if (index == m_SpriteList.Count - 1)
+            return sprite.m_bLoop && SetSprite(0, runEffect: true);
         if (round != (sprite.m_bLoop ? RoundsInSequence : 1))
             return false;
         return SetSprite(index + 1, runEffect: true);
