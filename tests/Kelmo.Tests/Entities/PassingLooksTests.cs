@@ -186,4 +186,19 @@ public sealed class PassingLooksTests(EngineThread engine, EntityGame game) : IC
         world.Frames(16);
         Assert.Equal(without, pictures.Take());
     });
+
+    [Fact]
+    public void The_trail_of_a_hidden_blade_is_hidden_too() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(240, 240, new(0.5f, 1.6f, -2.6f), new(0, 0.7f, 0));
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetMoveDirection(Vector3.New(0, 0, -1)) hero:SetHidden(true)");
+        world.Frames(1);
+        var nobody = pictures.Take();
+        world.Run("hero:PlayAnimation('attack', 1, 0, 0) hero:EnableWeaponTrail()");
+        world.Frames(16);
+        Assert.Equal(nobody, pictures.Take());
+    });
 }

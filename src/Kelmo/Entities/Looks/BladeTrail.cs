@@ -18,8 +18,10 @@ sealed class BladeTrail : EntityPart
     {
         if (ribbon == null)
             ribbon = Make();
-        if (ribbon != null)
-            ribbon.IsGrowing = true;
+        if (ribbon == null)
+            return;
+        ribbon.IsGrowing = true;
+        OnHidden(Entity.IsHidden);
     }
 
     /// <summary>What is there fades.</summary>
