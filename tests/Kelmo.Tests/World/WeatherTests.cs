@@ -58,6 +58,17 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
     });
 
     [Fact]
+    public void Lightning_ends_with_its_rain() => engine.Run(() =>
+    {
+        using var world = new WeatherWorld(game, FrameRate);
+        var before = WeatherWorld.Light();
+        world.Run("rain:SetSplashParams(false, 0) rain:SetLightningParams(true, 1, 3, 4) rain:StartRain()");
+        world.RunUntil(() => WeatherWorld.Light() > before * 1.3);
+        world.Run("RainManager.Release()");
+        Assert.InRange(WeatherWorld.Light(), before * 0.95, before * 1.05);
+    });
+
+    [Fact]
     public void Snow_falls_slower_and_needs_a_camera() => engine.Run(() =>
     {
         using var world = new WeatherWorld(game, FrameRate);

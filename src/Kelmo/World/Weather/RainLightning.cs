@@ -51,8 +51,11 @@ sealed class RainLightning
         return true;
     }
 
+    /// <summary>Also ends a flash that would last longer than the rain.</summary>
     public void Clear()
     {
+        if (bolt.OrNull()?.Transform.Parent.OrNull()?.FindComponent<RainLightScreenEffect>() is { } flash)
+            flash.Enabled = false;
         EngineObject.DestroyNow(bolt.OrNull()?.SceneObject);
         bolt = null;
     }
