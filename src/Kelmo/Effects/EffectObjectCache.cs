@@ -56,7 +56,7 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
     public void SetReleaseQuota(string name, int liveCount)
     {
         if (liveCount != 0 && groups.TryGetValue(name, out var group))
-            group.Quota = Math.Clamp(group.Objects.Count / liveCount, 1, GameDefines.Current.EffectCacheReleaseStep);
+            group.Quota = Limit(group.Objects.Count / liveCount);
     }
 
     /// <summary>Once a frame.</summary>
@@ -109,7 +109,10 @@ public sealed class EffectObjectCache(Action<SceneObject> release, int capacity)
             Remove(name);
     }
 
-    static int UsualQuota(int count) => Math.Clamp((count - SmallGroup) / 2, 1, GameDefines.Current.EffectCacheReleaseStep);
+    static int UsualQuota(int count) => Limit((count - SmallGroup) / 2);
+
+    /// <summary>Scripts set the most that may go; with 0 all stay.</summary>
+    static int Limit(int count) => Math.Min(Math.Max(count, 1), Math.Max(GameDefines.Current.EffectCacheReleaseStep, 0));
 
     /// <summary>Where every name has few objects, the one that was unused longest gives way.</summary>
     void MakeRoom()

@@ -54,10 +54,16 @@ public sealed class EffectObjectCacheTests
             cache.SetReleaseQuota("big", 7);
             cache.ExpireIdle();
             Assert.Equal(["big4", "small0"], released[4..]);
+
+            GameDefines.Current.EffectCacheReleaseStep = 0;
+            cache.SetReleaseQuota("big", 7);
+            cache.ExpireIdle();
+            Assert.Equal(6, released.Count);
         }
         finally
         {
             (profile.cacheExpireInterval, profile.cacheIdleTime) = usual;
+            GameDefines.Current.EffectCacheReleaseStep = 4;
         }
     }
 }
