@@ -3,7 +3,14 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(GameDefines), Static = true)]
 [assembly: LuaClass("", typeof(Int64BitOps))]
-[assembly: LuaClass("", typeof(ClientUtil))]
+[assembly: LuaClass("", typeof(ClientUtil), Hide =
+[
+    nameof(ClientUtil.PersistentRoot), nameof(ClientUtil.StreamingAssetsRoot), nameof(ClientUtil.TempCacheRoot),
+])]
+[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.OwnPersistentRoot), Name = nameof(ClientUtil.PersistentRoot))]
+[assembly: LuaMember(
+    typeof(ClientUtil), nameof(ClientUtil.OwnStreamingAssetsRoot), Name = nameof(ClientUtil.StreamingAssetsRoot))]
+[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.OwnTempCacheRoot), Name = nameof(ClientUtil.TempCacheRoot))]
 [assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.PlayVideo), Also = "PlayVideoFile")]
 [assembly: LuaClass("", typeof(ClientLog))]
 [assembly: LuaMember(typeof(ClientLog), nameof(ClientLog.StatLog), Exact = true)]

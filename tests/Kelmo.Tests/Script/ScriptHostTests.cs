@@ -48,6 +48,22 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_move_their_folders_within_what_is_theirs()
+    {
+        LuaBindingRegistrar.RegisterAll(host.State);
+        host.RunScript("""
+            local usual = ClientUtil.PersistentRoot
+            ClientUtil.PersistentRoot = usual .. '/below'
+            assert(ClientUtil.PersistentPath('x') == usual .. '/below/x')
+            ClientUtil.PersistentRoot = usual
+            for _, root in ipairs { 'PersistentRoot', 'StreamingAssetsRoot', 'TempCacheRoot' } do
+                assert(not pcall(function() ClientUtil[root] = '/etc' end), root)
+            end
+            assert(not io.open('/etc/hostname') and ClientUtil.PersistentRoot == usual)
+            """);
+    }
+
+    [Fact]
     public void Modules_come_from_the_game_and_can_be_unloaded()
     {
         Files["game/part.lua"] = "loads = (loads or 0) + 1 return loads";

@@ -29,7 +29,26 @@ public partial class ClientUtil
     public static string PersistentRoot
     {
         get => persistentRoot.Value;
-        set => persistentRoot.Value = value;
+        set => persistentRoot.Value = ScriptFolders.Storage = value;
+    }
+
+    /// <summary>For scripts: they may move it, and the next two, to places where they may read or write anyway.</summary>
+    public static string OwnPersistentRoot
+    {
+        get => persistentRoot.Value;
+        set => persistentRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
+    }
+
+    public static string OwnStreamingAssetsRoot
+    {
+        get => streamingAssetsRoot.Value;
+        set => streamingAssetsRoot.Value = ScriptFolders.CheckFolder(value, forWriting: false);
+    }
+
+    public static string OwnTempCacheRoot
+    {
+        get => tempCacheRoot.Value;
+        set => tempCacheRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
     }
 
     static readonly ClientValue<string> streamingAssetsRoot = new("");
@@ -38,7 +57,7 @@ public partial class ClientUtil
     public static string StreamingAssetsRoot
     {
         get => streamingAssetsRoot.Value;
-        set => streamingAssetsRoot.Value = value;
+        set => streamingAssetsRoot.Value = ScriptFolders.Package = value;
     }
 
     static readonly ClientValue<string> tempCacheRoot = new("");
