@@ -6,7 +6,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(ClientUtil), Hide =
 [
     nameof(ClientUtil.PersistentRoot), nameof(ClientUtil.StreamingAssetsRoot), nameof(ClientUtil.TempCacheRoot),
+    nameof(ClientUtil.Md5OfFile),
 ])]
+[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.Md5OfOwnFile), Name = nameof(ClientUtil.Md5OfFile))]
 [assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.OwnPersistentRoot), Name = nameof(ClientUtil.PersistentRoot))]
 [assembly: LuaMember(
     typeof(ClientUtil), nameof(ClientUtil.OwnStreamingAssetsRoot), Name = nameof(ClientUtil.StreamingAssetsRoot))]

@@ -96,12 +96,12 @@ public sealed class ClientUtilTests : IDisposable
         using var stream = new MemoryStream("xabc"u8.ToArray()) { Position = 1 };
 
         Assert.Equal(EmptyDigest, ClientUtil.Md5OfBytes([]));
-        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfFile(folder["abc"]));
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfOwnFile(folder["abc"]));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfStream(stream));
         Assert.Equal(EmptyDigest, ClientUtil.Md5OfBytesWith(builder, []));
         Assert.Equal(EmptyDigest, builder.ToString());
         Assert.Throws<IOException>(() => ClientUtil.Md5OfFile(folder["missing"]));
-        Assert.Throws<IOException>(() => ClientUtil.Md5OfFile("/dev/zero"));
+        Assert.Throws<IOException>(() => ClientUtil.Md5OfOwnFile("/dev/zero"));
         Assert.Throws<IOException>(() => ClientUtil.Md5OfBytes(null!));
     }
 }

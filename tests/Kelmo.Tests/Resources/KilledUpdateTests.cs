@@ -52,5 +52,5 @@ public sealed class KilledUpdateTests : IDisposable
 
     static bool IsThere(string path) => File.Exists(ClientUtil.PersistentPath(path));
 
-    static bool IsWhole(string path, FileListEntry file) => ClientUtil.DigestOfFile(ClientUtil.PersistentPath(path)) == file.md5;
+    static bool IsWhole(string path, FileListEntry file) => ClientUtil.Md5OfFile(ClientUtil.PersistentPath(path)) == file.md5;
 }

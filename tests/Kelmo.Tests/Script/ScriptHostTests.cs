@@ -59,7 +59,8 @@ public sealed class ScriptHostTests : IDisposable
             for _, root in ipairs { 'PersistentRoot', 'StreamingAssetsRoot', 'TempCacheRoot' } do
                 assert(not pcall(function() ClientUtil[root] = '/etc' end), root)
             end
-            assert(not io.open('/etc/hostname') and ClientUtil.PersistentRoot == usual)
+            assert(not io.open('/etc/hostname') and not pcall(ClientUtil.Md5OfFile, '/etc/hostname'))
+            assert(ClientUtil.PersistentRoot == usual)
             """);
     }
 

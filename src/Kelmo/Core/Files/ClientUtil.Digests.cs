@@ -8,15 +8,15 @@ public partial class ClientUtil
     /// <summary>
     /// MD5 digests are lower-case hexadecimal. What cannot be read raises an <see cref="IOException"/>.
     /// </summary>
-    public static string Md5OfFile(string path) => DigestOfFile(ScriptFolders.Rule.Find(path, forWriting: false)
-        ?? throw new IOException($"No MD5 digest: scripts may not read {path}"));
-
-    /// <summary>For the host: wherever the file lies.</summary>
-    internal static string DigestOfFile(string path) => Digest(() =>
+    public static string Md5OfFile(string path) => Digest(() =>
     {
         using var file = File.OpenRead(path);
         return MD5.HashData(file);
     });
+
+    /// <summary>For scripts, which read the game's own files only.</summary>
+    public static string Md5OfOwnFile(string path) => Md5OfFile(ScriptFolders.Rule.Find(path, forWriting: false)
+        ?? throw new IOException($"No MD5 digest: scripts may not read {path}"));
 
     public static string Md5OfBytes(byte[] bytes) => Digest(() => MD5.HashData(bytes));
 

@@ -345,7 +345,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     {
         try
         {
-            return ClientUtil.DigestOfFile(fullPath).Equals(md5, StringComparison.OrdinalIgnoreCase);
+            return ClientUtil.Md5OfFile(fullPath).Equals(md5, StringComparison.OrdinalIgnoreCase);
         }
         catch (IOException)
         {

@@ -97,7 +97,7 @@ public sealed class StoredVersions : Singleton<StoredVersions>
     }
 
     string StampOf(string archive, string fullPath) =>
-        File.Exists(fullPath) ? ResourceIndexManager.CurrentInstance.GetLocalMd5(archive) + ClientUtil.DigestOfFile(fullPath) : "";
+        File.Exists(fullPath) ? ResourceIndexManager.CurrentInstance.GetLocalMd5(archive) + ClientUtil.Md5OfFile(fullPath) : "";
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.
