@@ -32,6 +32,7 @@ public sealed partial class Client
         var host = ScriptHost.Instance!;
         host.SetUpdateFunction("");
         host.SetLateUpdateFunction("");
+        VoiceRecorder.CurrentInstance.Abandon();
         UILoadPanel.Instance.Build();
         UILoadPanel.Instance.Init();
         UpdateFlow.CurrentInstance.Restart();

@@ -68,10 +68,16 @@ public sealed class ClientStartTests
     public void A_script_restarts_the_client_in_place_and_as_a_whole()
     {
         using var game = new GameWorld(Script);
-        using var client = new ClientProcess(game);
+        var speaker = Path.Combine(game.Host, "speaker.wav");
+        WavFileWriter.Save(speaker, new float[16000], 1, 16000);
+        using var client = new ClientProcess(game, "--microphone", speaker);
         client.WaitFor("five late calls");
+        client.Send("CallScriptFunc print('recording', VoiceRecorder.Instance():StartRecording(nil, nil))");
+        client.WaitFor("recording\ttrue");
         client.Send("CallScriptFunc PlatformSdkBridge.Instance():Restart()");
         client.WaitFor("reconnected");
+        client.Send("CallScriptFunc print('recorded', VoiceRecorder.Instance():StopRecording())");
+        client.WaitFor("recorded\tfalse");
         Assert.Equal(2, game.Questions.Length);
         client.WaitFor("three frames", 2);
         client.WaitFor("five late calls", 2);

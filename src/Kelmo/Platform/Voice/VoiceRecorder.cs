@@ -63,15 +63,22 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
         if (recorded is not { } clip)
             return false;
         var count = Microphone.GetPosition();
-        Microphone.End();
-        recorded = null;
-        StopLevels();
+        Abandon();
         var error = count > 0 ? Save(clip, count) : "nothing was recorded";
         if (error == null)
             Finish(true, FileName, (int)new FileInfo(PathOfRecording()).Length);
         else
             Finish(false, error, 0);
         return error == null;
+    }
+
+    /// <summary>For scripts that are about to be loaded anew: nobody waits for the recording any more.</summary>
+    internal void Abandon()
+    {
+        if (recorded != null)
+            Microphone.End();
+        recorded = null;
+        StopLevels();
     }
 
     /// <summary>For a file that scripts may write. There need not be one.</summary>
