@@ -14,6 +14,9 @@ internal sealed class NavigationWorld
     /// <summary>Whoever asks about a place on another floor does not mean this one.</summary>
     const float FloorHeight = 1;
 
+    /// <summary>Corners of areas that meet lie so near to each other.</summary>
+    const float MeetingTolerance = 0.0005f;
+
     readonly WaySearch search = new();
     readonly ObstacleCuts cuts = new();
     readonly LinkTable links = new();
@@ -91,9 +94,24 @@ internal sealed class NavigationWorld
         if (Current() is not { } graph || !IsFinite(to)
             || Locate(graph, cuts, from, EndTolerance) is not { Area: >= 0 } start)
             return false;
-        var goal = new Vector2(to.X, to.Z);
-        var area = StraightLine.Follow(graph, start.Area, start.Point, goal);
-        return area >= 0 && Math.Abs(OnGround(graph, (goal, area)).Y - to.Y) < FloorHeight;
+        if (IsStraightWayFree(graph, start, to))
+            return true;
+
+        // Where several areas meet, the way may lead into any of them.
+        var height = OnGround(graph, start).Y;
+        foreach (var piece in found)
+        {
+            if (Math.Abs(mesh!.Pieces[piece].HeightAt(start.Point) - height) > FloorTolerance)
+                continue;
+            var (first, count) = cuts.AreasOf(piece);
+            for (var area = first; area < first + count; area++)
+                if (area != start.Area && graph.Areas[area].Island == graph.Areas[start.Area].Island
+                    && PlanOutline.Contains(graph.Areas[area].Corners, start.Point, MeetingTolerance)
+                    && IsStraightWayFree(graph, (start.Point, area), to))
+                    return true;
+        }
+
+        return false;
     }
 
     public bool FindNearest(Vector3 point, float radius, out Vector3 nearest)
@@ -143,6 +161,13 @@ internal sealed class NavigationWorld
         }
 
         return nearest;
+    }
+
+    bool IsStraightWayFree(NavigationGraph graph, (Vector2 Point, int Area) start, Vector3 to)
+    {
+        var goal = new Vector2(to.X, to.Z);
+        var area = StraightLine.Follow(graph, start.Area, start.Point, goal);
+        return area >= 0 && Math.Abs(OnGround(graph, (goal, area)).Y - to.Y) < FloorHeight;
     }
 
     (Vector2 Point, int Area) NearestReachable(NavigationGraph graph, Vector3 goal)

@@ -89,6 +89,12 @@ public sealed class WayTests(EngineThread engine)
                         && length <= shortest * 1.02f && length >= shortest * 0.999f,
                     $"{from} to {to}: {shortest}, not {answer}");
             Assert.Equal(plain.IsClear(from, to), Engine.Navigation.IsStraightWayFree(start, end));
+
+            // Nobody who follows a way is told that a wall is there.
+            var way = new NavigationWay();
+            Engine.Navigation.FindWay(start, end, way);
+            Assert.All(way.Corners.Zip(way.Corners.Skip(1)), static part =>
+                Assert.True(Engine.Navigation.IsStraightWayFree(part.First, part.Second)));
         }
 
         // Some on the corners of pieces, where a search goes wrong first.
