@@ -155,6 +155,16 @@ public sealed class RichTextTests : PanelWorld
     }
 
     [Fact]
+    public void An_atlas_that_is_missing_is_looked_for_once()
+    {
+        var lines = new List<string>();
+        EngineLog.Heard += lines.Add;
+        Run("for i = 1, 5 do page:AddImage('void', { 'red' }, nil, 5, 5) page:Build() end");
+        EngineLog.Heard -= lines.Add;
+        Assert.Single(lines, static line => line.Contains("no bundle ui/atlas/void"));
+    }
+
+    [Fact]
     public void Markup_may_end_anywhere()
     {
         const string markup = "a<text\ntxt=\"one two\" size=20  b c=\\\"x/>b</><image\nsprite=a=b size=1 size=2/>";

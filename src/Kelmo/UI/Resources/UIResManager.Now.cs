@@ -121,14 +121,18 @@ public sealed partial class UIResManager
     static Sprite? SpriteOf(UICachedAsset cached, string spriteName) =>
         (cached.Asset as UILib.UIAtlasHolder).OrNull()?.GetSprite(spriteName);
 
-    /// <summary>Counts one use. None when the bundle has no such asset.</summary>
+    /// <summary>Counts one use. None when the bundle has no such asset; one that is missing is reported once.</summary>
     UICachedAsset? LoadNow(string key, string bundlePath, string name, Type type)
     {
         if (!cache.TryGetValue(key, out var cached))
         {
             PathGuard.Check(bundlePath);
-            var bundle = LoadUIBundle(bundlePath)
-                ?? throw new FileNotFoundException($"there is no bundle {bundlePath}");
+            if ((IsNowhere(bundlePath) ? null : LoadUIBundle(bundlePath)) is not { } bundle)
+            {
+                failed.Add(bundlePath);
+                throw new FileNotFoundException($"there is no bundle {bundlePath}");
+            }
+
             BundleAssetHelper.UnloadDeferred(bundle);
             if (Load(bundle, name, type, key) is not { } asset)
                 return null;
