@@ -91,6 +91,19 @@ public sealed class RichTextTests : PanelWorld
     }
 
     [Fact]
+    public void A_line_under_a_word_is_a_pixel_high_also_when_the_window_becomes_small()
+    {
+        Run("say('text', 'u') page:Build()");
+        foreach (var (width, units) in new[] { (1280, 1), (320, 4), (2560, 1) })
+        {
+            Runtime.Current.Rendering.ScreenSize = (width, width * 9 / 16);
+            Step(2);
+            var corners = Page.FindComponentBelow<RichTextUnderline>()!.CanvasRenderer.Mesh.Vertices;
+            Assert.Equal(units, corners[1].Position.Y - corners[0].Position.Y, 0.01f);
+        }
+    }
+
+    [Fact]
     public void Words_answer_clicks_and_the_rest_passes_them_on()
     {
         Run("""

@@ -44,20 +44,16 @@ sealed class RichTextLabel : RichTextPoolEntry
     {
         if (underline == null && style.IsUnderlined)
         {
-            underline = Make("underline", typeof(UILib.Image)).FindComponent<UILib.Image>()!;
+            underline = Make("underline", typeof(RichTextUnderline)).FindComponent<RichTextUnderline>()!;
             (underline.Sprite, underline.RaycastTarget) = (UILib.Image.WhiteSprite, false);
             var rect = underline.UiRect;
             rect.SetParent(Rect, false);
             (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, new Vector2(1, 0));
+            (rect.SizeDelta, rect.AnchoredPosition) = (new Vector2(0, 1), new Vector2(0, 0.5f));
         }
 
         if (underline == null)
             return;
-
-        // On small screens a unit is less than a pixel, which may be seen or not.
-        var thickness = Math.Max(1, 1 / text.Canvas.OrNull()?.ScaleFactor ?? 1);
-        underline.UiRect.SizeDelta = new Vector2(0, thickness);
-        underline.UiRect.AnchoredPosition = new Vector2(0, thickness / 2);
         underline.Colour = style.Colour;
         underline.SceneObject.SetActive(style.IsUnderlined);
     }
