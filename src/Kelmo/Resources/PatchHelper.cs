@@ -13,8 +13,8 @@ public class PatchHelper : Singleton<PatchHelper>
     /// <summary>
     /// Unpacks archives in persistent storage; the function hears whether all went well. Answers the job's number.
     /// </summary>
-    public int UnzipFiles(string[] archives, LuaFunctionRef? done) => UnzipWorker.CurrentInstance.Enqueue(
-        [.. archives], result => Call(done, result == UnzipResult.Success));
+    public int UnzipFiles(string?[] archives, LuaFunctionRef? done) => UnzipWorker.CurrentInstance.Enqueue(
+        Array.ConvertAll(archives, static path => path ?? ""), result => Call(done, result == UnzipResult.Success));
 
     public void SetUnzipCancel(bool value) => UnzipWorker.CurrentInstance.SetCancel(value);
 

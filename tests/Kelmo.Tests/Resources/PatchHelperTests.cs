@@ -90,7 +90,8 @@ public sealed class PatchHelperTests : IDisposable
             patch:SetUnzipCancel(true)
             assert(patch:UnzipFiles({'/a.zip'}, function(ok) note('first', ok) end) == 0)
             assert(patch:UnzipFiles({'/b.zip'}, function(ok) note('second', ok) end) == 1)
-            """, "first true", "second false");
+            patch:UnzipFiles(Host.Array.New(Host.Type.Of('String'), 1), function(ok) note('no path', ok) end)
+            """, "first true", "second false", "no path false");
         Run("""
             assert(patch:GetUnzippedBytes(7) == 0 and tostring(patch:GetRequestProgress(3)) == '0')
             assert(patch:ReadStateFile() == '')
