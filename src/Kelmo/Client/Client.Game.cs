@@ -32,7 +32,7 @@ public sealed partial class Client
         var host = ScriptHost.Instance!;
         host.SetUpdateFunction("");
         host.SetLateUpdateFunction("");
-        VoiceRecorder.CurrentInstance.Abandon();
+        VoiceRecorder.Abandon();
         UILoadPanel.Instance.Build();
         UILoadPanel.Instance.Init();
         UpdateFlow.CurrentInstance.Restart();

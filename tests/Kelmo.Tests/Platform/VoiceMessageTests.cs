@@ -83,6 +83,18 @@ public sealed class VoiceMessageTests : IDisposable
     }
 
     [Fact]
+    public void A_recording_can_be_stopped_although_its_recorder_was_released()
+    {
+        host.RunScript("assert(begin())");
+        RunUntil(() => Microphone.GetPosition() > 1000);
+        host.RunScript("""
+            VoiceRecorder.ReleaseInstance()
+            assert(VoiceRecorder.Instance() ~= recorder and VoiceRecorder.Instance():StopRecording() and #results == 1)
+            """);
+        Assert.False(Microphone.IsRecording());
+    }
+
+    [Fact]
     public void What_cannot_be_played_is_only_logged()
     {
         ClientLog.Init(0);

@@ -10,7 +10,7 @@ public partial class VoiceRecorder
 
     static readonly ClientValue<AudioSource?> voice = new(default(AudioSource?));
 
-    Routine? playing;
+    static readonly ClientValue<Routine?> playing = new(default(Routine?));
 
     static AudioSource Voice
     {
@@ -31,16 +31,16 @@ public partial class VoiceRecorder
     {
         StopPlayback();
         if (PathGuard.StaysInside(path) && ClientUtil.PersistentPath(path) is var file && File.Exists(file))
-            playing = ClientRoutines.StartTimed(Play(file));
+            playing.Value = ClientRoutines.StartTimed(Play(file));
         else
             ClientLog.Warning("There is no voice message {0}.", path);
     }
 
     public void StopPlayback()
     {
-        if (playing != null)
-            ClientRoutines.Stop(playing);
-        playing = null;
+        if (playing.Value != null)
+            ClientRoutines.Stop(playing.Value);
+        playing.Value = null;
         voice.Value.OrNull()?.Stop();
 
         // Also for a message that is just over: nobody watches it any more.

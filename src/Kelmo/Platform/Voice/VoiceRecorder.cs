@@ -22,9 +22,12 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
     static readonly ClientValue<LuaFunctionRef?> onFinished = new(default(LuaFunctionRef?));
     static readonly ClientValue<LuaFunctionRef?> onLevel = new(default(LuaFunctionRef?));
 
+    /// <summary>There is one microphone, whichever recorder has started it.</summary>
+    static readonly ClientValue<AudioClip?> recorded = new(default(AudioClip?));
+
+    static readonly ClientValue<Routine?> levels = new(default(Routine?));
+
     readonly float[] window = new float[LevelSamples];
-    AudioClip? recorded;
-    Routine? levels;
     int lastLevel;
 
     /// <summary>Hears whether there is a recording, its file name or the reason, and its bytes.</summary>
@@ -46,21 +49,22 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
     {
         (RecordFinishCallback, VolumeChangedCallback) = (finished, levelChanged);
         StopLevels();
-        recorded = Microphone.Devices.Length > 0 ? Microphone.Start(null, loop: false, LongestSeconds, Frequency) : null;
-        if (recorded == null)
+        recorded.Value =
+            Microphone.Devices.Length > 0 ? Microphone.Start(null, loop: false, LongestSeconds, Frequency) : null;
+        if (recorded.Value is not { } clip)
         {
             ClientLog.Warning("There is no microphone that can record.");
             return false;
         }
 
-        levels = ClientRoutines.StartTimed(FollowLevel(recorded));
+        levels.Value = ClientRoutines.StartTimed(FollowLevel(clip));
         return true;
     }
 
     /// <summary>Saves the recording and tells the scripts. False when there is none.</summary>
     public bool StopRecording()
     {
-        if (recorded is not { } clip)
+        if (recorded.Value is not { } clip)
             return false;
         var count = Microphone.GetPosition();
         Abandon();
@@ -73,11 +77,11 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
     }
 
     /// <summary>For scripts that are about to be loaded anew: nobody waits for the recording any more.</summary>
-    internal void Abandon()
+    internal static void Abandon()
     {
-        if (recorded != null)
+        if (recorded.Value != null)
             Microphone.End();
-        recorded = null;
+        recorded.Value = null;
         StopLevels();
     }
 
@@ -160,10 +164,10 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
             VolumeChangedCallback!.Call(level);
     }
 
-    void StopLevels()
+    static void StopLevels()
     {
-        if (levels != null)
-            ClientRoutines.Stop(levels);
-        levels = null;
+        if (levels.Value != null)
+            ClientRoutines.Stop(levels.Value);
+        levels.Value = null;
     }
 }
