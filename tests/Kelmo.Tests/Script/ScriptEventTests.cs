@@ -55,6 +55,28 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     [Fact]
+    public void Objects_that_have_ended_are_let_go_although_their_functions_hold_them()
+    {
+        host.RunScript("""
+            for i = 1, 50 do
+              local object = Engine.SceneObject.New('passer-by')
+              local helper = object:AddComponent(MonoHelper.BoundType())
+              helper:AddUpdateFunction(function() return object, helper end)
+              helper.OnBecameVisibleDelete = function() return object, helper end
+              Engine.EngineObject.DestroyNow(object)
+            end
+            """);
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            host.State.Collect();
+            host.RunScript("collectgarbage()");
+            return host.State.Translator.ObjectCount < 50;
+        }, Patience.Limit));
+    }
+
+    [Fact]
     public void Scripts_hear_of_the_whole_life_of_an_object()
     {
         host.RunScript("""

@@ -80,6 +80,9 @@ public class MonoHelper : ScriptComponent
     {
         functions.ForEach(static function => function.Dispose());
         functions.Clear();
+
+        // They often hold this component, which scripts would then hold for ever.
+        (OnBecameVisibleDelete, OnBecameInvisibleDelete) = (null, null);
     }
 
     void Add(ref Action? callbacks, LuaFunctionRef? function)
