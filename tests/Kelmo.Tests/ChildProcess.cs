@@ -13,12 +13,13 @@ static class ChildProcess
     {
         EndWith(int.Parse(all[0]));
         var arguments = all[1..];
+        // Without frames to draw, a player who does not keep to real time outruns every server that does.
         if (arguments is ["client", .. var options])
-            ClientProcess.Run(options);
+            ClientProcess.Run(options, showsEveryFrame: options.Contains("--fixed-fps"));
         if (arguments is ["hurried client", var clock, .. var hurriedOptions])
         {
             PlayersClock.Report(clock);
-            ClientProcess.Run(hurriedOptions);
+            ClientProcess.Run(hurriedOptions, showsEveryFrame: false);
         }
 
         if (arguments is ["update", var folder, var url])

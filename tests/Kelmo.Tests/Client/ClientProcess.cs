@@ -20,9 +20,9 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     public string[] Calls =>
         Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
-    public static void Run(string[] arguments)
+    public static void Run(string[] arguments, bool showsEveryFrame)
     {
-        GameLoop.ShowsEveryFrame = false;
+        GameLoop.ShowsEveryFrame = showsEveryFrame;
         Environment.ExitCode = (int)typeof(Desktop.DesktopActivity).Assembly.EntryPoint!.Invoke(null, [arguments])!;
     }
 
