@@ -170,6 +170,18 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
+    public void The_ring_on_the_ground_goes_along_to_the_next_scene()
+    {
+        world.Run("hero:ShowGroundProjector(2, 1, 5, 0, Colour.New(1, 1, 1, 1), 1, Vector3.New(0, 3, 0))");
+        Scenes.Provide("elsewhere", static () => { });
+        Scenes.Load("elsewhere");
+        world.Run("hero:SetPositionXYZ(4, 0, 0)");
+        Assert.Equal(new Vector3(4, 3, 0), Assert.Single(Runtime.Current.Objects.All<Projector>()).Transform.Position);
+        world.Run("hero:Release()");
+        Assert.Empty(Runtime.Current.Objects.All<Projector>());
+    }
+
+    [Fact]
     public void Models_have_their_sizes() => world.Run("""
         assert(hero:GetMountHeight() > 1.2 and hero:GetMountHeight() < 2.2, hero:GetMountHeight())
         assert(hero:GetAspect() > 1 and near(stag:GetMountHeight(), 1.1))

@@ -56,6 +56,7 @@ sealed class GroundProjector : EntityPart
     static Projector Make(float size, int ignoreLayers)
     {
         var made = new SceneObject("Ground projector").AddComponent<Projector>();
+        made.Transform.SetParent(ObjectParkingRoots.CurrentInstance.EntityModelRoot);
         made.Transform.EulerAngles = new Vector3(90, 0, 0);
         (made.Orthographic, made.OrthographicSize, made.IgnoreLayers) = (true, size, ignoreLayers);
         made.Material = new Material(ShaderRegistry.CurrentInstance.FindShader(ShaderName)!);
