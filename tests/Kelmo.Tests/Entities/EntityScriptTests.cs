@@ -94,6 +94,7 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             assert(not pcall(hero.PlayAnimation, hero, 'run', 1, 0, 0, 7))
             """);
         world.RunUntil("#log == 5");
+        world.Run("assert(not pcall(hero.SetAnimationSpeed, hero, 0 / 0))");
         world.Run("hero:PauseAnimation() before = hero:GetAnimationNormalizedTime()");
         world.Frames(5);
         world.Run("assert(hero:GetAnimationNormalizedTime() == before) hero:ResumeAnimation()");

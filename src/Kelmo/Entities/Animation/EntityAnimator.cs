@@ -93,8 +93,10 @@ sealed partial class EntityAnimator : EntityPart
 
     public void SetSpeed(float value)
     {
-        if (animator != null)
-            animator.Speed = speed = value;
+        if (animator == null)
+            return;
+        animator.Speed = value;
+        speed = value;
     }
 
     public void Pause()
