@@ -31,6 +31,7 @@ public partial class SceneEntity : IPoolable
     public EntityKind GetKind() => kind;
 
     /// <summary>Shows the default model, whatever was there before, and calls the function within the call.</summary>
+    /// <param name="managerId">For an entity that scripts have made themselves; any other keeps its number.</param>
     public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
     {
         if (IsModelLoaded)
@@ -39,7 +40,8 @@ public partial class SceneEntity : IPoolable
             ReleaseModel(keep: true);
         }
 
-        this.managerId = managerId;
+        if (Registry == null)
+            this.managerId = managerId;
         TakeReadyFunction(onReady);
         Figure.ShowDefault();
         CallReadyFunction();
@@ -87,6 +89,7 @@ public partial class SceneEntity : IPoolable
     internal void InitFromTemplate(EntityManager owner, int newManagerId, LuaFunctionRef? onReady)
     {
         StartAnew(owner);
+        managerId = newManagerId;
         InitFromTemplate(newManagerId, onReady);
     }
 

@@ -77,7 +77,8 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         world.RunUntil("#ready == 2 and made:UsesDefaultModel()");
         world.Run("""
             assert(box(made).Size.y == 2 and box(coin).Enabled)
-            hero:InitFromTemplate(hero:GetManagerId(), nil)
+            hero:InitFromTemplate(coin:GetManagerId(), nil)
+            assert(entities:GetEntity(hero:GetManagerId()) == hero and hero ~= coin)
             assert(hero:UsesDefaultModel() and hero:GetModelNode() == nil and box(hero) ~= nil)
             coin:Release()
             coin = spawn('coin', 6)
