@@ -56,6 +56,7 @@ public partial class SceneEntity : IPoolable
             return;
         }
 
+        Find<ScreenReporter>()?.Stop();
         Load(gameId, kind, resource, onReady, urgent);
     }
 

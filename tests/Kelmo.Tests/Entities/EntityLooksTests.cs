@@ -170,6 +170,15 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.RunUntil("#ready == 3");
         world.Frames(2);
         Assert.Equal("+7 +8 -8 -7", world.Get<string>("table.concat(log, ' ')"));
+
+        world.Run("log, ghost = {}, spawn('ghost', 3, 5)");
+        world.RunUntil("ghost:UsesDefaultModel()");
+        world.Run("ghost:SetBlobShadow(true)");
+        world.Frames(2);
+        world.Run("ghost:Reinit(6, 3, 'model/m_gloomcap', function() ready[4] = 1 end, false)");
+        world.RunUntil("#ready == 4");
+        world.Frames(2);
+        Assert.Equal("+5 -5 +6", world.Get<string>("table.concat(log, ' ')"));
     });
 
     [Fact]

@@ -35,6 +35,13 @@ sealed class BlobShadow : EntityPart
             disc.Transform.LocalScale = new Vector3(scale);
     }
 
+    /// <summary>The entity may be somebody else now.</summary>
+    public override void OnModelShown()
+    {
+        if (disc != null && Entity.GetMonoVisible() == null)
+            Report();
+    }
+
     /// <summary>It stays on the ground when the entity jumps.</summary>
     public override void OnMoved()
     {
@@ -78,6 +85,12 @@ sealed class BlobShadow : EntityPart
             look = new RendererLook(renderer);
         if (Entity.Find<EntityLooks>() is { } looks)
             OnThinned(looks.Alpha);
+        Report();
+    }
+
+    /// <summary>The shadow of most characters tells whether they are seen.</summary>
+    void Report()
+    {
         if (Entity.GetKind() is EntityKind.OtherRole or EntityKind.Monster)
             Entity.Use<ScreenReporter>().Watch(disc);
     }

@@ -21,7 +21,7 @@ sealed class ScreenReporter : EntityPart
 
     public override void OnEnd() => Stop();
 
-    void Stop()
+    public void Stop()
     {
         if (reporter == null)
             return;
