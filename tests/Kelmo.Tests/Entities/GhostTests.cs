@@ -56,6 +56,7 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
     [InlineData(Dash + Strike, "hero:Release()")]
     [InlineData(Dash + Strike, "hero:InitFromTemplate(hero:GetManagerId(), nil)")]
     [InlineData(Dash, "hero:SetHidden(true)")]
+    [InlineData("hero:PlayAnimation('attack', 1, 0, 0) hero:StartSkillGhost(1, 3, 9, 1, 0, 1)", "hero:SetHidden(true)")]
     [InlineData("hero:SetMotionGhost(false, Colour.New(1, 1, 1, 1), 0.1, 0, 1) hero:StartSkillGhost(1, 0, 1, 1, 0, 1)", "")]
     [InlineData("hero:SetMotionGhost(false, Colour.New(1, 1, 1, 1), 0.1, -1, 1) hero:StartSkillGhost(1, -1, 1, 1, 0, 1)", "")]
     [InlineData("hero:SetMotionGhost(false, Colour.New(1, 1, 1, 1), 0, 10000, 0/0)", "hero:StopMotionGhost()")]

@@ -36,7 +36,7 @@ sealed class SkillGhosts : PassingLook
         if (!(elapsed < lifeTime))
             return false;
         for (var i = 0; i < ghosts!.Shown.Count; i++)
-            ghosts.Shown[i].Show(!(elapsed < interval * i));
+            ghosts.Shown[i].Show(!Entity.IsHidden && !(elapsed < interval * i));
         var left = lifeTime - elapsed;
         ghosts.SetAlpha(left < fadeTime ? alpha * left / fadeTime : alpha);
         return true;
