@@ -103,6 +103,26 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void A_strike_lands_however_long_a_frame_takes()
+    {
+        world.Run("hero, log = spawn('hero'), {}");
+        world.RunUntil("#ready == 1");
+        GameClock.CaptureFrameRate = 1;
+        world.Run("""
+            local function hear(text, time)
+                hero:AddAnimationCallback('attack', function()
+                    log[#log + 1] = text
+                    if text == 'over' then hero:PlayAnimation('idle', 2, 1, 0) end
+                end, 1, time)
+            end
+            hear('hit', 0.5) hear('swing', 0.1) hear('over', 1)
+            hero:PlayAnimation('attack', 1, 0, 0)
+            """);
+        world.Frames(4);
+        Assert.Equal("swing hit over", world.Get<string>("table.concat(log, ' ')"));
+    }
+
+    [Fact]
     public void A_strike_leaves_the_legs_running()
     {
         world.Run("hero = spawn('hero')");

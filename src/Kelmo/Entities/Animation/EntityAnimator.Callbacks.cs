@@ -51,8 +51,8 @@ sealed partial class EntityAnimator
     }
 
     /// <summary>
-    /// Calls what is due, never in the frame in which the clip began. When a function changes the
-    /// callbacks or plays another clip, the rest waits for the next frame.
+    /// Calls what is due, the earliest point first, never in the frame in which the clip began. When a function changes
+    /// the callbacks or plays another clip, the rest waits for the next frame.
     /// </summary>
     public override void OnFrame()
     {
@@ -60,19 +60,30 @@ sealed partial class EntityAnimator
             return;
         var time = TimeOn(layer);
         var changes = callbackChanges;
-        for (var i = list.Count - 1; i >= 0 && changes == callbackChanges; i--)
+        while (changes == callbackChanges && FindDue(list, time) is { } callback)
         {
-            var callback = list[i];
-            if (callback.HasFired || time < callback.Time || callback.ClipName != CurrentName)
-                continue;
             callback.HasFired = true;
             var stays = callback.Mode == AnimCallbackMode.AnimCBLoop;
             if (!stays)
-                list.RemoveAt(i);
+                list.Remove(callback);
             Run(callback);
             if (!stays)
                 callback.Release();
         }
+    }
+
+    /// <summary>Of several at one point, the one that came last.</summary>
+    EntityAnimCallback? FindDue(List<EntityAnimCallback> list, float time)
+    {
+        EntityAnimCallback? found = null;
+        foreach (var callback in list)
+        {
+            var isDue = !callback.HasFired && !(time < callback.Time) && callback.ClipName == CurrentName;
+            if (isDue && !(callback.Time > found?.Time))
+                found = callback;
+        }
+
+        return found;
     }
 
     static void Run(EntityAnimCallback callback)
