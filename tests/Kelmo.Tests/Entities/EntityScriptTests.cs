@@ -123,6 +123,26 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void Who_rides_on_something_hidden_goes_on_with_what_he_does()
+    {
+        world.Run("hero, cart = spawn('hero'), spawn('signpost', 8)");
+        world.RunUntil("#ready == 2");
+        world.Run("""
+            assert(hero:AttachTo(cart, Vector3.New(0, 0, 0), 'm_signpost_board'))
+            hero:PlayAnimation('ride', 2, 0, 0)
+            cart:SetHidden(true)
+            cart:SetHidden(false)
+            """);
+        var animator = world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>()!;
+        Assert.True(animator.CurrentState(0).IsName("ride") && animator.CurrentState(0).IsLooping);
+
+        world.Run("hero:Release() hero = spawn('hero')");
+        world.RunUntil("#ready == 3");
+        Assert.Same(animator, world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>());
+        Assert.False(animator.CurrentState(0).IsName("ride") || animator.CurrentState(0).IsLooping);
+    }
+
+    [Fact]
     public void A_strike_leaves_the_legs_running()
     {
         world.Run("hero = spawn('hero')");

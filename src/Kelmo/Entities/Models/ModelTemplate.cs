@@ -155,7 +155,7 @@ public sealed class ModelTemplate(string name, string animations)
         if (model.MainRenderer is { } renderer)
             (renderer.ShadowCasting, renderer.ReceiveShadows) = (0, false);
         if (model.Animator is { } animator)
-            animator.CullingMode = AnimatorCulling.Bones;
+            (animator.CullingMode, animator.KeepStateOnDisable) = (AnimatorCulling.Bones, true);
     }
 
     static void RestoreBox(SceneObject used, BoxCollider? own)
@@ -174,7 +174,7 @@ public sealed class ModelTemplate(string name, string animations)
             || original.FindComponentBelow<Animator>(inactive: true) is not { } own)
             return;
         (animator.Speed, animator.Enabled) = (own.Speed, own.Enabled);
-        animator.WriteDefaults();
+        animator.Rebind();
     }
 
     /// <summary>Whatever was added stands behind the model's own parts.</summary>
