@@ -262,6 +262,28 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void An_interrupted_update_takes_also_files_that_were_mended_after_it_had_fetched_them()
+    {
+        const string Mended = "res/script/data.zip";
+        Game.Write("scripts/ui/new.lua", "return 1");
+        Game.Write("scripts/data/new.lua", "return 2");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        UpdateDownloadManager.CurrentInstance.SetSyncInterval(1);
+        world.RunUntil(() => Versions.GetPendingVersion() == 13 && !PendingList().Contains(Mended));
+
+        Game.Server.Web.Fault = null;
+        Game.Write("scripts/data/new.lua", "return 'better'");
+        Game.Release(13);
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(Game.ReadServed(Mended), File.ReadAllBytes(ClientUtil.PersistentPath(Mended)));
+
+        static string PendingList() => File.ReadAllText(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+    }
+
+    [Fact]
     public void A_silent_server_is_asked_again_then_elsewhere_then_given_up_until_the_player_returns()
     {
         Game.Server.Web.Fault = static request => request.Path == "/version" ? new WebFault { Status = 503 } : null;

@@ -15,21 +15,7 @@ internal sealed partial class VersionCheckState
     {
         flow.SetArchives(
             info is { ListKind: FileListKind.ZipFile, UpdateList: { } archives } ? [.. archives.list.Keys] : []);
-        if (ReadPendingList() is { } pending)
-        {
-            // The server may have mended files under the same version: those of before are no longer to be had.
-            foreach (var (path, file) in info.UpdateList?.list ?? [])
-            {
-                if (pending.Remove(path))
-                    pending.Add(path, file);
-            }
-
-            info.UpdateList = pending;
-            DecideDownload(info);
-            return;
-        }
-
-        comparison = ClientRoutines.Start(CompareFiles(info));
+        comparison = ClientRoutines.Start(CompareFiles(info, ReadPendingList()));
     }
 
     /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
@@ -53,16 +39,17 @@ internal sealed partial class VersionCheckState
     }
 
     /// <summary>
-    /// Keeps those files of the list that differ from the client's. A long list takes several frames.
+    /// Keeps those files of the list that differ from the client's, and what an interrupted update has left. A long list
+    /// takes several frames.
     /// </summary>
-    IEnumerator CompareFiles(ServerVersionInfo info)
+    IEnumerator CompareFiles(ServerVersionInfo info, FileList? left)
     {
         var index = ResourceIndexManager.CurrentInstance;
         var pending = Versions.GetPendingVersion();
         ClientLog.Info("Server {0}, pending {1}", ServerAnswer.Current.ServerResVersion, pending);
         if (pending != ServerAnswer.Current.ServerResVersion)
             info.UpdateList ??= new FileList();
-        if (pending == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 }
+        if (left == null && pending == ServerAnswer.Current.ServerResVersion && info.UpdateList is not { list.Count: > 0 }
             && Versions.GetResourceVersion() >= LeastFullLevel)
         {
             Finish();
@@ -71,12 +58,13 @@ internal sealed partial class VersionCheckState
 
         yield return null;
         var clock = Stopwatch.StartNew();
-        var different = new FileList();
+        var different = left ?? new FileList();
         ClientLog.Info("{0} files to compare", info.UpdateList?.list.Count ?? 0);
         foreach (var (path, file) in info.UpdateList?.list ?? [])
         {
+            // The server may have mended files under the same version: those of before are no longer to be had.
             index.ForgetRemoved(path);
-            if (index.CompareMd5(path, file.md5, file.version))
+            if (different.Remove(path) || index.CompareMd5(path, file.md5, file.version))
                 different.Add(path, file);
             if (clock.ElapsedMilliseconds < ComparisonMilliseconds)
                 continue;
