@@ -46,9 +46,6 @@ public sealed class DownloadQueueTests : IDisposable
         Request("/d", 6);
         Request("/e", 7);
         Request("/a", 6);
-        // The background is served by a pool of its own, which the first run for all files makes.
-        Downloads.StartDownloadAll(0, 0, new Dictionary<string, int> { ["/none"] = 0 }, null);
-
         Start(mode);
         var hasBackground = mode == DownloadMode.Download_TheadManual;
         world.RunUntil(() => reports.Count == (hasBackground ? 10 : 8));
@@ -130,6 +127,22 @@ public sealed class DownloadQueueTests : IDisposable
         Request("/file", 5);
         world.RunUntil(() => reports.Count > 0);
         Assert.Equal(("wrong", DownloadResult.SUCCESS), (world.Stored("/file"), reports[0].Result));
+    }
+
+    [Fact]
+    public void A_client_that_held_everything_still_fetches_what_is_asked_for()
+    {
+        world.Serve("/urgent", "text");
+        world.Serve("/background", "text");
+        world.PublishManifest();
+        Start(DownloadMode.Download_TheadManual);
+        for (var run = 1; run <= 2; run++)
+        {
+            Downloads.StopThreadPools();
+            Request("/urgent", 5);
+            Request("/background", 8);
+            world.RunUntil(() => reports.Count == 2 * run);
+        }
     }
 
     [Fact]

@@ -48,7 +48,6 @@ public sealed partial class DownloadManager
         ClientLog.Info("All files from level {0} to {1}, {2} workers", currentLevel, targetLevel, backgroundWorkers);
         if (levels.Count == 0)
             return;
-        backgroundPool ??= new DownloadThreadPool(this, "background");
         backgroundPool.Start(backgroundWorkers);
         StopDownloadAll();
         downloadAll = ClientRoutines.Start(DownloadAll(targetLevel, levels, completed));

@@ -31,7 +31,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
 
     readonly ConcurrentQueue<DownloadTask> finished = new();
     readonly DownloadThreadPool urgentPool;
-    DownloadThreadPool? backgroundPool;
+    readonly DownloadThreadPool backgroundPool;
 
     /// <summary>Ends downloads that run without a pool.</summary>
     CancellationTokenSource abort = new();
@@ -41,7 +41,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
     int backgroundWorkers = 1;
     bool isBackgroundAllowed = true;
 
-    public DownloadManager() => urgentPool = new(this, "download");
+    public DownloadManager() => (urgentPool, backgroundPool) = (new(this, "download"), new(this, "background"));
 
     internal DownloadMode Mode { get; set; }
 
@@ -116,7 +116,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
             ReportAll(waiting, new DownloadTask { Path = path, Result = DownloadResult.FAILED });
     }
 
-    /// <summary>Once the client holds everything. Downloads that run go on.</summary>
+    /// <summary>Once the client holds everything. Downloads that run go on, and who wants a file after all gets it.</summary>
     public void StopThreadPools() => StopThreadPools(abortsRunning: false);
 
     /// <summary>Once a frame.</summary>
@@ -129,7 +129,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
         {
             DispatchToPools();
             urgentPool.Update();
-            backgroundPool?.Update();
+            backgroundPool.Update();
         }
         else
         {
@@ -164,9 +164,10 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
     /// <summary>Any thread.</summary>
     internal void OnTaskFinished(DownloadTask task) => finished.Enqueue(task);
 
-    /// <summary>Ends everything, also what is being received.</summary>
+    /// <summary>Ends everything, also what is being received. New requests wait until the workers start again.</summary>
     internal void Shutdown()
     {
+        isStarted = false;
         ForgetRequests();
         StopThreadPools(abortsRunning: true);
     }
@@ -188,7 +189,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
     void StopThreadPools(bool abortsRunning)
     {
         urgentPool.Stop(abortsRunning);
-        backgroundPool?.Stop(abortsRunning);
+        backgroundPool.Stop(abortsRunning);
         if (abortsRunning)
             abort.Cancel();
     }
@@ -200,7 +201,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
             return;
         if (urgent.Take() is { } task)
             Run(task, urgentPool.Enqueue);
-        else if (isBackgroundAllowed && urgentPool.HeldCount == 0 && backgroundPool?.HeldCount < backgroundWorkers
+        else if (isBackgroundAllowed && urgentPool.HeldCount == 0 && backgroundPool.HeldCount < backgroundWorkers
             && background.Take() is { } other)
             Run(other, backgroundPool.Enqueue);
     }

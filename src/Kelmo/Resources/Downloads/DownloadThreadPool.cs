@@ -41,8 +41,11 @@ internal sealed class DownloadThreadPool(DownloadManager manager, string name)
         ClientLog.Info("{0}: {1} workers", name, workers.Count);
     }
 
+    /// <summary>A pool without workers, or whose workers have stopped, gets new ones.</summary>
     public void Enqueue(DownloadTask task)
     {
+        if (workers.Count == 0 || stop.IsCancellationRequested)
+            Start(Math.Max(workers.Count, 1));
         HeldCount++;
         waiting.Writer.TryWrite(task);
     }
