@@ -104,4 +104,20 @@ public sealed class UiRectTests : UiWorld
         Assert.Equal(new Vector2(10, 10), child.AnchoredPosition);
         Assert.Equal(new Vector3(-490, -490, 0), child.LocalPosition);
     }
+
+    /// <summary>As of a bar whose script divides by a maximum that is not known yet.</summary>
+    [Theory]
+    [InlineData(float.NaN)]
+    [InlineData(float.NegativeInfinity)]
+    public void A_rectangle_forgets_what_was_no_number(float odd)
+    {
+        var wrong = new Vector2(odd, 0);
+        child.OffsetMax = child.OffsetMin = child.SizeDelta = child.AnchoredPosition = wrong;
+        child.AnchorMin = child.AnchorMax = child.Pivot = wrong;
+        child.SetSize(UiAxis.Vertical, odd);
+        child.SetInset(UiEdge.Left, 0, odd);
+        (child.AnchorMin, child.AnchorMax) = (Vector2.Zero, Vector2.One);
+        (child.OffsetMin, child.OffsetMax) = (new Vector2(10), new Vector2(-10));
+        Assert.Equal((10, 10, parent.Rect.Width - 20, parent.Rect.Height - 20), Placed(child));
+    }
 }

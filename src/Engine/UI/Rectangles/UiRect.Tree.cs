@@ -115,11 +115,13 @@ public sealed partial class UiRect
 
     void Store(ref Vector2 field, Vector2 value)
     {
-        if (field == value)
+        if (field == value || !IsFinite(value))
             return;
         field = value;
         Place();
     }
+
+    static bool IsFinite(Vector2 value) => float.IsFinite(value.X + value.Y);
 
     void TellChanged()
     {

@@ -4,7 +4,8 @@ namespace Kelmo.Engine;
 
 /// <summary>
 /// A rectangle placed by fractions of its parent's (the anchors), its own pivot, a distance and a size.
-/// Writing anchors or pivot keeps distance and size delta, so the rectangle moves.
+/// Writing anchors or pivot keeps distance and size delta, so the rectangle moves. What is no number is not taken: the
+/// corners count from each other and would never get away from it.
 /// </summary>
 public sealed partial class UiRect : Transform
 {
@@ -60,7 +61,7 @@ public sealed partial class UiRect : Transform
         get => pivot;
         set
         {
-            if (pivot == value)
+            if (pivot == value || !IsFinite(value))
                 return;
             pivot = value;
             Place();
@@ -86,6 +87,8 @@ public sealed partial class UiRect : Transform
         set
         {
             var change = value - OffsetMin;
+            if (!IsFinite(change))
+                return;
             sizeDelta -= change;
             anchoredPosition += change * (Vector2.One - pivot);
             Place();
@@ -99,6 +102,8 @@ public sealed partial class UiRect : Transform
         set
         {
             var change = value - OffsetMax;
+            if (!IsFinite(change))
+                return;
             sizeDelta += change;
             anchoredPosition += change * pivot;
             Place();
@@ -146,6 +151,8 @@ public sealed partial class UiRect : Transform
     /// <summary>Ties one axis to an edge of the parent, at a distance from it and with a fixed size.</summary>
     public void SetInset(UiEdge edge, float inset, float size)
     {
+        if (!float.IsFinite(inset + size))
+            return;
         var axis = edge is UiEdge.Top or UiEdge.Bottom ? 1 : 0;
         var isFarEdge = edge is UiEdge.Right or UiEdge.Top;
         anchorMin[axis] = anchorMax[axis] = isFarEdge ? 1 : 0;
@@ -157,6 +164,8 @@ public sealed partial class UiRect : Transform
     /// <summary>Changes the size along one axis; the anchors stay.</summary>
     public void SetSize(UiAxis axis, float size)
     {
+        if (!float.IsFinite(size))
+            return;
         var i = axis == UiAxis.Vertical ? 1 : 0;
         sizeDelta[i] = size - ParentSize()[i] * (anchorMax[i] - anchorMin[i]);
         Place();
