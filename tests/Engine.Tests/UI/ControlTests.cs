@@ -164,6 +164,24 @@ public sealed class ControlTests : PointerWorld
     }
 
     [Theory]
+    [InlineData(3, 290, 1)]
+    [InlineData(3, 180, 0.5f)]
+    [InlineData(11, 290, 1)]
+    [InlineData(0, 290, 1)]
+    public void A_scrollbar_comes_to_the_pointer_whatever_its_steps(int steps, float x, float expected)
+    {
+        var bar = Make<Scrollbar>("bar", 100, 100, 200, 20);
+        bar.HandleRect = Below(bar, "handle", 0, 0, typeof(Image));
+        bar.StepCount = steps;
+        bar.ValueChanged!.AddListener(value => heard.Add(value));
+        MoveTo(x, 110);
+        Press();
+        Step(30);
+        Assert.Equal(expected, bar.Value, 0.01f);
+        Assert.Equal(heard.Order(), heard);
+    }
+
+    [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_panel_that_is_hidden_takes_its_open_dropdown_along(bool byCanvas)

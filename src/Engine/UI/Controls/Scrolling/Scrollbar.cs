@@ -106,13 +106,19 @@ public class Scrollbar : TrackControl, IBeginDragHandler
     IEnumerator TurnPages(PointerEvent pointer)
     {
         var axis = (int)Direction.Axis();
+        var way = 0;
         while (isPaging && HandleRect.OrNull() is { } handle
             && UiRectUtility.ScreenToLocal(handle, pointer.Position, pointer.PressCamera, out var point))
         {
             var distance = (point - handle.Rect.Centre)[axis];
             if (Math.Abs(distance) <= handle.Size[axis] / 2)
                 yield break;
-            var page = Math.Max(size, 0.01f);
+
+            // A step may be longer than the handle, which then lies on neither side of the pointer for good.
+            if (way == -Math.Sign(distance))
+                yield break;
+            way = Math.Sign(distance);
+            var page = Math.Max(size, stepCount > 1 ? 1f / (stepCount - 1) : 0.01f);
             Value += distance < 0 != Direction.IsReversed() ? -page : page;
             yield return null;
         }
