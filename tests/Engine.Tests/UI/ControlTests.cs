@@ -204,6 +204,30 @@ public sealed class ControlTests : PointerWorld
     }
 
     [Fact]
+    public void Keys_do_not_reach_the_controls_of_a_hidden_panel()
+    {
+        var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
+        var slider = Get<Slider>(Box(panel, "slider", 100, 100, 200, 20, typeof(Slider)));
+        var toggle = Get<Toggle>(Box(panel, "toggle", 100, 200, 50, 50, typeof(Toggle)));
+        var button = Make<Button>("button", 100, 300, 50, 50);
+        Click(120, 220);
+        Get<Canvas>(panel).Enabled = false;
+        Key(KeyCode.Return);
+        Assert.True(toggle.IsOn);
+        slider.Select();
+        Get<Canvas>(panel).Enabled = true;
+        Get<Canvas>(panel).Enabled = false;
+        Key(KeyCode.Right);
+        Assert.Equal(0, slider.Value);
+        button.Select();
+        Key(KeyCode.Down);
+        Assert.True(Events.SelectedObject == button.SceneObject);
+        Get<Canvas>(panel).Enabled = true;
+        Key(KeyCode.Down);
+        Assert.True(Events.SelectedObject == toggle.SceneObject);
+    }
+
+    [Fact]
     public void A_dropdown_opens_above_everything_and_closes_with_a_choice()
     {
         var dropdown = MakeDropdown(Root);

@@ -123,6 +123,11 @@ public sealed partial class Canvas
         MarkBelow(Rect);
         UpdateSlot();
         UiHierarchy.Tell(Rect.Node, static component => component.OnCanvasHidden());
+
+        // Nobody writes into what is out of sight, or moves it with the keys.
+        if (SceneObject.Active && EventSystem.Current is { SelectedObject: { } selected } events
+            && selected.Node.IsWithin(Rect.Node))
+            events.Select(null);
     }
 
     private protected override void OnEnd()

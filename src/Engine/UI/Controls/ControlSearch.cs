@@ -14,7 +14,8 @@ internal static class ControlSearch
         float bestScore = 0, farthest = 0;
         foreach (var other in Runtime.Current.Canvases.Selectables)
         {
-            if (other == from || other.Navigation.Mode == NavigationMode.None || !other.IsInteractable())
+            if (other == from || other.Navigation.Mode == NavigationMode.None || !other.IsInteractable()
+                || other.OwnRect?.Canvas is { IsShown: false })
                 continue;
             var way = Centre(other) - start;
             var ahead = Vector3.Dot(direction, way);
