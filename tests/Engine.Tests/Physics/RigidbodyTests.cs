@@ -147,6 +147,23 @@ public sealed class RigidbodyTests : PhysicsWorld
     }
 
     [Fact]
+    public void An_object_that_comes_back_stays_where_it_is_put()
+    {
+        Physics.Gravity = default;
+        var body = Falling(Vector3.Zero);
+        body.AddForce(1000, 0, 0);
+        body.AddTorque(1000, 0, 0);
+        body.MovePosition(new Vector3(0, 5, 0));
+        body.MoveRotation(new Quaternion(1, 0, 0, 0));
+        body.SceneObject.SetActive(false);
+        Step();
+        body.Transform.Position = new Vector3(10, 0, 0);
+        body.SceneObject.SetActive(true);
+        Step();
+        Assert.Equal((new Vector3(10, 0, 0), Quaternion.Identity), (body.Position, body.Rotation));
+    }
+
+    [Fact]
     public void Ignored_layers_and_pairs_pass_through_each_other()
     {
         var floor = Box(new Vector3(0, -0.5f, 0), new Vector3(20, 1, 20));

@@ -261,6 +261,8 @@ public partial class Rigidbody
     private protected override void OnDeactivated()
     {
         (velocity, angularVelocity) = (Velocity, AngularVelocity);
+        // What the next step should have done is not made up for when the object comes back.
+        (force, torque, targetPosition, targetRotation, isAsleep) = (default, default, null, null, null);
         foreach (var collider in colliders.ToArray())
             collider.TakeOut();
         Scene.RemoveBody(this, simulated!);
