@@ -180,6 +180,13 @@ public sealed class AnimatorTests : EmptyWorld
         puppet.Play("walk");
         Step(30);
         Assert.Equal(["start", "middle", "end"], ear.Heard);
+
+        // Who is gone after the first event is not looked for with the next one.
+        puppet.Controller.Clips[1].Events = [new(0, "Go", ""), new(0.01f, "Hear", "nothing")];
+        puppet.Play("walk");
+        Step();
+        Assert.True(puppet == null);
+        Assert.Empty(Lines);
     }
 
     [Fact]
@@ -269,5 +276,7 @@ public sealed class AnimatorTests : EmptyWorld
         public List<string> Heard { get; } = [];
 
         public void Hear(string what) => Heard.Add(what);
+
+        public void Go(string _) => EngineObject.DestroyNow(SceneObject);
     }
 }

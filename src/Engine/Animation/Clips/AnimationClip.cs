@@ -143,7 +143,10 @@ public class AnimationClip : Motion
 
         // A step may end one round and begin the next: what belongs to the old one comes first.
         foreach (var (_, _, one) in due.OrderBy(static one => one.Time).ThenByDescending(static one => one.Place))
-            target.SendMessage(one.Method, one.Argument);
+        {
+            if (target != null)
+                target.SendMessage(one.Method, one.Argument);
+        }
     }
 
     /// <summary>
