@@ -105,6 +105,18 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void An_effect_begins_at_its_start_where_the_same_one_was_paused()
+    {
+        Sounds.PlayEffect("drum", false);
+        LoadAll();
+        Step(200);
+        Sounds.PauseAll();
+        Sounds.PlayEffect("drum", false);
+        Step(100);
+        Assert.Equal("drum", Heard);
+    }
+
+    [Fact]
     public void Music_changes_when_the_new_piece_is_there_and_stays_silent_once_stopped()
     {
         Sounds.PlayMusic("flute", true);

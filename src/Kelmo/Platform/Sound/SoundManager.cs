@@ -256,8 +256,10 @@ public sealed class SoundManager : Singleton<SoundManager>
         });
     }
 
+    /// <summary>From the start, also on a source that was paused in the same clip.</summary>
     static void Play(AudioSource source, AudioClip clip, bool loop)
     {
+        source.Stop();
         source.Clip = clip;
         source.Loop = loop;
         source.Play();
