@@ -156,7 +156,9 @@ public sealed class SoundTests : IDisposable
         LoadAll();
         var flute = Playing.Single(static clip => clip.Name == "flute");
         Sounds.StopEffect(0);
+        Sounds.PauseObjectSound(drummer);
         Sounds.ReleaseClips();
+        Sounds.PlayObjectSound(drummer);
         Assert.Equal("drum waves", Heard);
         Assert.True(flute == null);
 

@@ -160,7 +160,8 @@ public sealed class SoundManager : Singleton<SoundManager>
         }
 
         var playing = Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
-            .Where(static source => source.IsPlaying).Select(static source => source.Clip).ToHashSet();
+            .Where(static source => source.IsPlaying || source.CanGoOn)
+            .Select(static source => source.Clip).ToHashSet();
         foreach (var (name, clip) in clips.ToArray())
         {
             if (playing.Contains(clip))
