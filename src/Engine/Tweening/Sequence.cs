@@ -17,6 +17,11 @@ public sealed partial class Sequence : Tween
     /// <summary>Where the item placed last begins.</summary>
     internal double LastStart { get; private set; }
 
+    /// <summary>Nothing that it plays is left, and nobody listens.</summary>
+    private protected override bool HasLostObject => items.Count > 0
+        && onUpdate == null && onStepComplete == null && onComplete == null
+        && items.TrueForAll(static item => item is Tween tween && (!tween.IsActive || tween.HasLostTarget));
+
     bool IsOpen => IsActive && !IsLocked;
 
     internal override void Reset(TweenOptions defaults)
@@ -197,9 +202,7 @@ public sealed partial class Sequence : Tween
 
     void OnTweenLost()
     {
-        var isIdle = onUpdate == null && onStepComplete == null && onComplete == null
-            && items.TrueForAll(static item => item is Tween { IsActive: false });
-        if (isIdle || Runtime.Current.Tweens.Options.NestedFailure == TweenNestedFailure.KillSequence)
+        if (HasLostObject || Runtime.Current.Tweens.Options.NestedFailure == TweenNestedFailure.KillSequence)
             Kill();
     }
 

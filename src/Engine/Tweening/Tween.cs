@@ -159,6 +159,8 @@ public abstract partial class Tween : TweenItem
             var step = Clean(seconds) * Clean(timeScale);
             if (IsPlaying && IsActive && step > 0)
                 Play(Math.Min(step, LongestTime));
+            else if (IsActive && !IsPlaying && HasLostTarget)
+                LoseTarget();
         }
         catch (Exception exception)
         {

@@ -254,11 +254,14 @@ public sealed class TransformTweenTests : IDisposable
         var move = transform.Move(Vector3.One, 1);
         var jump = transform.Jump(Vector3.One, 1, 1, 1).SetLoops(-1);
         var nested = TweenManager.Sequence().Append(transform.ScaleTo(2, 1)).SetLoops(-1);
+        transform.MoveX(1, 0.1f).SetAutoKill(false);
+        TweenManager.Sequence().Append(transform.MoveY(1, 0.1f)).SetAutoKill(false);
         Step(0.1f);
         EngineObject.DestroyNow(transform.SceneObject);
         Step(0.1f);
         EngineLog.Written -= Listen;
         Assert.Equal((false, false, false), (move.IsActive, jump.IsActive, nested.IsActive));
+        Assert.Null(TweenManager.PausedTweens());
         Assert.Empty(lines);
     }
 
