@@ -134,6 +134,20 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
+    public void A_shadow_comes_back_from_a_ride_as_it_was()
+    {
+        world.Run("""
+            hero:SetBlobShadow(true)
+            hero:AttachTo(stag, Vector3.New(0, 0, 0))
+            stag:SetScale(2)
+            stag:SetEulerAngles(Vector3.New(20, 0, 0))
+            hero:Detach()
+            local shadow = hero:GetBlobShadowNode().Transform
+            assert(near(shadow.LossyScale.x, 1) and near(shadow.Up.y, 1), tostring(shadow.Up) .. tostring(shadow.LossyScale))
+            """);
+    }
+
+    [Fact]
     public void A_sword_in_the_hand_follows_and_survives()
     {
         world.Run("sword = spawn('sword', 7, 3)");

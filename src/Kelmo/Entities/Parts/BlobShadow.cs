@@ -17,6 +17,9 @@ sealed class BlobShadow : EntityPart
     /// <summary>Also while it is not shown.</summary>
     public SceneObject? Disc => disc.OrNull();
 
+    /// <summary>Whatever stands on the ground: a rider does not.</summary>
+    Transform? Carrier => (Entity.Mount ?? Entity).Model.Root;
+
     float GroundLift => Entity.Place.Scale < 2 ? Lift : Lift / Entity.Place.Scale;
 
     public void Show(bool show)
@@ -80,7 +83,7 @@ sealed class BlobShadow : EntityPart
         disc = factory.Take(template, Entity.GetPosition());
         disc.Name = $"shadow of {Entity.GetGameId()}";
         disc.Layer = Model.Layer;
-        disc.Transform.SetParent(Model.Root);
+        disc.Transform.SetParent(Carrier);
         if (disc.FindComponentBelow<Renderer>() is { } renderer)
             look = new RendererLook(renderer);
         if (Entity.Find<EntityLooks>() is { } looks)
@@ -101,12 +104,11 @@ sealed class BlobShadow : EntityPart
             disc.SetActive(isShown && !Entity.IsHidden);
     }
 
-    /// <summary>Below whatever stands on the ground: a rider does not.</summary>
     void Lay()
     {
         if (disc == null)
             return;
-        disc.Transform.SetParent((Entity.Mount ?? Entity).Model.Root);
+        disc.Transform.SetParent(Carrier, keepWorld: false);
         disc.Transform.LocalPosition = new Vector3(0, GroundLift, 0);
     }
 }
