@@ -60,6 +60,18 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_release_may_have_files_of_any_name()
+    {
+        string[] names = ["a b", "a#b", "100%", "a%41", "what?", "ünï+&"];
+        foreach (var name in names)
+            Game.Write($"image/{name}.txt", name);
+        Game.Release(13);
+        world.RunToEnd();
+        Assert.All(names, static name =>
+            Assert.Equal(name, File.ReadAllText(ClientUtil.PersistentPath($"res/image/{name}.txt"))));
+    }
+
+    [Fact]
     public void A_release_may_come_in_archives()
     {
         const string Script = "res/script/ui.zip", Archive = "/res/update.zip";

@@ -112,7 +112,8 @@ public partial class ClientUtil
     {
         var server = (useBackup ? ServerAnswer.Current.BackupDownloadUrl : null) ?? ServerAnswer.Current.DownloadUrl;
         server = server?.TrimEnd(Separator);
-        var path = NormalizePath(relativePath);
+        // What would end the path, or change it on its way, is escaped here; of the rest the HTTP client takes care.
+        var path = NormalizePath(relativePath).Replace("%", "%25").Replace("#", "%23").Replace("?", "%3F");
         return ServerAnswer.Current.VersionedUrls
             ? $"{server}/{version}{path}?v={version}"
             : $"{server}{path}?v={version}";
