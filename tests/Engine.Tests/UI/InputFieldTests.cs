@@ -108,6 +108,26 @@ public sealed class InputFieldTests : PointerWorld
     }
 
     [Fact]
+    public void What_was_written_stays_in_one_line_and_as_it_is()
+    {
+        const string text = "a <b>bold</b> plan for everybody who comes along here";
+        field.Text = text;
+        Assert.Equal(Shown(), label.Text);
+        Assert.InRange(label.Text.Length, 15, 40);
+        Click(120, 110);
+        Click(600, 600);
+        Assert.Equal(Shown(), label.Text);
+        var former = label.Text.Length;
+        label.UiRect.SetSize(UiAxis.Horizontal, 290);
+        ((UiRect)field.Transform).SetSize(UiAxis.Horizontal, 300);
+        Step();
+        Assert.InRange(label.Text.Length, former + 5, text.Length - 1);
+        Assert.Equal(20, label.PreferredHeight, 5f);
+
+        string Shown() => text[..label.Text.Length];
+    }
+
+    [Fact]
     public void A_pasted_text_is_told_of_once_and_no_sign_is_cut_in_two()
     {
         field.CharacterLimit = 6;

@@ -9,6 +9,7 @@ public partial class InputField
     EntryCaret? caret;
     string composed = "";
     int firstShown;
+    bool isRoomOld;
     double blinksSince;
 
     protected internal override void OnEnabled()
@@ -24,6 +25,14 @@ public partial class InputField
         base.OnDisabled();
     }
 
+    /// <summary>The label follows only after this.</summary>
+    protected internal override void OnRectChanged()
+    {
+        isRoomOld = true;
+        if (IsActive())
+            Runtime.Current.Canvases.Graphics.Add(this);
+    }
+
     protected internal override void OnLate()
     {
         if (!IsFocused)
@@ -33,9 +42,13 @@ public partial class InputField
         Runtime.Current.Canvases.Graphics.Add(this);
     }
 
-    /// <summary>Hands the label as much of the text as has room around the caret.</summary>
+    /// <summary>
+    /// Hands the label as much of the text as has room, around the caret or from the start. Tags that players write are
+    /// text like any other.
+    /// </summary>
     void ShowText()
     {
+        isRoomOld = false;
         blinksSince = Runtime.Current.Clock.UnscaledTime;
         if (textComponent.OrNull() is not { } label)
             return;
@@ -44,24 +57,27 @@ public partial class InputField
         text = text.Insert(Math.Min(editor.Focus, text.Length), composed);
         if (placeholder.OrNull() is { } standIn)
             standIn.Enabled = text.Length == 0;
-        label.Text = IsFocused ? Visible(label, text) : text;
+        (label.RichText, label.HorizontalOverflow) = (false, Overflow);
         if (!IsFocused)
             firstShown = 0;
+        label.Text = Visible(label, text, IsFocused ? editor.Focus + composed.Length : 0);
         if (IsActive())
             Runtime.Current.Canvases.Graphics.Add(this);
     }
 
-    string Visible(TextLabel label, string text)
+    HorizontalOverflow Overflow => MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow;
+
+    string Visible(TextLabel label, string text, int caretIndex)
     {
         var size = label.UiRect.Size;
+        if (label.Font == null || size is not { X: > 0, Y: > 0 })
+            return text;
         var settings = label.GenerationSettings(size) with
         {
-            RichText = false, BestFit = false, Anchor = TextAnchor.UpperLeft, AlignByGeometry = false,
+            BestFit = false, Anchor = TextAnchor.UpperLeft, AlignByGeometry = false,
             VerticalOverflow = VerticalOverflow.Overflow,
-            HorizontalOverflow = MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow,
         };
         measure.Generate(text, settings);
-        var caretIndex = editor.Focus + composed.Length;
         firstShown = Math.Clamp(firstShown, 0, text.Length);
         return MultiLine ? VisibleLines(text, caretIndex, size.Y) : VisibleRun(text, caretIndex, size.X);
     }

@@ -107,8 +107,11 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
 
     public virtual void Rebuild(CanvasStage stage)
     {
-        if (stage == CanvasStage.LatePreRender)
-            ShowCaret();
+        if (stage != CanvasStage.LatePreRender)
+            return;
+        if (isRoomOld)
+            ShowText();
+        ShowCaret();
     }
 
     public virtual void LayoutComplete()
