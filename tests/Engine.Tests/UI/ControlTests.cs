@@ -257,6 +257,25 @@ public sealed class ControlTests : PointerWorld
         Assert.Equal("", caption.Text);
     }
 
+    /// <summary>The box begins at 400 and is 30 high; each choice takes 30.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(15, true)]
+    [InlineData(40, true)]
+    [InlineData(3, false)]
+    public void A_dropdown_opens_to_the_side_where_more_is_seen(int count, bool isDown)
+    {
+        var dropdown = MakeDropdown(Root);
+        if (!isDown)
+            ((UiRect)dropdown.Transform).SetInset(UiEdge.Bottom, 20, 30);
+        dropdown.Template!.SetSize(UiAxis.Vertical, count * 30 + 10);
+        dropdown.Template.SetInset(UiEdge.Bottom, -count * 30 - 10, count * 30 + 10);
+        dropdown.ClearOptions();
+        dropdown.AddOptions([.. Enumerable.Range(0, count).Select(static i => $"{i}")]);
+        dropdown.Show();
+        Assert.Equal(isDown, dropdown.Transform.GetChild(2).LocalPosition.Y < 0);
+    }
+
     static Dropdown MakeDropdown(Component parent)
     {
         var dropdown = Get<Dropdown>(Box(parent, "dropdown", 100, 400, 200, 30, typeof(Dropdown)));

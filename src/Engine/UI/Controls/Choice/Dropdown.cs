@@ -288,16 +288,26 @@ public class Dropdown : Selectable, IClickHandler, ISubmitHandler, ICancelHandle
         Hide();
     }
 
-    /// <summary>A list that would leave the canvas opens to the other side.</summary>
+    /// <summary>A list that would leave the canvas opens to the other side, if more of it is seen there.</summary>
     static void KeepInside(UiRect opened)
     {
         if (opened.Canvas?.RootCanvas is not { } root)
             return;
-        var area = UiRectUtility.OwnBounds(root.Rect, opened);
-        var room = root.Rect.Rect;
-        if (area.X < room.X - 0.01f || area.MaxX > room.MaxX + 0.01f)
-            UiRectUtility.MirrorLayout(opened, 0, false, false);
-        if (area.Y < room.Y - 0.01f || area.MaxY > room.MaxY + 0.01f)
-            UiRectUtility.MirrorLayout(opened, 1, false, false);
+        for (var axis = 0; axis < 2; axis++)
+        {
+            var hidden = Hidden(axis);
+            if (hidden <= 0.01f)
+                continue;
+            UiRectUtility.MirrorLayout(opened, axis, false, false);
+            if (Hidden(axis) > hidden)
+                UiRectUtility.MirrorLayout(opened, axis, false, false);
+        }
+
+        float Hidden(int axis)
+        {
+            var (area, room) = (UiRectUtility.OwnBounds(root.Rect, opened), root.Rect.Rect);
+            return Math.Max(room.MinCorner[axis] - area.MinCorner[axis], 0)
+                + Math.Max(area.MaxCorner[axis] - room.MaxCorner[axis], 0);
+        }
     }
 }
