@@ -56,6 +56,28 @@ public sealed class ScrollTests : PointerWorld
     }
 
     [Fact]
+    public void A_second_finger_takes_over_without_a_jump()
+    {
+        Touch(1, TouchPhase.Began, 150);
+        Touch(1, TouchPhase.Moved, 160);
+        Touch(1, TouchPhase.Moved, 210);
+        Touch(2, TouchPhase.Began, 300);
+        Touch(2, TouchPhase.Moved, 310);
+        Touch(1, TouchPhase.Moved, 220);
+        Assert.Equal(50, content.AnchoredPosition.Y, 0.01f);
+        Touch(2, TouchPhase.Moved, 320);
+        Touch(1, TouchPhase.Ended, 220);
+        Touch(2, TouchPhase.Moved, 350);
+        Assert.Equal(90, content.AnchoredPosition.Y, 0.01f);
+
+        static void Touch(int finger, TouchPhase phase, float y)
+        {
+            Runtime.Current.Input.Add(InputEvent.OfTouch(finger, phase, new Vector2(200, y)));
+            Step();
+        }
+    }
+
+    [Fact]
     public void Listeners_hear_of_moves_by_any_means_and_clamped_content_stays_inside()
     {
         content.AnchoredPosition = new Vector2(0, 300);

@@ -15,6 +15,9 @@ public partial class ScrollRect
     Vector2 contentStart;
     (Vector2 Position, Rect View, Rect Content) last;
     bool isDragging;
+
+    /// <summary>Of several fingers the last one leads.</summary>
+    int dragger;
     bool isScrolling;
     bool hasLayout;
     bool isShowingPosition;

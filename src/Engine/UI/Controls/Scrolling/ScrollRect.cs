@@ -83,18 +83,19 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
         UpdateBounds();
         UiRectUtility.ScreenToLocal(View, pointer.Position, pointer.PressCamera, out dragStart);
         contentStart = Content!.AnchoredPosition;
-        isDragging = true;
+        (isDragging, dragger) = (true, pointer.PointerId);
     }
 
     public virtual void OnEndDrag(PointerEvent? pointer)
     {
-        if (PointerEvent.IsLeft(pointer))
+        // A script may end the drag without saying whose.
+        if (PointerEvent.IsLeft(pointer) && (pointer is not { PointerId: >= 0 } || pointer.PointerId == dragger))
             isDragging = false;
     }
 
     public virtual void OnDrag(PointerEvent? pointer)
     {
-        if (!isDragging || pointer == null || !PointerEvent.IsLeft(pointer) || !IsActive()
+        if (!isDragging || pointer?.PointerId != dragger || !PointerEvent.IsLeft(pointer) || !IsActive()
             || !UiRectUtility.ScreenToLocal(View, pointer.Position, pointer.PressCamera, out var point))
             return;
         UpdateBounds();
