@@ -95,6 +95,21 @@ public sealed class ShortcutTests : UiWorld
         Assert.Equal(new Vector2(20, 0), rect.AnchoredPosition);
     }
 
+    [Fact]
+    public void Scrolling_down_moves_nothing_sideways()
+    {
+        var window = Below(Root, "window", 300, 100);
+        var content = Below(window, "content", 200, 500);
+        content.AnchorMin = content.AnchorMax = content.Pivot = new Vector2(0, 1);
+        content.AnchoredPosition = new Vector2(50, 0);
+        var scroll = window.SceneObject.AddComponent<ScrollRect>();
+        (scroll.Content, scroll.Horizontal) = (content, false);
+        scroll.ScrollToVertical(0, 1);
+        Step();
+        Step();
+        Assert.Equal(new Vector2(50, 400), content.AnchoredPosition);
+    }
+
     [Theory]
     [InlineData("Hello", true, TextScramble.None, "He", "Hello")]
     [InlineData("<b>Hi</b> you", true, TextScramble.None, "<b>Hi</b> ", "<b>Hi</b> you")]

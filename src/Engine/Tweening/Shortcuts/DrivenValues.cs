@@ -139,6 +139,14 @@ internal static class DrivenValues
         static view => new Vector4(view.NormalizedPosition, 0, 0),
         static (view, value) => view.NormalizedPosition = value.AsVector2());
 
+    public static readonly TweenProperty<Vector4> HorizontalScroll = Number<ScrollRect>(
+        static view => view.HorizontalNormalizedPosition,
+        static (view, value) => view.HorizontalNormalizedPosition = value);
+
+    public static readonly TweenProperty<Vector4> VerticalScroll = Number<ScrollRect>(
+        static view => view.VerticalNormalizedPosition,
+        static (view, value) => view.VerticalNormalizedPosition = value);
+
     public static readonly TweenProperty<Vector4> SliderValue =
         Number<Slider>(static slider => slider.Value, static (slider, value) => slider.Value = value);
 

@@ -50,10 +50,10 @@ public static partial class TweenUiShortcuts
         Move(DrivenValues.ScrollPosition, view, end, duration, snap);
 
     public static Tweener ScrollToHorizontal(this ScrollRect view, float end, float duration, bool snap = false) =>
-        Move(DrivenValues.ScrollPosition, view, new Vector2(end), duration, snap, VectorParts.X);
+        Move(DrivenValues.HorizontalScroll, view, new Vector2(end), duration, snap);
 
     public static Tweener ScrollToVertical(this ScrollRect view, float end, float duration, bool snap = false) =>
-        Move(DrivenValues.ScrollPosition, view, new Vector2(end), duration, snap, VectorParts.Y);
+        Move(DrivenValues.VerticalScroll, view, new Vector2(end), duration, snap);
 
     public static Tweener SliderValue(this Slider slider, float end, float duration, bool snap = false) =>
         Move(DrivenValues.SliderValue, slider, new Vector2(end), duration, snap);
