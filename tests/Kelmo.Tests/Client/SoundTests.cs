@@ -42,6 +42,8 @@ public sealed class SoundTests : IDisposable
 
     public void Dispose()
     {
+        foreach (var source in Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>())
+            source.Stop();
         game.Dispose();
         world.Dispose();
     }
@@ -144,6 +146,25 @@ public sealed class SoundTests : IDisposable
         Sounds.StopEffect(0);
         LoadAll();
         Assert.Equal("", Heard);
+    }
+
+    [Fact]
+    public void Only_endless_sounds_come_back_with_their_object()
+    {
+        var (drummer, flutist, late) = (new SceneObject("drummer"), new SceneObject("flutist"), new SceneObject("late"));
+        late.SetActive(false);
+        Sounds.PlayOnObject(drummer, "drum", false);
+        Sounds.PlayOnObject(flutist, "flute", true);
+        Sounds.PlayOnObject(late, "waves", false);
+        LoadAll();
+        Assert.Equal("drum flute", Heard);
+        foreach (var one in (SceneObject[])[drummer, flutist, late])
+        {
+            one.SetActive(false);
+            one.SetActive(true);
+        }
+
+        Assert.Equal("flute waves", Heard);
     }
 
     [Fact]

@@ -264,6 +264,9 @@ public sealed class SoundManager : Singleton<SoundManager>
         source.Clip = clip;
         source.Loop = loop;
         source.Play();
+
+        // Else whoever is shown again repeats the last sound that was heard of him.
+        source.PlaysOnStart = loop || !source.IsPlaying || source == musicSource.Value;
     }
 
     static void Pause(AudioSource? source)
