@@ -136,10 +136,14 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
         var animator = world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>()!;
         Assert.True(animator.CurrentState(0).IsName("ride") && animator.CurrentState(0).IsLooping);
 
-        world.Run("hero:Release() hero = spawn('hero')");
-        world.RunUntil("#ready == 3");
-        Assert.Same(animator, world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>());
-        Assert.False(animator.CurrentState(0).IsName("ride") || animator.CurrentState(0).IsLooping);
+        foreach (var off in (string[])["", "hero:GetModelNode():SetActive(false)"])
+        {
+            world.Run("hero:PlayAnimation('ride', 2, 0, 0) ready = {}" + off);
+            world.Run("hero:Release() hero = spawn('hero')");
+            world.RunUntil("#ready == 1");
+            Assert.Same(animator, world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>());
+            Assert.False(animator.CurrentState(0).IsName("ride") || animator.CurrentState(0).IsLooping);
+        }
     }
 
     [Fact]

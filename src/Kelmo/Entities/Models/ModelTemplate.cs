@@ -174,7 +174,8 @@ public sealed class ModelTemplate(string name, string animations)
             || original.FindComponentBelow<Animator>(inactive: true) is not { } own)
             return;
         (animator.Speed, animator.Enabled) = (own.Speed, own.Enabled);
-        animator.Rebind();
+        animator.KeepStateOnDisable = own.KeepStateOnDisable;
+        animator.WriteDefaults();
     }
 
     /// <summary>Whatever was added stands behind the model's own parts.</summary>

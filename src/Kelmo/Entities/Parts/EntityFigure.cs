@@ -72,6 +72,7 @@ sealed class EntityFigure(SceneEntity entity)
     /// <param name="keep">Lets the next entity have the model, when it is as good as new.</param>
     public void Release(bool keep)
     {
+        ForgetAnimation();
         if (Model.DetachNode() is { } node)
         {
             entity.Registry?.UnregisterNode(node);
@@ -85,6 +86,16 @@ sealed class EntityFigure(SceneEntity entity)
         }
 
         template?.Leave(this);
+    }
+
+    /// <summary>Only who is hidden for a while goes on where he was.</summary>
+    void ForgetAnimation()
+    {
+        if (Model.Animator is not { } animator)
+            return;
+        animator.KeepStateOnDisable = false;
+        if (!animator.SceneObject.Active)
+            animator.Rebind();
     }
 
     void Show(SceneObject node)
