@@ -143,7 +143,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             stag:SetEulerAngles(Vector3.New(20, 0, 0))
             hero:Detach()
             local shadow = hero:GetBlobShadowNode().Transform
-            assert(near(shadow.LossyScale.x, 1) and near(shadow.Up.y, 1), tostring(shadow.Up) .. tostring(shadow.LossyScale))
+            assert(near(shadow.LossyScale.x, 1) and near(shadow.Up.y, 1))
             """);
     }
 
