@@ -50,13 +50,15 @@ public partial class SceneEntity : IPoolable
     /// <summary>Makes something else of an entity that shows the default model; any other stays what it is.</summary>
     public void Reinit(int gameId, EntityKind kind, string resource, LuaFunctionRef? onReady, bool urgent)
     {
+        // Scripts hear that the former one leaves the screen, and may end the entity.
+        if (UsesDefaultModel())
+            Find<ScreenReporter>()?.Stop();
         if (!UsesDefaultModel())
         {
             onReady?.Dispose();
             return;
         }
 
-        Find<ScreenReporter>()?.Stop();
         Load(gameId, kind, resource, onReady, urgent);
     }
 

@@ -158,7 +158,10 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
             log = {}
             local teller = Engine.SceneObject.New('Teller'):AddComponent(MonoVisible.BoundType())
             teller:SetVisibleFunction(function(id) log[#log + 1] = '+' .. id end)
-            teller:SetInvisibleFunction(function(id) log[#log + 1] = '-' .. id end)
+            teller:SetInvisibleFunction(function(id)
+                log[#log + 1] = '-' .. id
+                if id == 10 then ghost:Release() end
+            end)
             hero, cap = spawn('hero', 2, 7), spawn('gloomcap', 3, 8)
             """);
         world.RunUntil("#ready == 2");
@@ -179,6 +182,12 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.RunUntil("#ready == 4");
         world.Frames(2);
         Assert.Equal("+5 -5 +6", world.Get<string>("table.concat(log, ' ')"));
+
+        world.Run("ghost = spawn('ghost', 3, 10)");
+        world.RunUntil("ghost:UsesDefaultModel()");
+        world.Run("ghost:SetBlobShadow(true)");
+        world.Frames(2);
+        world.Run("ghost:Reinit(11, 3, 'model/m_gloomcap', nil, false) assert(ghost:GetGameId() == -1)");
     });
 
     [Fact]
