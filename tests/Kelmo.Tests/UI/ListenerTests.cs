@@ -210,7 +210,7 @@ public sealed class ListenerTests : PanelWorld
     }
 
     [Fact]
-    public void An_entry_field_that_was_hidden_shows_its_hint_again()
+    public void The_hint_of_an_entry_field_is_seen_unless_the_player_is_there()
     {
         var field = Get<UILib.InputField>("add('field', UILib.InputField):FindComponent(UILib.InputField.BoundType())");
         var (label, hint) = (new SceneObject("label").AddComponent<UILib.Text>(), new SceneObject("hint").AddComponent<UILib.Text>());
@@ -219,12 +219,20 @@ public sealed class ListenerTests : PanelWorld
         (label.Font, label.RaycastTarget, hint.RaycastTarget) = (Font.CreateDynamic("", 16), false, false);
         (field.TextComponent, field.Placeholder, field.isSelectHidePlaceHolder) = (label, hint, true);
         Click(640, 360);
+        field.Deactivate();
+        Step();
         Assert.False(hint.Enabled);
+        Click(10, 10);
+        Assert.True(hint.Enabled);
+
+        Click(640, 360);
         field.SceneObject.SetActive(false);
         Step();
         field.SceneObject.SetActive(true);
         Step(2);
         Assert.True(hint.Enabled);
+        Click(640, 360);
+        Assert.False(hint.Enabled);
     }
 
     [Theory]

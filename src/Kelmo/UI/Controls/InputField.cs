@@ -19,6 +19,9 @@ public class InputField : Kelmo.Engine.InputField
     {
         base.OnDeselect(selection);
         isSelected = false;
+
+        // A script may have ended the entry before.
+        ForceLabelUpdate();
     }
 
     protected override void OnDisabled()
@@ -30,7 +33,7 @@ public class InputField : Kelmo.Engine.InputField
     protected override void OnLate()
     {
         base.OnLate();
-        if (isSelected && isSelectHidePlaceHolder && Placeholder.OrNull() is { } hint)
+        if ((isSelected || IsFocused) && isSelectHidePlaceHolder && Placeholder.OrNull() is { } hint)
             hint.Enabled = false;
     }
 }
