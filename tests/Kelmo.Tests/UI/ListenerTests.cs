@@ -207,6 +207,20 @@ public sealed class ListenerTests : PanelWorld
         Release();
         Run("for _, object in ipairs(objects) do object:SetActive(true) end");
         Assert.False(Get<bool>("view.IsDragging"));
+
+        for (var finger = 1; finger <= 2; finger++)
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Moved])
+                Touch(finger, phase);
+        Touch(1, TouchPhase.Ended);
+        Assert.True(Get<bool>("view.IsDragging"));
+        Touch(2, TouchPhase.Ended);
+        Assert.False(Get<bool>("view.IsDragging"));
+
+        static void Touch(int finger, TouchPhase phase)
+        {
+            Runtime.Current.Input.Add(InputEvent.OfTouch(finger, phase, new Vector2(640, 350 + 10 * (int)phase)));
+            Step();
+        }
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public class ScrollRect : Kelmo.Engine.ScrollRect
     public override void OnEndDrag(PointerEvent? pointer)
     {
         base.OnEndDrag(pointer);
-        IsDragging = false;
+        IsDragging = IsHeld;
     }
 
     public bool IsDragging { get; private set; }

@@ -107,6 +107,9 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
         MoveContent(position);
     }
 
+    /// <summary>A pointer leads the content just now.</summary>
+    protected bool IsHeld => isDragging;
+
     public virtual void CalculateInputHorizontal()
     {
     }
