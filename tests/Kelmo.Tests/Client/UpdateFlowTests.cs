@@ -236,6 +236,36 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void Scenes_that_are_kept_get_their_new_cells_with_an_update()
+    {
+        Game.Write("scene/yard.json", """{ "name": "yard" }""");
+        Game.Write("scene/yard.map.txt", "..");
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.RunToEnd();
+        var old = ReadCells();
+
+        Game.Write("scene/yard.map.txt", "#.");
+        Game.Release(13);
+        world.Flow.Restart();
+        world.RunToEnd();
+        Assert.NotEqual(old, ReadCells());
+
+        byte[] ReadCells()
+        {
+            var isThere = false;
+            SceneConfigLoader.Load("yard", "yard", () => isThere = true);
+            world.RunUntil(() =>
+            {
+                Client.UpdateLateManagers();
+                return isThere && BatchManager.Instance.LoaderCount == 0;
+            });
+            Assert.True(SceneConfigLoader.TryGet("yard", "yard", out var cells));
+            return cells!.Bytes;
+        }
+    }
+
+    [Fact]
     public void An_interrupted_update_goes_on_with_what_is_left()
     {
         Game.Write("scripts/ui/new.lua", "return 1");

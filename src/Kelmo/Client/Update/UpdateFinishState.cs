@@ -79,6 +79,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     {
         flow.mNeedsAllFiles = false;
         ClientUtil.ClearPathCache();
+        SceneConfigLoader.DropAll();
         var isFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)
             ServerFileList.CurrentInstance.LoadServerManifest();
