@@ -130,6 +130,26 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void Archives_of_an_update_that_was_overtaken_do_not_stay()
+    {
+        for (var i = 0; i < 10; i++)
+            Game.Write($"image/{i}.txt", "text");
+        Game.Release(13);
+        world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
+        Assert.Single(Archives());
+
+        // The server has archives for the last releases only: by now this client is to fetch file by file.
+        for (var release = 14; release <= 16; release++)
+            Game.Release(release);
+        world.Begin();
+        world.RunToEnd();
+        Assert.Equal(16, Versions.GetAppVersion());
+        Assert.Empty(Archives());
+
+        string[] Archives() => Directory.GetFiles(Game.Storage + "/res/update", "*.zip", SearchOption.AllDirectories);
+    }
+
+    [Fact]
     public void Without_a_backup_the_main_server_is_asked_again()
     {
         Game.Release(13);

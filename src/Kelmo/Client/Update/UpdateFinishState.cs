@@ -23,6 +23,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         if (!ClientConfig.NoVersionStore.Value)
         {
             StoreVersions();
+            ResourceIndexManager.CurrentInstance.DeleteUpdateArchives();
             if (IsReplaced())
             {
                 panel.SetStatusText(LoadingText.RestartNotice);

@@ -35,8 +35,10 @@ public static class PackageLayout
 
     public static string ScriptArchive(string name) => $"res/script/{name}.zip";
 
-    /// <summary>On the server alone: archives of all that has changed since a release.</summary>
-    public static string UpdateFolder(int release) => $"res/update/{release}";
+    /// <summary>Not in packages: archives of all that has changed since a release.</summary>
+    public static string UpdateFolder(int release) => $"{UpdateFolders}{release}";
+
+    public const string UpdateFolders = "res/update/";
 
     public static string Bundle(string name) => $"res/{name}{BundleExtension}";
 

@@ -197,6 +197,19 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             downloaded.Remove(path);
     }
 
+    /// <summary>After an update: those that are still here belong to one that it has overtaken.</summary>
+    internal void DeleteUpdateArchives()
+    {
+        string[] archives;
+        lock (gate)
+            archives = [.. downloaded.Keys.Where(static path => path.AsSpan(1).StartsWith(PackageLayout.UpdateFolders))];
+        foreach (var path in archives)
+        {
+            ForgetDownloaded(path);
+            FileHelper.Delete(ClientUtil.PersistentPath(path));
+        }
+    }
+
     /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
     internal void ForgetAllDownloaded()
     {
