@@ -150,6 +150,19 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void An_update_that_begins_again_while_it_unpacks_comes_to_its_end()
+    {
+        for (var i = 0; i < 1500; i++)
+            Game.Write($"image/{i}.txt", $"text {i}");
+        Game.Release(13);
+        world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
+        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/image/1.txt") != null);
+        world.Flow.Restart();
+        world.RunToEnd();
+        Assert.Equal(13, Versions.GetAppVersion());
+    }
+
+    [Fact]
     public void Without_a_backup_the_main_server_is_asked_again()
     {
         Game.Release(13);

@@ -4,6 +4,7 @@ namespace Kelmo;
 internal sealed class UnzipState(UpdateFlow flow) : UpdateState
 {
     bool isStarted;
+    bool isOver;
     float textTimer;
 
     public string[] Archives { get; set; } = [];
@@ -22,7 +23,14 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
     protected override void Enter()
     {
         UILoadPanel.Instance.SetStatusText(LoadingText.Unpacking);
-        isStarted = false;
+        (isStarted, isOver) = (false, false);
+    }
+
+    /// <summary>An update that begins again wants the archives for itself: else they would be gone when it comes here.</summary>
+    protected override void Exit()
+    {
+        if (isStarted && !isOver)
+            UnzipWorker.CurrentInstance.SetCancel(true);
     }
 
     void Start()
@@ -39,6 +47,7 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
 
     void OnUnzipDone(UnzipResult result)
     {
+        isOver = true;
         if (result != UnzipResult.Success)
         {
             flow.Fail(UpdateErrorCode.LS_EXTRACT_ERROR);
