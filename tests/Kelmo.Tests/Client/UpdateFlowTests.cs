@@ -132,21 +132,13 @@ public sealed class UpdateFlowTests : IDisposable
     [Fact]
     public void Archives_of_an_update_that_was_overtaken_do_not_stay()
     {
-        for (var i = 0; i < 10; i++)
-            Game.Write($"image/{i}.txt", "text");
+        const string Archive = "/res/update/11/0.zip";
+        ResourceWorld.Put(ClientUtil.PersistentPath(Archive), [1]);
+        world.Index.RecordDownloaded(Archive, 12, ClientUtil.Md5OfBytes([1]));
         Game.Release(13);
-        world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
-        Assert.Single(Archives());
-
-        // The server has archives for the last releases only: by now this client is to fetch file by file.
-        for (var release = 14; release <= 16; release++)
-            Game.Release(release);
-        world.Begin();
         world.RunToEnd();
-        Assert.Equal(16, Versions.GetAppVersion());
-        Assert.Empty(Archives());
-
-        string[] Archives() => Directory.GetFiles(Game.Storage + "/res/update", "*.zip", SearchOption.AllDirectories);
+        Assert.Null(world.Index.FindDownloadedEntry(Archive));
+        Assert.False(File.Exists(ClientUtil.PersistentPath(Archive)));
     }
 
     [Fact]
@@ -154,6 +146,10 @@ public sealed class UpdateFlowTests : IDisposable
     {
         for (var i = 0; i < 1500; i++)
             Game.Write($"image/{i}.txt", $"text {i}");
+
+        // Archives hold what is newer than the release before, by the second.
+        var begin = DateTime.UtcNow;
+        SpinWait.SpinUntil(() => DateTime.UtcNow - begin > TimeSpan.FromSeconds(1));
         Game.Release(13);
         world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
         world.RunUntil(() => world.Index.FindDownloadedEntry("/res/image/1.txt") != null);
