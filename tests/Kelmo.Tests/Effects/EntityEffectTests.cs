@@ -196,7 +196,8 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
                 Assert.True(world.Get<bool>("own[#own] == nil or own[#own]:GetNode().Active"));
             }
 
-            Assert.InRange(world.Effects.CountActive, most, most + 6);
+            // The strikes of one frame may just have ended.
+            Assert.InRange(world.Effects.CountActive, most - 6, most + 6);
         }
         finally
         {

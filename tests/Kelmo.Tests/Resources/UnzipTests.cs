@@ -80,7 +80,7 @@ public sealed class UnzipTests : IDisposable
     }
 
     [Fact]
-    public void A_cancelled_job_stops_after_its_file_and_the_next_one_runs()
+    public void A_cancelled_job_stops_after_its_file_even_if_the_next_one_waits_already()
     {
         for (var i = 0; i < 200; i++)
             world.Serve($"/{i}", $"text {i}");
@@ -88,9 +88,6 @@ public sealed class UnzipTests : IDisposable
         Store("/a.zip", Archives.Zip([.. Enumerable.Range(0, 200).Select(static i => ($"{i}", $"text {i}"))]));
         Worker.Enqueue(["/a.zip"], results.Add);
         Worker.SetCancel(true);
-        world.RunUntil(() => results.Count > 0);
-        Assert.Equal([UnzipResult.UserCancel], results);
-
         Assert.Equal((1, 2), (Worker.Enqueue(["/a.zip"], results.Add), Worker.Enqueue(["/a.zip"], results.Add)));
         world.RunUntil(() => results.Count > 2);
         Assert.Equal([UnzipResult.UserCancel, UnzipResult.Success, UnzipResult.UnzipError], results);

@@ -1,8 +1,10 @@
 namespace Kelmo;
 
 /// <summary>Archives to unpack together.</summary>
-internal sealed class UnzipJob(string[] archives, Action<UnzipResult> callback)
+internal sealed class UnzipJob(int id, string[] archives, Action<UnzipResult> callback)
 {
+    public int Id => id;
+
     public string[] Archives => archives;
 
     public Action<UnzipResult> Callback => callback;

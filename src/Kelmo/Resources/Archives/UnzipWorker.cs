@@ -20,7 +20,9 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     int archivesQueued;
     long unzippedBytes;
     volatile int archivesDone;
-    volatile bool isCancelled;
+
+    /// <summary>All jobs below this number.</summary>
+    volatile int cancelled;
 
     /// <summary>Archives done and queued since the start.</summary>
     public string ProgressText => $"{archivesDone}/{archivesQueued}";
@@ -31,9 +33,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     /// </summary>
     public int Enqueue(string[] archivePaths, Action<UnzipResult> callback)
     {
-        isCancelled = false;
         archivesQueued += archivePaths.Length;
-        waiting.Writer.TryWrite(new UnzipJob(archivePaths, callback));
+        waiting.Writer.TryWrite(new UnzipJob(nextJobId, archivePaths, callback));
         if (!isStarted)
             Task.Run(Work);
         isStarted = true;
@@ -50,8 +51,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     /// <summary>Written by the job that runs or ran last.</summary>
     public int GetUnzippedBytes() => (int)Math.Min(Interlocked.Read(ref unzippedBytes), int.MaxValue);
 
-    /// <summary>Ends the running job after the file that it writes. Every new job clears the flag.</summary>
-    public void SetCancel(bool value) => isCancelled = value;
+    /// <summary>Ends the running job after the file that it writes, and those that wait. Later ones run as usual.</summary>
+    public void SetCancel(bool value) => cancelled = value ? nextJobId : 0;
 
     /// <summary>
     /// Unpacks an archive at once, unchecked and unrecorded: each file to its own place in persistent storage, or all
@@ -81,6 +82,8 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         }
     }
 
+    bool IsCancelled(UnzipJob job) => job.Id < cancelled;
+
     static bool IsFile(ZipArchiveEntry entry) => entry.Name.Length > 0;
 
     static bool IsArchiveTrouble(Exception exception) =>
@@ -90,22 +93,22 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     {
         await foreach (var job in waiting.Reader.ReadAllAsync())
         {
-            job.Result = Extract(job.Archives);
+            job.Result = Extract(job);
             ClientLog.Info("{0} archives unpacked: {1}", job.Archives.Length, job.Result);
             finished.Enqueue(job);
         }
     }
 
-    UnzipResult Extract(string[] archives)
+    UnzipResult Extract(UnzipJob job)
     {
         Interlocked.Exchange(ref unzippedBytes, 0);
         var block = new byte[BlockLength];
         var result = UnzipResult.Success;
-        foreach (var path in archives)
+        foreach (var path in job.Archives)
         {
             try
             {
-                result = ExtractNeeded(path, block, result);
+                result = ExtractNeeded(job, path, block, result);
             }
             catch (Exception exception) when (IsArchiveTrouble(exception))
             {
@@ -117,24 +120,24 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
             }
 
             archivesDone++;
-            if (isCancelled)
+            if (IsCancelled(job))
                 return UnzipResult.UserCancel;
         }
 
         if (result == UnzipResult.Success)
-            Array.ForEach(archives, Delete);
+            Array.ForEach(job.Archives, Delete);
         return result;
     }
 
     /// <summary>
     /// Answers what is known by now: a wrong file leaves the others alone, trouble with the disk ends the archive.
     /// </summary>
-    UnzipResult ExtractNeeded(string archivePath, byte[] block, UnzipResult result)
+    UnzipResult ExtractNeeded(UnzipJob job, string archivePath, byte[] block, UnzipResult result)
     {
         using var archive = ZipFile.OpenRead(ClientUtil.PersistentPath(archivePath));
         foreach (var entry in archive.Entries.Where(IsFile))
         {
-            if (isCancelled)
+            if (IsCancelled(job))
                 break;
             var path = ClientUtil.NormalizePath(entry.FullName);
             if (!ResourceIndexManager.CurrentInstance.LacksFile(path))
