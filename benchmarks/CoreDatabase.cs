@@ -13,7 +13,7 @@ public static class CoreDatabase
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("kelmo-database-");
-        ClientUtil.PersistentRoot = folder.FullName;
+        ClientPaths.PersistentRoot = folder.FullName;
         var database = Open();
         SqliteDatabase.ExecuteQuery(
             database,

@@ -12,7 +12,7 @@ public static class CoreLog
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("kelmo-log-");
-        ClientUtil.PersistentRoot = folder.FullName;
+        ClientPaths.PersistentRoot = folder.FullName;
         ClientLog.Init(5);
         ClientLog.FileLogEnabled = true;
         for (var run = 0; run < 3; run++)

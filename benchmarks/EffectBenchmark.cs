@@ -23,7 +23,7 @@ internal static class EffectBenchmark
     static void Measure()
     {
         GraphicsQuality.Current.CurrentProfile().maxEffectCount = Effects;
-        var manager = EffectManager.CurrentInstance;
+        var manager = EffectManager.Current;
         var parameters = new SceneEffectParams();
         parameters.Reset();
         (parameters.mEffectName, parameters.mPlayMode) = ("burst", SceneEffectPlayMode.PlayLoop);
@@ -31,7 +31,7 @@ internal static class EffectBenchmark
         for (var i = 0; i < Effects; i++)
         {
             parameters.mPosition = new Vector3(i % 25, 0, i / 25);
-            effects[i] = SceneEffectPool.CurrentInstance.Get()!;
+            effects[i] = SceneEffectPool.Current.Get()!;
             effects[i].Play(parameters);
         }
 
@@ -57,7 +57,7 @@ internal static class EffectBenchmark
                 clock.Start();
             }
 
-            effects[0] = SceneEffectPool.CurrentInstance.Get()!;
+            effects[0] = SceneEffectPool.Current.Get()!;
             effects[0].Play(parameters);
             effects[0].Update();
             effects[0].Release();

@@ -20,14 +20,14 @@ internal sealed class EffectGame : IDisposable
         var output = Path.Combine(folder, "out");
         new GamePacker(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
             new PackOptions()).Pack();
-        ClientUtil.StreamingAssetsRoot = Path.Combine(output, "package");
-        ClientUtil.PersistentRoot = Path.Combine(folder, "client");
-        ResourceIndexManager.CurrentInstance.Init();
+        ClientPaths.StreamingAssetsRoot = Path.Combine(output, "package");
+        ClientPaths.PersistentRoot = Path.Combine(folder, "client");
+        ResourceIndexManager.Current.Init();
 
         GameClock.CaptureFrameRate = 60;
-        EffectManager.CurrentInstance.LoadEffectConfig();
+        EffectManager.Current.LoadEffectConfig();
         foreach (var (name, _) in effects)
-            EffectManager.CurrentInstance.PreloadTemplate(name, null, EffectLoadScope.DontDestroyOnLoad, false,
+            EffectManager.Current.PreloadTemplate(name, null, EffectLoadScope.DontDestroyOnLoad, false,
                 DownloadPriority.DownloadPRI_Superlative_Sync);
         for (var i = 0; i < 20; i++)
             Frame();
@@ -36,12 +36,12 @@ internal sealed class EffectGame : IDisposable
     public static void Frame()
     {
         Runtime.Current.Step();
-        BatchManager.Instance.Update();
+        BatchManager.Current.Update();
     }
 
     public void Dispose()
     {
-        ResourceIndexManager.CurrentInstance.Shutdown();
+        ResourceIndexManager.Current.Shutdown();
         Directory.Delete(folder, recursive: true);
     }
 }

@@ -24,7 +24,7 @@ internal static class EntityBenchmark
         }
         finally
         {
-            ResourceIndexManager.CurrentInstance.Shutdown();
+            ResourceIndexManager.Current.Shutdown();
             Directory.Delete(folder, true);
             Runtime.Reset();
         }
@@ -36,10 +36,10 @@ internal static class EntityBenchmark
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
         new GamePacker(source, folder, new PackOptions()).Pack();
         Runtime.Reset();
-        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder + "/client", folder + "/package");
+        (ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot) = (folder + "/client", folder + "/package");
         ResourceCipherConfig.Current.Load();
-        ResourceIndexManager.CurrentInstance.Init();
-        EntityManager.CurrentInstance.LoadModelManifest();
+        ResourceIndexManager.Current.Init();
+        EntityManager.Current.LoadModelManifest();
         GameClock.CaptureFrameRate = 60;
         var ground = new SceneObject("Ground", typeof(BoxCollider)) { Layer = GameDefines.Current.LayerGround };
         ground.Transform.EulerAngles = new Vector3(8, 0, 0);
@@ -71,18 +71,18 @@ internal static class EntityBenchmark
             Frame();
         });
         AnimationBenchmark.Measure("300 stand and breathe: whole frame", 300, Frame);
-        AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.CurrentInstance.UpdateAll);
+        AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.Current.UpdateAll);
 
         for (var i = 0; i < 100; i++)
             Shine(crowd[i], i % 5);
-        AnimationBenchmark.Measure("and 100 of them with a running look", 300, EntityManager.CurrentInstance.UpdateAll);
+        AnimationBenchmark.Measure("and 100 of them with a running look", 300, EntityManager.Current.UpdateAll);
 
         for (var i = 0; i < 50; i += 5)
             crowd[i].SetMotionGhost(false, Colour.White, 0.03f, 5, 1);
         AnimationBenchmark.Measure("and 10 heroes with 5 copies each", 300, () =>
         {
             Runtime.Current.Clock.BeginFrame();
-            EntityManager.CurrentInstance.UpdateAll();
+            EntityManager.Current.UpdateAll();
         });
 
         Release(crowd, keepModel: false);
@@ -114,17 +114,17 @@ internal static class EntityBenchmark
         for (var i = 0; i < count; i++)
         {
             var model = "model/m_" + Models[i % Models.Length];
-            crowd[i] = EntityManager.CurrentInstance.CreateEntity(i, EntityKind.NPC, model, null)!;
+            crowd[i] = EntityManager.Current.CreateEntity(i, EntityKind.NPC, model, null)!;
         }
 
-        TemplateFactoryManager.CurrentInstance.Tick();
+        TemplateFactoryManager.Current.Tick();
         while (!Array.TrueForAll(crowd, static entity => entity.IsModelLoaded))
         {
             Frame();
             Thread.Sleep(1);
         }
 
-        EntityManager.CurrentInstance.FlushReadyCallbacks();
+        EntityManager.Current.FlushReadyCallbacks();
         return crowd;
     }
 
@@ -133,11 +133,11 @@ internal static class EntityBenchmark
 
     static void Frame()
     {
-        EntityManager.CurrentInstance.UpdateAll();
-        TemplateFactoryManager.CurrentInstance.Tick();
+        EntityManager.Current.UpdateAll();
+        TemplateFactoryManager.Current.Tick();
         Runtime.Current.Step();
-        EntityManager.CurrentInstance.FlushReadyCallbacks();
-        BatchManager.Instance.Update();
+        EntityManager.Current.FlushReadyCallbacks();
+        BatchManager.Current.Update();
     }
 
     static string ThisFile([CallerFilePath] string path = "") => path;

@@ -62,7 +62,7 @@ internal static class FullVillageBenchmark
             Frame();
 
         var times = Enumerable.Range(0, Frames).Select(_ => Frame()).Order().ToArray();
-        Console.WriteLine($"{EntityManager.CurrentInstance.Count()} entities: {times.Average():f2} ms a frame, {times[Frames / 2]:f2} in "
+        Console.WriteLine($"{EntityManager.Current.Count()} entities: {times.Average():f2} ms a frame, {times[Frames / 2]:f2} in "
             + $"the middle, {times[Frames * 99 / 100]:f2} for one in a hundred, {times[^1]:f2} at worst");
         foreach (var friend in friends)
             friend.Dispose();

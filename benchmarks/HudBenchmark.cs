@@ -19,7 +19,7 @@ public static class HudBenchmark
         using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
         _ = new Client();
         (Runtime.Current.Rendering.ScreenSize, GameClock.CaptureFrameRate) = ((1280, 720), 60);
-        UIRoot.Instance.Init();
+        UIRoot.Current.Init();
         var eye = new SceneObject("Eye") { Tag = "MainCamera" }.AddComponent<Camera>();
         eye.Transform.Position = new Vector3(0, 0, -30);
         AddDigits();
@@ -87,7 +87,7 @@ public static class HudBenchmark
     static UIFollowTarget AddName(Transform head)
     {
         var name = new SceneObject(head.Name, typeof(UiRect)).AddComponent<UILib.Image>();
-        name.Transform.SetParent(UIRoot.Instance.GetLayerObject(1)!.Transform, false);
+        name.Transform.SetParent(UIRoot.Current.GetLayerObject(1)!.Transform, false);
         UIFollowTarget.FollowCulled(name.Transform, head, true);
         return name.FindComponent<UIFollowTarget>()!;
     }

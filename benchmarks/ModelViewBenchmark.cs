@@ -58,7 +58,7 @@ internal static class ModelViewBenchmark
 
     static ModelView Open(SceneEntity entity, UILib.RawImage image)
     {
-        var view = ModelViewManager.CurrentInstance.Create(entity, 300, 500, 30, copyModel: false)!;
+        var view = ModelViewManager.Current.Create(entity, 300, 500, 30, copyModel: false)!;
         view.BindRawImage(image, enableDrag: true);
         view.SetModelOffset(new Vector3(0, 1, 4));
         view.GetCamera()!.Transform.LocalEulerAngles = new Vector3(0, 180, 0);

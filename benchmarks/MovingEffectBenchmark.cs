@@ -99,7 +99,7 @@ internal static class MovingEffectBenchmark
         var parameters = SceneEffect.sSharedParams!;
         parameters.Reset();
         (parameters.mEffectName, parameters.mPlayMode) = (name, SceneEffectPlayMode.PlayLoop);
-        var effect = SceneEffectPool.CurrentInstance.Get()!;
+        var effect = SceneEffectPool.Current.Get()!;
         effect.Play(parameters);
         effect.Update();
         return effect;

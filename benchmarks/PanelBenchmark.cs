@@ -37,7 +37,7 @@ public static class PanelBenchmark
         try
         {
             Install(folder);
-            UIRoot.Instance.Init();
+            UIRoot.Current.Init();
             LuaDelegateFactory.Init();
             LuaBindingRegistrar.RegisterAll(scripts);
             scripts.DoString(Script);
@@ -51,7 +51,7 @@ public static class PanelBenchmark
         }
         finally
         {
-            ResourceIndexManager.CurrentInstance.Shutdown();
+            ResourceIndexManager.Current.Shutdown();
             Directory.Delete(folder, recursive: true);
         }
     }
@@ -80,7 +80,7 @@ public static class PanelBenchmark
     static void Frame()
     {
         Runtime.Current.Step();
-        BatchManager.Instance.Update();
+        BatchManager.Current.Update();
     }
 
     static void Install(string folder)
@@ -102,9 +102,9 @@ public static class PanelBenchmark
         var output = Path.Combine(folder, "out");
         var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
         new GamePacker(sources, output, new PackOptions()).Pack();
-        ClientUtil.StreamingAssetsRoot = Path.Combine(output, "package");
-        ClientUtil.PersistentRoot = Path.Combine(folder, "client");
-        ResourceIndexManager.CurrentInstance.Init();
+        ClientPaths.StreamingAssetsRoot = Path.Combine(output, "package");
+        ClientPaths.PersistentRoot = Path.Combine(folder, "client");
+        ResourceIndexManager.Current.Init();
     }
 
     static void Write(string path, byte[] bytes)

@@ -13,7 +13,7 @@ public static class ResourceDownloads
     const int Files = 500;
     const int Connections = 4;
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     public static void Run()
     {
@@ -59,12 +59,12 @@ public static class ResourceDownloads
 
     static void Update(string url, FileList list, string folder)
     {
-        (ClientUtil.PersistentRoot, ServerAnswer.Current.DownloadUrl) = (folder, url);
+        (ClientPaths.PersistentRoot, ServerAnswer.Current.DownloadUrl) = (folder, url);
         ResourceIndexManager.ReleaseInstance();
         DownloadManager.ReleaseInstance();
         ServerFileList.ReleaseInstance();
         UpdateDownloadManager.ReleaseInstance();
-        var (index, updates) = (ResourceIndexManager.CurrentInstance, UpdateDownloadManager.CurrentInstance);
+        var (index, updates) = (ResourceIndexManager.Current, UpdateDownloadManager.Current);
         index.Init();
         Downloads.SetMaxDownloads(Connections);
         Downloads.StartWorkers();

@@ -15,14 +15,14 @@ public static class ResourceIndex
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("kelmo-index-");
-        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder.FullName, folder.FullName);
+        (ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot) = (folder.FullName, folder.FullName);
         var paths = Enumerable.Range(0, Count).Select(static i => $"/res/model/part{i % 100}/{i}.ab").ToArray();
         const string Md5 = "0123456789abcdef0123456789abcdef";
         var file = new { priority = 50, md5 = Md5, version = 3, size = 123456 };
         var files = paths.ToDictionary(static path => path, _ => file);
         foreach (var manifest in (string[])[PackageLayout.PackageManifest, PackageLayout.ServerManifest])
             FileHelper.WriteBytesRelative(manifest, JsonSerializer.SerializeToUtf8Bytes(files));
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         index.Init();
         foreach (var path in paths)
             index.RecordDownloaded(path, 3, Md5);
@@ -33,7 +33,7 @@ public static class ResourceIndex
             var begin = ThreadClock.Milliseconds;
             index.Init();
             var opened = ThreadClock.Milliseconds - begin;
-            ServerFileList.CurrentInstance.LoadServerManifest();
+            ServerFileList.Current.LoadServerManifest();
             var all = ThreadClock.Milliseconds - begin;
             Console.WriteLine($"index and package manifest {opened:f0} ms, with the server's {all:f0} ms");
         }

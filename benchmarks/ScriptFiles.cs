@@ -11,7 +11,7 @@ public static class ScriptFiles
 
     public static void Run()
     {
-        ClientUtil.PersistentRoot = Directory.CreateTempSubdirectory("kelmo-benchmark-").FullName;
+        ClientPaths.PersistentRoot = Directory.CreateTempSubdirectory("kelmo-benchmark-").FullName;
         var host = new ScriptHost();
         LuaBindingRegistrar.RegisterAll(host.State);
         host.RunScript("""
@@ -22,16 +22,16 @@ public static class ScriptFiles
         LoadModules(host);
         Measure("saving 100,000 entries", () => host.RunScript("manager:SaveCookie('bag', 'bag', '')"));
         Measure("loading them", () => host.RunScript("manager:LoadCookie('bag', '')"));
-        Directory.Delete(ClientUtil.PersistentRoot, recursive: true);
+        Directory.Delete(ClientPaths.PersistentRoot, recursive: true);
     }
 
     static void LoadModules(ScriptHost host)
     {
         var scripts = Enumerable.Range(0, Modules).Select(static i => ($"part{i % 40}/module{i}.lua", $"local M = {{ id = {i} }} "
             + "function M.add(a, b) return a + b + M.id end function M.name() return 'module' .. M.id end return M")).ToArray();
-        FileHelper.WriteBytes(ScriptPacks.Pack(scripts), ClientUtil.PersistentPath("scripts.pack"));
-        var files = ScriptFileSystem.CurrentInstance;
-        host.SetPathResolver(ClientUtil.LuaFileExists);
+        FileHelper.WriteBytes(ScriptPacks.Pack(scripts), ClientPaths.PersistentPath("scripts.pack"));
+        var files = ScriptFileSystem.Current;
+        host.SetPathResolver(ScriptFileSystem.Find);
         host.SetBufferReader(files.ReadFile);
         var start = Stopwatch.GetTimestamp();
         files.OpenPack("scripts.pack");

@@ -13,7 +13,7 @@ internal static class StatisticsBenchmark
     {
         var folder = Directory.CreateTempSubdirectory("kelmo-statistics-");
         _ = new Client();
-        ClientUtil.PersistentRoot = folder.FullName;
+        ClientPaths.PersistentRoot = folder.FullName;
         ClientLog.Init(0);
         var off = TimePairs();
         SettingsTable.UseSwitches(new(new Dictionary<string, IReadOnlyDictionary<string, object?>>
@@ -26,14 +26,14 @@ internal static class StatisticsBenchmark
         for (var i = 0; i < Objects; i++)
             _ = new SceneObject($"object {i % 100}", typeof(MeshFilter), typeof(MeshRenderer));
         for (var run = 0; run < 4; run++)
-            Console.WriteLine($"a report: {ThreadClock.Time(static () => StatManager.CurrentInstance.LogReport(true)):F1} ms");
+            Console.WriteLine($"a report: {ThreadClock.Time(static () => StatManager.Current.LogReport(true)):F1} ms");
         ClientLog.CloseFiles();
         folder.Delete(recursive: true);
     }
 
     static double TimePairs()
     {
-        var statistics = StatManager.CurrentInstance;
+        var statistics = StatManager.Current;
         var best = double.MaxValue;
         for (var run = 0; run < 5; run++)
             best = Math.Min(best, ThreadClock.Time(() =>

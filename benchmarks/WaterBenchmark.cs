@@ -28,7 +28,7 @@ internal static class WaterBenchmark
         ("10,000 resting quads, target 0.1 ms more", static () =>
         {
             for (var i = 0; i < 10_000; i++)
-                CellQuadScatter.CurrentInstance.Spawn(new Vector3(i % 100, 0, i / 100));
+                CellQuadScatter.Current.Spawn(new Vector3(i % 100, 0, i / 100));
         }),
         ("waves, target 0.2 ms more", static () =>
         {
@@ -72,7 +72,7 @@ internal static class WaterBenchmark
     static void Frame()
     {
         Runtime.Current.Step();
-        CellQuadScatter.CurrentInstance.Update();
+        CellQuadScatter.Current.Update();
     }
 
     static void Begin()

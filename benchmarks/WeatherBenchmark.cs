@@ -19,9 +19,9 @@ internal static class WeatherBenchmark
         _ = new SceneObject("Camera", typeof(Camera)) { Tag = "MainCamera" };
         AnimationBenchmark.Measure("a frame without weather", Frames, EffectGame.Frame);
 
-        var rain = RainManager.Instance();
+        var rain = RainManager.Current;
         for (var i = 0; i < Materials; i++)
-            rain.RegisterWetMaterial($"{i}", new Material(ShaderRegistry.CurrentInstance.FindShader("Scene/Ground")!));
+            rain.RegisterWetMaterial($"{i}", new Material(ShaderRegistry.Current.FindShader("Scene/Ground")!));
         rain.SetIntensityParams(true, 0, 6, 0.1f, 0.1f);
         rain.SetLightningParams(true, 20, 2, 1);
         rain.SetWetParams(true, 1000, 1);
@@ -32,7 +32,7 @@ internal static class WeatherBenchmark
         AnimationBenchmark.Measure("with rain, target 0.05 ms more", Frames, EffectGame.Frame);
 
         RainManager.Release();
-        var snow = SnowManager.Instance();
+        var snow = SnowManager.Current;
         snow.CreateSnowCamera(30, 5, 80, 0, 0, 0, 0);
         snow.StartSnow();
         Wait("flakes");

@@ -45,7 +45,7 @@ public sealed class WavesAndBlurs : Demo
             }),
         ]);
         Camera.Main!.SceneObject.AddComponent<Ticking>().Control = control;
-        ModelResourceManager.CurrentInstance.AddImageTexture(PackageLayout.EffectTexture(Noise), NoiseTexture());
+        ModelResourceManager.Current.AddImageTexture(PackageLayout.EffectTexture(Noise), NoiseTexture());
     }
 
     void Shimmer()

@@ -10,9 +10,9 @@ public sealed class Weather : Demo
 
     public override void Build()
     {
-        ClientUtil.StreamingAssetsRoot = Application.PackagePath;
-        ClientUtil.PersistentRoot = Application.PersistentPath;
-        ResourceIndexManager.CurrentInstance.Init();
+        ClientPaths.StreamingAssetsRoot = Application.PackagePath;
+        ClientPaths.PersistentRoot = Application.PersistentPath;
+        ResourceIndexManager.Current.Init();
         SceneBundleLoader.Current.LoadShaderBundle();
         new Village().Build();
         SoakGround();
@@ -25,8 +25,8 @@ public sealed class Weather : Demo
         foreach (var name in new[] { "Grass", "Square" })
         {
             var material = SceneObject.Find(name)!.FindComponent<MeshRenderer>()!.SharedMaterial!;
-            material.Shader = ShaderRegistry.CurrentInstance.FindShader("Scene/Ground") ?? material.Shader;
-            RainManager.Instance().RegisterWetMaterial(name, material);
+            material.Shader = ShaderRegistry.Current.FindShader("Scene/Ground") ?? material.Shader;
+            RainManager.Current.RegisterWetMaterial(name, material);
         }
     }
 
@@ -40,12 +40,12 @@ public sealed class Weather : Demo
 
         protected override void OnFrame()
         {
-            BatchManager.Instance.Update();
+            BatchManager.Current.Update();
             if (GameClock.Time < next)
                 return;
             next = GameClock.Time + Seconds;
             snows = !snows;
-            var (rain, snow) = (RainManager.Instance(), SnowManager.Instance());
+            var (rain, snow) = (RainManager.Current, SnowManager.Current);
             if (snows)
             {
                 rain.StopRain();

@@ -14,7 +14,7 @@ public sealed class OverHeads : Demo
     public override void Build()
     {
         _ = new Client();
-        UIRoot.Instance.Init();
+        UIRoot.Current.Init();
         Digits.AddAtlas();
         new Village().Build();
         var eye = Camera.Main!;
@@ -44,7 +44,7 @@ public sealed class OverHeads : Demo
     void AddName(Transform head, Camera camera, int size)
     {
         var label = new SceneObject(head.Name, typeof(UiRect)).AddComponent<UILib.Text>();
-        label.Transform.SetParent(UIRoot.Instance.GetLayerObject(1)!.Transform, false);
+        label.Transform.SetParent(UIRoot.Current.GetLayerObject(1)!.Transform, false);
         UIUtil.SetLayerRecursive(label.SceneObject, UIConstants.UILayer);
         (label.Font, label.FontSize, label.Text) = (font, size, head.Name);
         (label.Alignment, label.VerticalOverflow) = (TextAnchor.MiddleCentre, VerticalOverflow.Overflow);

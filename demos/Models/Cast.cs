@@ -24,10 +24,10 @@ public static class Cast
 
     static SceneEntity Enter(string name, SceneObject model)
     {
-        var templates = TemplateFactoryManager.CurrentInstance;
+        var templates = TemplateFactoryManager.Current;
         templates.Add(name, model);
         EngineObject.DestroyNow(model);
-        var entity = EntityManager.CurrentInstance.CreateEntity(1, EntityKind.OtherRole, name, null)!;
+        var entity = EntityManager.Current.CreateEntity(1, EntityKind.OtherRole, name, null)!;
         templates.Tick();
         return entity;
     }

@@ -19,7 +19,7 @@ public sealed class ModelViews : Demo
 
     static void Show(Component panel, SceneEntity entity, float x, float distance)
     {
-        var view = ModelViewManager.CurrentInstance.Create(entity, 250, 520, 30, copyModel: false)!;
+        var view = ModelViewManager.Current.Create(entity, 250, 520, 30, copyModel: false)!;
         view.BindRawImage(Workshop.Add<UILib.RawImage>(panel, "View", x, 20, 250, 520), enableDrag: true);
         view.SetModelOffset(new Vector3(0, 0.85f, distance));
     }

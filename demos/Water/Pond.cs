@@ -88,8 +88,8 @@ public sealed class Pond : Demo
 
     static void AddGrass(Transform walker)
     {
-        ModelResourceManager.CurrentInstance.AddImageTexture("grass", Tuft());
-        var grass = CellQuadScatter.CurrentInstance;
+        ModelResourceManager.Current.AddImageTexture("grass", Tuft());
+        var grass = CellQuadScatter.Current;
         grass.Clear();
         var random = new Random(5);
         for (var i = 0; i < 700; i++)

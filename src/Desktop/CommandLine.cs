@@ -73,7 +73,7 @@ internal sealed class CommandLine
         var folders = Engine.Folders;
         if (hasStorage || folders.Data == new Folders().Data)
             return;
-        var name = ClientUtil.Md5OfBytes(Encoding.UTF8.GetBytes(folders.Data))[..8];
+        var name = Digests.OfBytes(Encoding.UTF8.GetBytes(folders.Data))[..8];
         Engine = Engine with { Folders = folders with { Storage = Path.Combine(folders.Storage, name) } };
     }
 

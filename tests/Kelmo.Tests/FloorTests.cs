@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
@@ -8,7 +9,7 @@ namespace Kelmo.Tests;
 public sealed partial class FloorTests
 {
     static readonly string[] Floors =
-        ["Core", "Resources", "Render", "Script", "Platform", "Effects", "Entities", "World", "UI", "Net", "Client"];
+        ["Core", "Resources", "Render", "Script", "Platform", "Effects", "Entities", "World", "UI", "Net", "Client", "Faces"];
 
     /// <summary>Lines that name a higher room, by file and type. Each new one is a door in the wrong wall.</summary>
     static readonly HashSet<string> Known =
@@ -23,9 +24,10 @@ public sealed partial class FloorTests
         "Resources/Index/ResourceIndexManager.cs: FileReleaseState",
     ];
 
-    /// <summary>What one process shares, whoever its client is.</summary>
+    /// <summary>What one process shares, whoever its client is: files, measurements, and empty things for the next use.</summary>
     static readonly HashSet<string> OfTheProcess =
     [
+        "EffectTree.spare", "LaunchArguments.Values", "LogFile.Shared", "ProfileSampler.AllSamples", "StagedFile.Writers",
         "ClientParts.current", "ClientParts.kinds", "ConnectionManager.lastHandle", "ConnectionManager.lastId",
         "EntityAnimator.callbackCount",
         "ProfileSampler.mainThread", "ProfileSampler.referenceMemory",
@@ -56,10 +58,16 @@ public sealed partial class FloorTests
             .Where(type => !type.ContainsGenericParameters && !type.IsDefined(typeof(CompilerGeneratedAttribute)))
             .SelectMany(type => type.GetFields(
                 BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .Where(field => !field.IsInitOnly && !field.IsLiteral)
+            .Where(field => !field.IsLiteral && (!field.IsInitOnly || CanGrow(field.FieldType)))
             .Select(field => $"{field.DeclaringType!.Name}.{field.Name}");
         Assert.Empty(changing.Except(OfTheProcess));
     }
+
+    /// <summary>Tables that never change are frozen, or arrays.</summary>
+    static bool CanGrow(Type type) => !type.IsArray && type.Namespace != "System.Collections.Frozen"
+        && (type.GetInterfaces().Any(face => face == typeof(ICollection)
+                || face.IsGenericType && face.GetGenericTypeDefinition() == typeof(ICollection<>))
+            || typeof(IPoolFigures).IsAssignableFrom(type));
 
     static string Code(string path) => Aside().Replace(File.ReadAllText(path), "");
 

@@ -72,7 +72,7 @@ internal static class LocalServer
     /// <summary>Of the version server, as the package names it to the client.</summary>
     static Uri? AddressOf(string folder)
     {
-        ClientUtil.StreamingAssetsRoot = Path.Combine(folder, "package");
+        ClientPaths.StreamingAssetsRoot = Path.Combine(folder, "package");
         ResourceCipherConfig.Current.Load();
         using var scripts = new ScriptHost().State;
         SettingsScripts.LoadSettings();

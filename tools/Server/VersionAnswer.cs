@@ -46,7 +46,7 @@ public sealed class VersionAnswer(string folder)
         };
         if (archive.Exists)
         {
-            answer["manifestMd5"] = ClientUtil.Md5OfFile(archive.FullName);
+            answer["manifestMd5"] = Digests.OfFile(archive.FullName);
             answer["manifestSize"] = archive.Length;
         }
 
@@ -76,7 +76,7 @@ public sealed class VersionAnswer(string folder)
             updates.Add($"/{PackageLayout.UpdateFolder(number)}/{file.Name}", new JsonObject
             {
                 ["priority"] = (int)ResourceLevel.RLT_BASE,
-                ["md5"] = ClientUtil.Md5OfFile(file.FullName),
+                ["md5"] = Digests.OfFile(file.FullName),
                 ["version"] = version,
                 ["size"] = file.Length,
             });

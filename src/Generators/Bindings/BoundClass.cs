@@ -9,6 +9,9 @@ sealed class BoundClass
 {
     static readonly HashSet<string> NeverShown = ["ToString", "GetHashCode", "GetEnumerator", "Deconstruct"];
 
+    /// <summary>How C# asks for the one object of a class. Scripts do so by other names, which the declarations give.</summary>
+    const string Door = "Current";
+
     readonly Declaration declaration;
     readonly ILookup<string, Declaration> members;
     readonly SourceProductionContext context;
@@ -85,7 +88,7 @@ sealed class BoundClass
     void Collect()
     {
         var hidden = new HashSet<string>(declaration.List<string>("Hide").Concat(Entries.Select(entry => entry.Name)));
-        foreach (var member in Type.GetMembers().Concat(SharedBases().SelectMany(source => source.GetMembers())).Concat(Extensions()))
+        foreach (var member in Type.GetMembers().Concat(SharedBases().SelectMany(source => source.GetMembers()).Where(IsNotReplaced)).Concat(Extensions()))
         {
             if (member.DeclaredAccessibility != Accessibility.Public || hidden.Contains(member.Name))
                 continue;
@@ -103,6 +106,8 @@ sealed class BoundClass
         foreach (var shared in names.GroupBy(name => name).Where(group => group.Count() > 1))
             Report(Problem.Twice, Type.Name, shared.Key);
     }
+
+    bool IsNotReplaced(ISymbol inherited) => inherited is not IPropertySymbol || Type.GetMembers(inherited.Name).IsEmpty;
 
     MemberOptions OptionsOf(string name) => new(members[name].FirstOrDefault(), declaration.Flag("Numbers"));
 
@@ -125,6 +130,8 @@ sealed class BoundClass
                 break;
             case IFieldSymbol { HasConstantValue: true } constant when IsNumber(constant.Type):
                 Constants.Add(constant);
+                break;
+            case IPropertySymbol { IsStatic: true, Name: Door } when options.Name is null:
                 break;
             case IPropertySymbol { IsIndexer: true } when Variables.Any(variable => variable.IsIndexer):
                 break;

@@ -3,17 +3,9 @@ using Kelmo.Lua;
 
 [assembly: LuaClass("", typeof(GameDefines), Static = true)]
 [assembly: LuaClass("", typeof(Int64BitOps))]
-[assembly: LuaClass("", typeof(ClientUtil), Hide =
-[
-    nameof(ClientUtil.PersistentRoot), nameof(ClientUtil.StreamingAssetsRoot), nameof(ClientUtil.TempCacheRoot),
-    nameof(ClientUtil.Md5OfFile),
-])]
-[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.Md5OfOwnFile), Name = nameof(ClientUtil.Md5OfFile))]
-[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.OwnPersistentRoot), Name = nameof(ClientUtil.PersistentRoot))]
-[assembly: LuaMember(
-    typeof(ClientUtil), nameof(ClientUtil.OwnStreamingAssetsRoot), Name = nameof(ClientUtil.StreamingAssetsRoot))]
-[assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.OwnTempCacheRoot), Name = nameof(ClientUtil.TempCacheRoot))]
+[assembly: LuaClass("", typeof(ClientUtil), Include = [typeof(ClientPaths)])]
 [assembly: LuaMember(typeof(ClientUtil), nameof(ClientUtil.PlayVideo), Also = "PlayVideoFile")]
+[assembly: LuaMember(typeof(Singleton<>), nameof(Singleton<object>.Current), Name = "CurrentInstance")]
 [assembly: LuaClass("", typeof(ClientLog))]
 [assembly: LuaMember(typeof(ClientLog), nameof(ClientLog.StatLog), Exact = true)]
 [assembly: LuaClass("", typeof(HttpFormRequest))]

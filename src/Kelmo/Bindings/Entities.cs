@@ -5,9 +5,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(Singleton<AoiManager>), Name = "AoiManagerSingleton")]
 [assembly: LuaDelegate("AoiManager", typeof(AoiManager.aoiDelegate))]
 
-[assembly: LuaClass("", typeof(EntityManager))]
+[assembly: LuaClass("", typeof(EntityManager), Entries = typeof(SingletonEntries<EntityManager>))]
 [assembly: LuaClass("", typeof(Singleton<EntityManager>), Name = "EntityManagerSingleton")]
 [assembly: LuaClass("", typeof(SceneEntity))]
 [assembly: LuaClass("", typeof(EffectAttachInfo))]
-[assembly: LuaClass("", typeof(CharacterPlaneShadow))]
-[assembly: LuaClass("", typeof(CharacterShadow))]
+[assembly: LuaClass("", typeof(CharacterPlaneShadow), Entries = typeof(ComponentEntries<CharacterPlaneShadow>))]
+[assembly: LuaClass("", typeof(CharacterShadow), Entries = typeof(ComponentEntries<CharacterShadow>))]

@@ -2,6 +2,7 @@ using Kelmo.Engine;
 using Kelmo.Lua;
 
 [assembly: LuaClass("Engine", typeof(Camera))]
+[assembly: LuaMember(typeof(Camera), nameof(Camera.Current), Name = nameof(Camera.Current))]
 [assembly: LuaDelegate("Engine.Camera", typeof(Action<Camera>), Name = "CameraCallback")]
 [assembly: LuaClass("Engine", typeof(Renderer))]
 [assembly: LuaClass("Engine", typeof(MeshRenderer))]

@@ -4,9 +4,9 @@ using Kelmo.Lua;
 [assembly: LuaClass("", typeof(Singleton<CookieManager>), Name = "CookieManagerSingleton")]
 [assembly: LuaClass("CookieManagerSpace", typeof(CookieManager))]
 
-[assembly: LuaClass("", typeof(FrameRateMonitor))]
+[assembly: LuaClass("", typeof(FrameRateMonitor), Entries = typeof(SingletonEntries<FrameRateMonitor>))]
 [assembly: LuaClass("", typeof(Singleton<FrameRateMonitor>), Name = "FrameRateMonitorSingleton")]
-[assembly: LuaClass("", typeof(PowerSaveMode), New = LuaNew.None)]
+[assembly: LuaClass("", typeof(PowerSaveMode), Entries = typeof(SingletonEntries<PowerSaveMode>), New = LuaNew.None)]
 
 [assembly: LuaClass("", typeof(MonoHelper))]
 [assembly: LuaDelegate("MonoHelper", typeof(MonoHelper.gameObjectDelegate))]

@@ -3,8 +3,10 @@ using Kelmo.Engine;
 using Kelmo.Lua;
 
 [assembly: LuaClass("UI", typeof(UIRoot))]
+[assembly: LuaMember(typeof(UIRoot), nameof(UIRoot.Current), Name = "Instance")]
 [assembly: LuaClass("UI", typeof(UIPanel))]
 [assembly: LuaClass("UI", typeof(UIResManager))]
+[assembly: LuaMember(typeof(UIResManager), nameof(UIResManager.Current), Name = "Instance")]
 [assembly: LuaClass("UI", typeof(UIDepth))]
 [assembly: LuaDelegate("Delegates", typeof(Action<UIResRequest>), Name = "RequestAction")]
 

@@ -29,13 +29,13 @@ public sealed partial class Client
     public void Restart()
     {
         IsReconnecting = true;
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         host.SetUpdateFunction("");
         host.SetLateUpdateFunction("");
         VoiceRecorder.Abandon();
-        UILoadPanel.Instance.Build();
-        UILoadPanel.Instance.Init();
-        UpdateFlow.CurrentInstance.Restart();
+        UILoadPanel.Current.Build();
+        UILoadPanel.Current.Init();
+        UpdateFlow.Current.Restart();
     }
 
     /// <summary>
@@ -51,21 +51,21 @@ public sealed partial class Client
             yield return null;
         }
 
-        var files = ScriptFileSystem.CurrentInstance;
+        var files = ScriptFileSystem.Current;
         yield return files.Reload();
         if (files.HasLoadFailures)
         {
             UpdateEvents.Tell(UpdateEvents.Start, "scripts_failed");
             ClientLog.Info("Some scripts could not be loaded.");
-            UpdateFlow.CurrentInstance.Repair();
+            UpdateFlow.Current.Repair();
             yield break;
         }
 
         yield return null;
         LogTime("Scripts are there");
-        Try("default font", static () => UIResManager.Instance.LoadDefaultFont());
+        Try("default font", static () => UIResManager.Current.LoadDefaultFont());
         LogTime("The font is there");
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         host.SetGlobalBoolean("HostFlag1", true);
         host.SetGlobalBoolean("HostFlag2", true);
         host.SetGlobalBoolean("HostFlag3", scriptSwitch);
@@ -76,7 +76,7 @@ public sealed partial class Client
         LogTime("The main script begins");
         if (!Try("main script", RunMainScriptOnce) && !host.FunctionExists(StartFunction))
         {
-            UpdateFlow.CurrentInstance.Fail(UpdateErrorCode.LS_SCRIPT_ERROR);
+            UpdateFlow.Current.Fail(UpdateErrorCode.LS_SCRIPT_ERROR);
             yield break;
         }
 
@@ -85,11 +85,11 @@ public sealed partial class Client
         yield return null;
         if (resourcesUpdated)
         {
-            Try("effect configuration", static () => EffectManager.CurrentInstance.LoadEffectConfig());
+            Try("effect configuration", static () => EffectManager.Current.LoadEffectConfig());
             yield return null;
         }
 
-        Try("model manifest", static () => EntityManager.CurrentInstance.LoadModelManifest());
+        Try("model manifest", static () => EntityManager.Current.LoadModelManifest());
         Try("scene shaders", SceneBundleLoader.Current.LoadShaderBundle);
         Try("bundle manifest", static () => SceneBundleLoader.Current.LoadBundleManifest());
         if (IsReconnecting)
@@ -98,14 +98,14 @@ public sealed partial class Client
             LoadShadersAndStartGame();
         else
             StartGame();
-        UpdateFlow.CurrentInstance.mFilesUpdated = false;
+        UpdateFlow.Current.mFilesUpdated = false;
         LogTime("The start is done");
     }
 
     /// <summary>Waits for the shaders.</summary>
     public IEnumerator CreateGameStartRoutine()
     {
-        while (!ShaderRegistry.CurrentInstance.IsLoaded())
+        while (!ShaderRegistry.Current.IsLoaded())
         {
             ClientLog.Info("The game waits for its shaders.");
             yield return null;
@@ -118,7 +118,7 @@ public sealed partial class Client
 
     public void StartLuaGame()
     {
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         var start = gameStart;
         if (!Try(StartFunction, () => host.CallFunction(StartFunction)))
             UILoadPanel.ShowScriptError();
@@ -131,7 +131,7 @@ public sealed partial class Client
         host.SetUpdateFunction(UpdateFunction);
         host.SetLateUpdateFunction(LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
-        PlatformSdkBridge.CurrentInstance.OnGameStarted();
+        PlatformSdkBridge.Current.OnGameStarted();
         IsPlaying = true;
     }
 
@@ -139,7 +139,7 @@ public sealed partial class Client
     {
         if (hasRunMainScript)
             return;
-        ScriptHost.Instance!.DoFileOnce(MainScript);
+        ScriptHost.Current!.DoFileOnce(MainScript);
         hasRunMainScript = true;
     }
 
@@ -157,7 +157,7 @@ public sealed partial class Client
     void LoadShadersAndStartGame()
     {
         var start = gameStart;
-        ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, () =>
+        ShaderRegistry.Current.LoadShaders(ShaderBundle, () =>
         {
             if (gameStart == start)
                 StartGame();
@@ -168,7 +168,7 @@ public sealed partial class Client
 
     static void Reconnect()
     {
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         host.ReloadScripts();
         host.SetUpdateFunction(UpdateFunction);
         host.SetLateUpdateFunction(LateUpdateFunction);

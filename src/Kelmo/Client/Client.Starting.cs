@@ -15,31 +15,31 @@ public sealed partial class Client
     /// <summary>When the driver is created.</summary>
     static readonly Step[] Creation =
     [
-        new("paths", static _ => ClientUtil.InitPaths()),
+        new("paths", static _ => ClientPaths.InitPaths()),
         new("log", static _ => ClientLog.Init((int)LogLevel.LL_DEBUG)),
         new("error reports", static _ => BeginErrorReports()),
         new("decoding configuration", static _ => ResourceCipherConfig.Current.Load()),
         new("device information", static _ => GraphicsQuality.Current.ReadDeviceInfo()),
-        new("shader look-up", static _ => ShaderRegistry.CurrentInstance.InstallLookupHook()),
-        new("UI resources", static _ => UIResManager.Instance.Init()),
-        new("UI root", static _ => UIRoot.Instance.Init()),
-        new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Init()),
+        new("shader look-up", static _ => ShaderRegistry.Current.InstallLookupHook()),
+        new("UI resources", static _ => UIResManager.Current.Init()),
+        new("UI root", static _ => UIRoot.Current.Init()),
+        new("platform bridge", static _ => PlatformSdkBridge.Current.Init()),
         new("settings", static _ => ApplyStartupSettings()),
         new("resource index", static _ => OpenResourceIndex()),
-        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Init(PathCorners)),
+        new("navigator", static _ => NavMeshNavigator.Current.Init(PathCorners)),
         new("message handler", static _ => PlatformMsgHandler.Init()),
-        new("loading screen", static _ => UILoadPanel.Instance.Build()),
+        new("loading screen", static _ => UILoadPanel.Current.Build()),
         new("debug build", static _ => LogDebugBuild()),
-        new("orientation", static _ => ScreenOrientationManager.CreateInstance()),
+        new("orientation", static _ => ClientParts.Of<ScreenOrientationManager>()),
     ];
 
     /// <summary>In the second frame.</summary>
     static readonly Step[] ScriptLayer =
     [
-        new("script classes", static _ => ScriptFileSystem.CurrentInstance.InstallLuaHooks()),
+        new("script classes", static _ => ScriptFileSystem.Current.InstallLuaHooks()),
         new("build", static _ => ClientLog.Info("Build {0}", ClientConfig.BuildCode)),
-        new("named methods", static _ => NamedMethodInvoker.CreateInstance()),
-        new("loading screen", static _ => UILoadPanel.Instance.Init()),
+        new("named methods", static _ => ClientParts.Of<NamedMethodInvoker>()),
+        new("loading screen", static _ => UILoadPanel.Current.Init()),
         new("shown", static _ => ClientLog.Info("The loading screen is shown.")),
     ];
 
@@ -49,14 +49,14 @@ public sealed partial class Client
         new("device lines", static _ => GraphicsQuality.Current.DumpSettings()),
         new("launch parameter", static _ => ReadLaunchParameter()),
         new("engine log", static _ => WatchEngineLog()),
-        new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StartWorkers()),
-        new("update flow", static _ => UpdateFlow.CurrentInstance.Start()),
-        new("update", static _ => UpdateFlow.CurrentInstance.Restart()),
-        new("effect configuration", static _ => EffectManager.CurrentInstance.LoadEffectConfig()),
-        new("model manifest", static _ => EntityManager.CurrentInstance.LoadModelManifest()),
+        new("HTTP workers", static _ => HttpWorkerPool.Current.StartWorkers()),
+        new("update flow", static _ => UpdateFlow.Current.Start()),
+        new("update", static _ => UpdateFlow.Current.Restart()),
+        new("effect configuration", static _ => EffectManager.Current.LoadEffectConfig()),
+        new("model manifest", static _ => EntityManager.Current.LoadModelManifest()),
         new("scene shaders", static _ => SceneBundleLoader.Current.LoadShaderBundle()),
         new("shaders", static _ => LoadShaders()),
-        new("service mark", static _ => ServiceStub.CurrentInstance.StartUp()),
+        new("service mark", static _ => ServiceStub.Current.StartUp()),
         new("memory policy", static _ => MemoryPolicy.Begin()),
         new("started", static _ => ClientLog.Info("The services are started.")),
     ];
@@ -65,13 +65,13 @@ public sealed partial class Client
     static readonly Step[] Ending =
     [
         new("begin", static _ => ClientLog.Info("The client ends.")),
-        new("scripts", static _ => ScriptHost.Instance?.CallFunction("Game.Quit")),
-        new("HTTP workers", static _ => HttpWorkerPool.CurrentInstance.StopWorkers()),
-        new("resource index", static _ => ResourceIndexManager.CurrentInstance.Shutdown()),
+        new("scripts", static _ => ScriptHost.Current?.CallFunction("Game.Quit")),
+        new("HTTP workers", static _ => HttpWorkerPool.Current.StopWorkers()),
+        new("resource index", static _ => ResourceIndexManager.Current.Shutdown()),
         new("path worker", static _ => NavigationManager.StopPathWorker()),
-        new("navigator", static _ => NavMeshNavigator.CurrentInstance.Shutdown()),
-        new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Dispose()),
-        new("platform bridge", static _ => PlatformSdkBridge.CurrentInstance.Shutdown()),
+        new("navigator", static _ => NavMeshNavigator.Current.Shutdown()),
+        new("scattered quads", static _ => CellQuadScatter.Current.Dispose()),
+        new("platform bridge", static _ => PlatformSdkBridge.Current.Shutdown()),
         new("end", static _ => ClientLog.Info("The client has ended.")),
         new("log", static _ => ClientLog.Shutdown()),
     ];
@@ -92,7 +92,7 @@ public sealed partial class Client
 
     static void OpenResourceIndex()
     {
-        ResourceIndexManager.CurrentInstance.Init();
+        ResourceIndexManager.Current.Init();
         SettingsScripts.StopDownloadsOfFullClient();
     }
 
@@ -102,7 +102,7 @@ public sealed partial class Client
             ClientLog.Info("This is a debug build.");
     }
 
-    static void LoadShaders() => ShaderRegistry.CurrentInstance.LoadShaders(ShaderBundle, null);
+    static void LoadShaders() => ShaderRegistry.Current.LoadShaders(ShaderBundle, null);
 
     /// <summary>
     /// A file beside the installed game, else an argument of the command line. Their texts are not logged.
@@ -110,7 +110,7 @@ public sealed partial class Client
     static void ReadLaunchParameter()
     {
         ClientLog.Info("Platform: {0}", Application.Platform);
-        var file = Path.Combine(ClientUtil.DataRoot, PackageLayout.LaunchSettings);
+        var file = Path.Combine(ClientPaths.DataRoot, PackageLayout.LaunchSettings);
         string parameter;
         if (File.Exists(file))
         {
@@ -124,7 +124,7 @@ public sealed partial class Client
         }
 
         ClientLog.Info("The launch parameter has {0} characters", parameter.Length);
-        ScriptHost.Instance!.SetLaunchParameter(parameter);
+        ScriptHost.Current!.SetLaunchParameter(parameter);
     }
 
     static void WatchEngineLog()

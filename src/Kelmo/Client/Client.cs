@@ -13,34 +13,34 @@ public sealed partial class Client : ClientParts
 
     static readonly Step[] Managers =
     [
-        new("update flow", static time => UpdateFlow.CurrentInstance.Update(time)),
-        new("entities", static _ => EntityManager.CurrentInstance.UpdateAll()),
-        new("effects", static time => EffectManager.CurrentInstance.Update(time)),
-        new("scene caches", static _ => SceneCacheControl.CurrentInstance.Update()),
-        new("back key", static time => SceneTouchLayer.CurrentInstance.HandleBackKey(time)),
-        new("area of interest", static _ => AoiManager.CurrentInstance.Update()),
-        new("HTTP", static _ => HttpWorkerPool.CurrentInstance.Update()),
-        new("update downloads", static _ => UpdateDownloadManager.CurrentInstance.Update()),
-        new("resource index", static _ => DownloadManager.CurrentInstance.Update()),
-        new("unzip", static _ => UnzipWorker.CurrentInstance.Update()),
-        new("frame rate", static _ => FrameRateMonitor.CurrentInstance.Tick()),
-        new("scattered quads", static _ => CellQuadScatter.CurrentInstance.Update()),
+        new("update flow", static time => UpdateFlow.Current.Update(time)),
+        new("entities", static _ => EntityManager.Current.UpdateAll()),
+        new("effects", static time => EffectManager.Current.Update(time)),
+        new("scene caches", static _ => SceneCacheControl.Current.Update()),
+        new("back key", static time => SceneTouchLayer.Current.HandleBackKey(time)),
+        new("area of interest", static _ => AoiManager.Current.Update()),
+        new("HTTP", static _ => HttpWorkerPool.Current.Update()),
+        new("update downloads", static _ => UpdateDownloadManager.Current.Update()),
+        new("resource index", static _ => DownloadManager.Current.Update()),
+        new("unzip", static _ => UnzipWorker.Current.Update()),
+        new("frame rate", static _ => FrameRateMonitor.Current.Tick()),
+        new("scattered quads", static _ => CellQuadScatter.Current.Update()),
         new("camera effects", static _ => CameraEffectControl.Current.Update()),
         new("path results", static _ => NavigationManager.PumpPathResults()),
-        new("scene switch", static _ => TerrainHelper.CurrentInstance.UpdateStages()),
-        new("model templates", static _ => TemplateFactoryManager.CurrentInstance.Tick()),
-        new("model cache", static _ => ModelResourceManager.CurrentInstance.Tick()),
-        new("power saving", static _ => PowerSaveMode.Instance().Tick()),
+        new("scene switch", static _ => TerrainHelper.Current.UpdateStages()),
+        new("model templates", static _ => TemplateFactoryManager.Current.Tick()),
+        new("model cache", static _ => ModelResourceManager.Current.Tick()),
+        new("power saving", static _ => PowerSaveMode.Current.Tick()),
     ];
 
     static readonly Step[] LateManagers =
     [
-        new("entity callbacks", static _ => EntityManager.CurrentInstance.FlushReadyCallbacks()),
-        new("bundle batches", static _ => BatchManager.Instance.Update()),
-        new("scripts' late function", static time => ScriptHost.Instance?.LateTick(time)),
+        new("entity callbacks", static _ => EntityManager.Current.FlushReadyCallbacks()),
+        new("bundle batches", static _ => BatchManager.Current.Update()),
+        new("scripts' late function", static time => ScriptHost.Current?.LateTick(time)),
     ];
 
-    static readonly Step LuaTick = new("scripts' frame function", static time => ScriptHost.Instance?.Tick(time));
+    static readonly Step LuaTick = new("scripts' frame function", static time => ScriptHost.Current?.Tick(time));
 
     bool isPaused;
     bool isStarted;
@@ -74,14 +74,14 @@ public sealed partial class Client : ClientParts
             isStarted = true;
         }
 
-        var switches = StatHelper.CurrentInstance();
+        var switches = StatHelper.Current;
         if (switches.mLuaMgrUpdate)
             TickScripts();
         if (switches.mKelmoUpdate)
             UpdateManagers();
         MemoryPolicy.Update();
         StatManager.RollFrame();
-        PlatformSdkBridge.CurrentInstance.Tick();
+        PlatformSdkBridge.Current.Tick();
     }
 
     internal void RunLate()

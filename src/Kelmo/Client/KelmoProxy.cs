@@ -16,7 +16,7 @@ public sealed class KelmoProxy : ScriptComponent
     protected override void OnLate() => Client.Current.RunLate();
 
     /// <summary>The same function for both: it is not told which.</summary>
-    protected override void OnPause(bool isPaused) => ScriptHost.Instance?.CallFunction("Game.Pause");
+    protected override void OnPause(bool isPaused) => ScriptHost.Current?.CallFunction("Game.Pause");
 
     protected override void OnQuit() => Client.Current.End();
 }

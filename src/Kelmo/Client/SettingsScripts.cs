@@ -15,7 +15,7 @@ public static class SettingsScripts
 
     public static void Load()
     {
-        if (ScriptHost.Instance == null)
+        if (ScriptHost.Current == null)
             _ = new ScriptHost();
         LoadSettings();
         LoadSwitches();
@@ -44,7 +44,7 @@ public static class SettingsScripts
     /// </summary>
     internal static void StopDownloadsOfFullClient()
     {
-        if (StoredVersions.CurrentInstance.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
+        if (StoredVersions.Current.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3)
             ClientConfig.SceneDownload.Value = ClientConfig.OnDemandDownload.Value = false;
     }
 
@@ -63,7 +63,7 @@ public static class SettingsScripts
     static void Follow()
     {
         ClientLog.FollowSwitches();
-        StatHelper.CurrentInstance().FollowSwitches();
+        StatHelper.Current.FollowSwitches();
         if (tracksObjects)
             LuaObjectTranslator.ResetObjectTracking();
         GameClock.FixedStep = 0.2f;
@@ -73,7 +73,7 @@ public static class SettingsScripts
     /// <summary>The values of the table that a script fills; null when there is none.</summary>
     static IReadOnlyDictionary<string, object?>? Run(string path, string table, bool isStored)
     {
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         try
         {
             host.UnloadModule(table);
@@ -92,7 +92,7 @@ public static class SettingsScripts
     /// <summary>Only the package masks its texts: a copy in persistent storage is plain.</summary>
     static byte[] Read(string path, bool isStored)
     {
-        if (isStored && File.Exists(ClientUtil.PersistentPath(path)) && FileHelper.ReadBytes(path) is { } stored)
+        if (isStored && File.Exists(ClientPaths.PersistentPath(path)) && FileHelper.ReadBytes(path) is { } stored)
             return stored;
         var script = FileHelper.ReadPackageBytes(path)
             ?? throw new FileNotFoundException($"The package has no {path}.");

@@ -1,9 +1,11 @@
+using System.Collections.Frozen;
+
 namespace Kelmo;
 
 /// <summary>Entries for scripts that came with later builds: a script asks for them before it uses them.</summary>
 static class ListedNames
 {
-    public static readonly HashSet<string> All = new(StringComparer.Ordinal)
+    public static readonly FrozenSet<string> All = new[]
     {
         // ClientUtil
         "NoOpInt2", "GetLuaObjectCount", "SetUpdateDownloadInFlightLimit", "SetUpdateDownloadPerSecond",
@@ -26,5 +28,5 @@ static class ListedNames
         "AddResourceToCheck", "GetResourceVersion", "AddLevelDownloadEntry", "SetSorting", "Width", "Height",
         "GetTouchPosition", "LastTouchIndex", "PreloadBundle", "PreloadTemplateGroup", "LoadTexture", "GetCanvas",
         "FixedFalse", "ResStatistics",
-    };
+    }.ToFrozenSet(StringComparer.Ordinal);
 }

@@ -22,7 +22,7 @@ sealed class EffectAssetChecker
     /// <summary>A routine. At its end each list is a file in the folder, one name a line.</summary>
     public IEnumerator Run(string folder)
     {
-        var manager = EffectManager.CurrentInstance;
+        var manager = EffectManager.Current;
         foreach (var name in manager.EffectNames)
         {
             ClientLog.Info("The effect {0} is checked.", name);

@@ -84,8 +84,6 @@ public partial class EffectManager : Singleton<EffectManager>
 
     internal EffectObjectCache Cache => cache;
 
-    public static new EffectManager Instance() => CurrentInstance;
-
     /// <summary>Ends the instances that were made ahead.</summary>
     public void ClearInstanceSlots()
     {

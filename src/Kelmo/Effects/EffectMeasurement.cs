@@ -27,9 +27,9 @@ sealed class EffectMeasurement
     {
         isRunning = true;
         while (effects.TryDequeue(out var name))
-            yield return EffectManager.CurrentInstance.Inspect(name, node => Measure(name, node));
+            yield return EffectManager.Current.Inspect(name, node => Measure(name, node));
         isRunning = false;
-        CollectEffectDataManager.CurrentInstance.UploadReport(server);
+        CollectEffectDataManager.Current.UploadReport(server);
         ClientLog.Info("All effects are measured.");
     }
 

@@ -6,6 +6,6 @@ public static class EffectStatistics
     public static void DumpEffectStatistics(this StatHelper helper)
     {
         ClientLog.Info("Effects:");
-        EffectManager.CurrentInstance.DumpStats();
+        EffectManager.Current.DumpStats();
     }
 }

@@ -57,7 +57,7 @@ public sealed class ParticleSystemClipper : ScriptComponent
     static void UseClippedShader(Material material)
     {
         if (material.Shader.OrNull() is not { } shader || shader.Name.Contains(ClippedSuffix, StringComparison.Ordinal)
-            || ShaderRegistry.CurrentInstance.FindShader(shader.Name + ClippedSuffix) is not { } clipped)
+            || ShaderRegistry.Current.FindShader(shader.Name + ClippedSuffix) is not { } clipped)
             return;
         var queue = material.RenderQueue;
         (material.Shader, material.RenderQueue) = (clipped, queue);

@@ -31,7 +31,7 @@ public partial class EntityManager
         }
 
         foreach (var shader in kept.SelectMany(static opened => opened.LoadAll(typeof(Shader))).Cast<Shader>())
-            ShaderRegistry.CurrentInstance.RegisterShader(shader);
+            ShaderRegistry.Current.RegisterShader(shader);
         Array.ForEach(former, static opened => opened.Unload(false));
         return manifest != null && kept.Count == KeptNames.Length;
     }

@@ -23,11 +23,8 @@ public partial class EntityManager : Singleton<EntityManager>
     public EntityManager()
     {
         pool.Init(5, 50);
-        NamedMethodInvoker.CurrentInstance.Register(typeof(SceneEntity), nameof(SceneEntity.Release));
+        NamedMethodInvoker.Current.Register(typeof(SceneEntity), nameof(SceneEntity.Release));
     }
-
-    /// <summary>The one that the client keeps up to date.</summary>
-    public static new EntityManager Instance() => CurrentInstance;
 
     public int Count() => entities.Count;
 
@@ -116,7 +113,7 @@ public partial class EntityManager : Singleton<EntityManager>
     /// The name of the model that stands in for missing ones and lies under entities as their shadow.
     /// </summary>
     public void SetBlobShadowTemplate(string? name) =>
-        TemplateFactoryManager.CurrentInstance.DefaultModelName = name ?? "";
+        TemplateFactoryManager.Current.DefaultModelName = name ?? "";
 
     /// <summary>
     /// Scripts hear when a model leaves the screen, and may end the entity again or ask for a new one: not for this one
@@ -182,7 +179,7 @@ public partial class EntityManager : Singleton<EntityManager>
     {
         try
         {
-            return ScriptHost.Instance?.CallFunction(TraceFunction, "") is [{ } trace, ..] ? $"{trace}" : "";
+            return ScriptHost.Current?.CallFunction(TraceFunction, "") is [{ } trace, ..] ? $"{trace}" : "";
         }
         catch (LuaScriptError error)
         {

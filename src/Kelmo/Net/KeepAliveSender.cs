@@ -37,7 +37,7 @@ public sealed class KeepAliveSender : Singleton<KeepAliveSender>
                 DurationSeconds = DefaultDuration;
             ClientLog.Info("Keep-alive: message {0} to {1} for {2} s", message, connection, DurationSeconds);
             run = new object();
-            var client = NetClient.CurrentInstance;
+            var client = NetClient.Current;
             var count = (long)Math.Ceiling(DurationSeconds / Interval.TotalSeconds);
             _ = SendAsync(run, count, () => MessageCodec.Current.SendBare(client, connection, message));
         }

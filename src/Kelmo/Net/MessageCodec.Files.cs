@@ -12,7 +12,7 @@ public partial class MessageCodec
     long lastFileTime;
 
     public void SetFileDirectory(string name) =>
-        mFileDir = Directory.CreateDirectory(ClientUtil.PersistentPath(name)).FullName;
+        mFileDir = Directory.CreateDirectory(ClientPaths.PersistentPath(name)).FullName;
 
     public void SetFileSuffix(string? text) => mFileSuffix = text;
 
@@ -21,7 +21,7 @@ public partial class MessageCodec
     {
         if (name == "")
             return;
-        var path = ClientUtil.PersistentPath(name ?? "");
+        var path = ClientPaths.PersistentPath(name ?? "");
         if (!isRequired && !File.Exists(path))
         {
             Write(0);
@@ -62,8 +62,8 @@ public partial class MessageCodec
         var microseconds = (DateTime.UtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMicrosecond;
         lastFileTime = Math.Max(lastFileTime + 1, microseconds);
         var name = lastFileTime + mFileSuffix;
-        var folder = Path.GetFullPath(Path.Combine(ClientUtil.PersistentRoot, mFileDir ?? ""));
-        var path = Path.GetRelativePath(ClientUtil.PersistentRoot, folder);
+        var folder = Path.GetFullPath(Path.Combine(ClientPaths.PersistentRoot, mFileDir ?? ""));
+        var path = Path.GetRelativePath(ClientPaths.PersistentRoot, folder);
         if (!PathGuard.StaysInside(path) || !PathGuard.IsFileName(name))
             throw new InvalidDataException("Received files are saved in persistent storage only.");
 

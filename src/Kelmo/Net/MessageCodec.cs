@@ -48,7 +48,7 @@ public partial class MessageCodec
     public int Send(uint connection)
     {
         var message = new MessageWriter(mSendBuffer).Add(mWritePos);
-        Send(NetClient.CurrentInstance, connection, message, cipherText);
+        Send(NetClient.Current, connection, message, cipherText);
         message.Clear();
         return 0;
     }

@@ -9,7 +9,7 @@ internal static class NetCallbacks
     static readonly ClientValue<LuaFunctionRef?> receiver = new(default(LuaFunctionRef?));
 
     /// <summary>To be called again when scripts are reloaded: they bring a new function.</summary>
-    public static void BindLuaReceiver() => receiver.Value = ScriptHost.Instance?.GetFunction("Game.OnMessage");
+    public static void BindLuaReceiver() => receiver.Value = ScriptHost.Current?.GetFunction("Game.OnMessage");
 
     public static void OnAccept(uint connection) => ClientLog.Info("Network: connection {0} accepted", connection);
 
@@ -48,7 +48,7 @@ internal static class NetCallbacks
     {
         try
         {
-            ScriptHost.Instance?.CallFunction(function, arguments);
+            ScriptHost.Current?.CallFunction(function, arguments);
         }
         catch (LuaScriptError error)
         {

@@ -57,7 +57,7 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string GetTempSubdirectory() => Application.TemporaryPath + "/";
 
-    public string PersistentPath(string relativePath) => ClientUtil.PersistentPath(relativePath);
+    public string PersistentPath(string relativePath) => ClientPaths.PersistentPath(relativePath);
 
     public bool FileExists(string? path) => File.Exists(path);
 
@@ -65,9 +65,9 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string GetNativeString1() => AndroidBridge.GetNativeString1();
 
-    public int GetAppVersion() => StoredVersions.CurrentInstance.GetAppVersion();
+    public int GetAppVersion() => StoredVersions.Current.GetAppVersion();
 
-    public int GetResourceVersion() => StoredVersions.CurrentInstance.GetResourceVersion();
+    public int GetResourceVersion() => StoredVersions.Current.GetResourceVersion();
 
     public string GetNativeString4() => AndroidBridge.GetNativeString4();
 
@@ -78,7 +78,7 @@ public class PlatformInfo : Singleton<PlatformInfo>
     public int GetNativeInt1() => AndroidBridge.GetNativeInt1();
 
     /// <summary>At most once a run.</summary>
-    public void UploadLastLog(string? userName) => PlatformMsgHandler.GetInstance()!.StartPostUpload(userName);
+    public void UploadLastLog(string? userName) => PlatformMsgHandler.Current!.StartPostUpload(userName);
 
     public void SendNativeText2(string? text)
     {
@@ -115,7 +115,7 @@ public class PlatformInfo : Singleton<PlatformInfo>
     {
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(ClientUtil.PersistentPath(relativePath))!);
+            Directory.CreateDirectory(Path.GetDirectoryName(ClientPaths.PersistentPath(relativePath))!);
             return true;
         }
         catch (Exception exception)
@@ -131,5 +131,5 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public bool FixedFalse() => false;
 
-    internal string GetSdkValue() => PlatformSdkBridge.CurrentInstance.CallJava("GetSdkValue", "", "");
+    internal string GetSdkValue() => PlatformSdkBridge.Current.CallJava("GetSdkValue", "", "");
 }

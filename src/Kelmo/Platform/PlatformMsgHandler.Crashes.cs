@@ -79,7 +79,7 @@ public sealed partial class PlatformMsgHandler
         }
     }
 
-    static void RunCrashConfig(byte[]? script) => ScriptHost.Instance!.DoBufferOnce(
+    static void RunCrashConfig(byte[]? script) => ScriptHost.Current!.DoBufferOnce(
         script ?? throw new FileNotFoundException($"There is no {CrashConfigFile}."), CrashConfigFile);
 
     /// <summary>
@@ -97,7 +97,7 @@ public sealed partial class PlatformMsgHandler
     {
         try
         {
-            using var table = ScriptHost.Instance!.GetTable(GetTableName(ref key));
+            using var table = ScriptHost.Current!.GetTable(GetTableName(ref key));
             value = table![key]!.ToString();
         }
         catch (Exception exception)
@@ -127,7 +127,7 @@ public sealed partial class PlatformMsgHandler
     {
         try
         {
-            using var table = ScriptHost.Instance!.GetTable(PlatformSwitches);
+            using var table = ScriptHost.Current!.GetTable(PlatformSwitches);
             return Convert.ToInt32(table![key]!, CultureInfo.InvariantCulture) != 0;
         }
         catch (Exception exception)

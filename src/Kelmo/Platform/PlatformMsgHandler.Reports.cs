@@ -11,13 +11,13 @@ public sealed partial class PlatformMsgHandler
     static readonly Setting<string?> webLogUrl = new("WebLogUrl", null);
     static readonly ClientValue<bool> is_upload_last_log = new(false);
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     /// <summary>Reports the first start of an installation, once; the answer does not matter.</summary>
     public static void WebLog()
     {
         // The id is not logged: the log is uploaded.
-        var uid = PlatformInfo.CurrentInstance.GetClientUid();
+        var uid = PlatformInfo.Current.GetClientUid();
         ClientLog.Info("PlatformMsgHandler WebLog, client_uid: {0}", uid.Length > 0 ? "***" : "");
         if (uid.Length == 0)
         {
@@ -35,7 +35,7 @@ public sealed partial class PlatformMsgHandler
         request.SetUrl(webLogUrl.Value ?? "");
         request.SetField("ditch_name", Uri.EscapeDataString(ClientConfig.ChannelName.Value ?? ""));
         request.SetField("client_uid", Uri.EscapeDataString(uid));
-        request.SetField("client_type", Uri.EscapeDataString(PlatformInfo.CurrentInstance.GetDeviceModel()));
+        request.SetField("client_type", Uri.EscapeDataString(PlatformInfo.Current.GetDeviceModel()));
         request.SetField("ac", "init_loading");
         request.SetTimeout(WebLogSeconds);
         request.SetAttemptCount(3);
@@ -55,7 +55,7 @@ public sealed partial class PlatformMsgHandler
             return;
         }
 
-        var info = PlatformInfo.CurrentInstance;
+        var info = PlatformInfo.Current;
         var form = new WebForm { IsMultipart = true };
         form.AddField("appName", "k2w_game");
         form.AddField("appVersion", Versions.GetAppVersion().ToString());
@@ -67,10 +67,10 @@ public sealed partial class PlatformMsgHandler
         form.AddField("netType", info.Is2GNetwork() ? "2g" : info.IsWifiNetwork() ? "wifi" : "default");
         form.AddField("problemMsg", "log upload");
         form.AddField("platUserName", userName);
-        var log = ClientUtil.PersistentPath(LastLog);
+        var log = ClientPaths.PersistentPath(LastLog);
         if (File.Exists(log))
             form.AddFile("clientLog", File.ReadAllBytes(log), "clientLog.dat");
-        HttpWorkerPool.CurrentInstance.Request(
+        HttpWorkerPool.Current.Request(
             ServerAnswer.Current.LogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
         is_upload_last_log.Value = true;
         ClientLog.Info("upload log ===> StartPostUpload");
@@ -82,7 +82,7 @@ public sealed partial class PlatformMsgHandler
         if (string.IsNullOrEmpty(report))
             return;
         var name = $"dump{time:MM/dd/yyyy HH:mm:ss}.crash".Replace('/', '_').Replace(' ', '_').Replace(':', '_');
-        var folder = Directory.CreateDirectory(ClientUtil.PersistentPath("dump"));
+        var folder = Directory.CreateDirectory(ClientPaths.PersistentPath("dump"));
         using var file = new FileStream(
             Path.Combine(folder.FullName, name), FileMode.CreateNew, FileAccess.Write, FileShare.ReadWrite);
         file.Write(System.Text.Encoding.UTF8.GetBytes(report));

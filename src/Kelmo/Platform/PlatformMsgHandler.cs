@@ -28,11 +28,14 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
     }
 
     /// <summary>None before <see cref="Init"/>, or when there is no object of its name.</summary>
-    public static PlatformMsgHandler? GetInstance()
+    public static PlatformMsgHandler? Current
     {
-        if (ClientParts.Find<PlatformMsgHandler>() == null)
-            ClientParts.Set(SceneObject.Find(ObjectName).OrNull()?.FindComponent<PlatformMsgHandler>());
-        return ClientParts.Find<PlatformMsgHandler>();
+        get
+        {
+            if (ClientParts.Find<PlatformMsgHandler>() == null)
+                ClientParts.Set(SceneObject.Find(ObjectName).OrNull()?.FindComponent<PlatformMsgHandler>());
+            return ClientParts.Find<PlatformMsgHandler>();
+        }
     }
 
     public static void Init()
@@ -61,11 +64,11 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
     {
         isPause = isPaused;
         ClientLog.Info("Paused: {0}, in focus: {1}", isPause, isFocus);
-        ScriptHost.Instance?.CallFunction("OnBackstageFlag", isPaused);
+        ScriptHost.Current?.CallFunction("OnBackstageFlag", isPaused);
         if (isPaused)
-            PlatformSdkBridge.CurrentInstance.CallPauseCallback();
+            PlatformSdkBridge.Current.CallPauseCallback();
         else
-            PlatformSdkBridge.CurrentInstance.CallResumeCallback();
+            PlatformSdkBridge.Current.CallResumeCallback();
     }
 
     void Receive(string method, string? text)
@@ -73,7 +76,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
         switch (method)
         {
             case "LoginResult":
-                PlatformSdkBridge.CurrentInstance.OnLoginResult(text);
+                PlatformSdkBridge.Current.OnLoginResult(text);
                 break;
             case "PrivacyConfirm":
                 ClientLog.Info("PlatformMsgHandler PrivacyConfirm {0}", text);
@@ -82,13 +85,13 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 break;
             case "ImagePicker_OnPickFinish":
                 ClientLog.Info(">>>>><<<<< ImagePicker_OnPickFinish -> {0}", text);
-                ImagePickerBridge.CurrentInstance.OnPickFinish(text);
+                ImagePickerBridge.Current.OnPickFinish(text);
                 break;
             case "SoundRecorderHelper_OnRecordFinish":
-                VoiceRecorder.CurrentInstance.OnRecordFinish(text);
+                VoiceRecorder.Current.OnRecordFinish(text);
                 break;
             case "SoundRecorderHelper_VolumeChanged":
-                VoiceRecorder.CurrentInstance.OnVolumeChanged(text);
+                VoiceRecorder.Current.OnVolumeChanged(text);
                 break;
             case "OnStart" or "OnPause" or "OnStop" or "OnRestart" or "OnResume":
                 ClientLog.Info("PlatformMsgHandler>>>>><<<<< {0} -> ", method);
@@ -104,7 +107,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 HandHttpResponse(text);
                 break;
             case "CallScriptFunc":
-                PlatformSdkBridge.CurrentInstance.ForwardScriptMessage(text);
+                PlatformSdkBridge.Current.ForwardScriptMessage(text);
                 break;
             case "TeaDecodeText":
                 DecodeText(text ?? "");
@@ -142,6 +145,6 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
         }
 
         BlockScrambler.MaskInPlace(bytes, FixedKeys.PackageText);
-        PlatformSdkBridge.CurrentInstance.CallJava("TeaDecodeText", Encoding.UTF8.GetString(bytes), "");
+        PlatformSdkBridge.Current.CallJava("TeaDecodeText", Encoding.UTF8.GetString(bytes), "");
     }
 }

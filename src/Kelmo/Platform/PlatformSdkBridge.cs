@@ -111,7 +111,7 @@ public class PlatformSdkBridge : Singleton<PlatformSdkBridge>
     /// </summary>
     public void Restart() => Client.Current.Restart();
 
-    internal void ForwardScriptMessage(string? text) => ScriptHost.Instance?.CallFunction("Game.OnHostMessage", text);
+    internal void ForwardScriptMessage(string? text) => ScriptHost.Current?.CallFunction("Game.OnHostMessage", text);
 
     internal void CallPauseCallback() => Run(onPause);
 

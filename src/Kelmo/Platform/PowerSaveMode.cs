@@ -23,7 +23,7 @@ public class PowerSaveMode
     /// <summary>False while power is saved.</summary>
     public bool NormalMode { get; set; } = true;
 
-    public static PowerSaveMode Instance() => ClientParts.Of<PowerSaveMode>();
+    public static PowerSaveMode Current => ClientParts.Of<PowerSaveMode>();
 
     /// <summary>Frames a second with and without somebody there, and how many checks, 20 a second, nobody must touch.</summary>
     public void Configure(int activityValue, int normalRate, int savingRate, int idleLimit)
@@ -83,5 +83,5 @@ public class PowerSaveMode
         TellActivity(nameof(ExitPowerSave), "");
     }
 
-    static void TellActivity(string happened, string value) => PlatformSdkBridge.CurrentInstance.CallJava(happened, value, "");
+    static void TellActivity(string happened, string value) => PlatformSdkBridge.Current.CallJava(happened, value, "");
 }

@@ -24,9 +24,7 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
     internal FrameRateLevel CurrentLevel { get; private set; }
 
     /// <summary>While scenes are switched, and while power is saved.</summary>
-    internal static bool IsSlowOnPurpose => SceneSwitch.IsSettling || !PowerSaveMode.Instance().NormalMode;
-
-    public static new FrameRateMonitor Instance() => CurrentInstance;
+    internal static bool IsSlowOnPurpose => SceneSwitch.IsSettling || !PowerSaveMode.Current.NormalMode;
 
     /// <summary>
     /// Frames a second above which the rate is high, and below which it is low. The next look counts, however steady the

@@ -13,20 +13,20 @@ public class PatchHelper : Singleton<PatchHelper>
     /// <summary>
     /// Unpacks archives in persistent storage; the function hears whether all went well. Answers the job's number.
     /// </summary>
-    public int UnzipFiles(string?[] archives, LuaFunctionRef? done) => UnzipWorker.CurrentInstance.Enqueue(
+    public int UnzipFiles(string?[] archives, LuaFunctionRef? done) => UnzipWorker.Current.Enqueue(
         Array.ConvertAll(archives, static path => path ?? ""), result => Call(done, result == UnzipResult.Success));
 
-    public void SetUnzipCancel(bool value) => UnzipWorker.CurrentInstance.SetCancel(value);
+    public void SetUnzipCancel(bool value) => UnzipWorker.Current.SetCancel(value);
 
     /// <summary>Of the job that runs or ran last, whatever the number.</summary>
-    public int GetUnzippedBytes(int job) => UnzipWorker.CurrentInstance.GetUnzippedBytes();
+    public int GetUnzippedBytes(int job) => UnzipWorker.Current.GetUnzippedBytes();
 
     /// <summary>
     /// Gives the function the text and whether it could be had: the stored one, else the server's, which is kept.
     /// </summary>
     public void FetchRemoteText(LuaFunctionRef? done)
     {
-        if (File.Exists(ClientUtil.PersistentPath(RemoteTextFile)))
+        if (File.Exists(ClientPaths.PersistentPath(RemoteTextFile)))
         {
             Call(done, FileHelper.ReadText(RemoteTextFile), true);
             return;
@@ -35,7 +35,7 @@ public class PatchHelper : Singleton<PatchHelper>
         var server = Uri.TryCreate(ClientConfig.VersionServerUrl.Value, UriKind.Absolute, out var address)
             ? address.GetLeftPart(UriPartial.Authority)
             : "";
-        HttpWorkerPool.CurrentInstance.Request(
+        HttpWorkerPool.Current.Request(
             $"{server}/{PackageLayout.ResourceRoot}/{RemoteTextFile}",
             result =>
             {
@@ -49,13 +49,13 @@ public class PatchHelper : Singleton<PatchHelper>
     /// Fetches a file into persistent storage and answers the request's number. The function gets number, path, bytes
     /// and whether it went well; it is not called for a file with another MD5.
     /// </summary>
-    public int DownloadFile(string path, string md5, LuaFunctionRef? done) => HttpWorkerPool.CurrentInstance.Request(
-        ClientUtil.GetHttpDownloadPath(path, ServerAnswer.Current.ServerResVersion),
+    public int DownloadFile(string path, string md5, LuaFunctionRef? done) => HttpWorkerPool.Current.Request(
+        ClientPaths.GetHttpDownloadPath(path, ServerAnswer.Current.ServerResVersion),
         result =>
         {
             if (result.Error != null)
                 ClientLog.Info("{0} cannot be fetched: {1}", path, result.Error);
-            else if (!ClientUtil.Md5OfBytes(result.Bytes!).Equals(md5, StringComparison.OrdinalIgnoreCase))
+            else if (!Digests.OfBytes(result.Bytes!).Equals(md5, StringComparison.OrdinalIgnoreCase))
             {
                 ClientLog.Info("{0} has another MD5 than {1}.", path, md5);
                 return;
@@ -66,9 +66,9 @@ public class PatchHelper : Singleton<PatchHelper>
         },
         Timeout, retries: 0);
 
-    public long GetRequestProgress(int request) => HttpWorkerPool.CurrentInstance.GetRequestProgress(request);
+    public long GetRequestProgress(int request) => HttpWorkerPool.Current.GetRequestProgress(request);
 
-    public void SetResourceVersion(int version) => StoredVersions.CurrentInstance.SetResourceVersion(version);
+    public void SetResourceVersion(int version) => StoredVersions.Current.SetResourceVersion(version);
 
     /// <summary>Empty before anything was written.</summary>
     public string ReadStateFile() => FileHelper.ReadText(StateFile);

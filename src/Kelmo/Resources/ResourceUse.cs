@@ -39,7 +39,7 @@ sealed class ResourceUse
     {
         lock (gate)
         {
-            var paths = ResourceIndexManager.CurrentInstance.GetIndexKeys();
+            var paths = ResourceIndexManager.Current.GetIndexKeys();
             var unused = paths.Where(path => !seenPaths.Contains(path)).ToArray();
             Log($"{paths.Count} files in the package, {seenPaths.Count} read, {unused.Length} not");
             foreach (var path in unused)

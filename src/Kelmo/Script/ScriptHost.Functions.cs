@@ -58,7 +58,7 @@ public sealed partial class ScriptHost
     /// <summary>The call chain of the running scripts; empty on other threads, and while a failing call asks for its own.</summary>
     internal static string StackText()
     {
-        if (Instance is not { State.IsClosed: false } host || host.thread != Environment.CurrentManagedThreadId || isReadingStack.Value)
+        if (Current is not { State.IsClosed: false } host || host.thread != Environment.CurrentManagedThreadId || isReadingStack.Value)
             return "";
         isReadingStack.Value = true;
         try

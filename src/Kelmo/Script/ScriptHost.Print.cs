@@ -33,7 +33,7 @@ public sealed partial class ScriptHost
 
     static bool IsPrintOn()
     {
-        using var settings = Instance?.State.GetTable("Host.Print");
+        using var settings = Current?.State.GetTable("Host.Print");
         return settings is null || settings["on"]?.ToString() is "true" or "True";
     }
 

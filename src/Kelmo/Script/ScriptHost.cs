@@ -25,7 +25,7 @@ public sealed partial class ScriptHost
 
     public ScriptHost()
     {
-        Instance = this;
+        Current = this;
         State = new LuaVmState
         {
             Warning = static message => ScriptLog.Warning("{0}", message),
@@ -36,7 +36,7 @@ public sealed partial class ScriptHost
     }
 
     /// <summary>Null as well once its state is closed.</summary>
-    public static ScriptHost? Instance
+    public static ScriptHost? Current
     {
         get => ClientParts.Find<ScriptHost>() is { State.IsClosed: false } host ? host : null;
         private set => ClientParts.Set(value);

@@ -42,8 +42,8 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
     public static new SceneTouchLayer Instance()
     {
         if (layer.Value == null)
-            layer.Value = CurrentInstance.BuildLayer();
-        return CurrentInstance;
+            layer.Value = Current.BuildLayer();
+        return Current;
     }
 
     /// <summary>The ground under a point of the screen; zero when there is none, which <see cref="IsGroundHit"/> tells.</summary>
@@ -70,7 +70,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
         {
             screenPoint -= step;
             if (FindGround(camera, screenPoint, out var point)
-                && !NavigationManager.CurrentInstance.IsCellBlocked((int)point.X, -(int)point.Z))
+                && !NavigationManager.Current.IsCellBlocked((int)point.X, -(int)point.Z))
                 return point;
         }
 
@@ -98,7 +98,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
 
     SceneObject BuildLayer()
     {
-        var root = UIRoot.Instance.GetLayerObject(0).OrNull() ?? throw new InvalidOperationException("The UI is not built yet.");
+        var root = UIRoot.Current.GetLayerObject(0).OrNull() ?? throw new InvalidOperationException("The UI is not built yet.");
         var built = new SceneObject(nameof(SceneTouchLayer), typeof(UiRect));
         built.Transform.SetParent(root.Transform, false);
         built.AddComponent<UILib.EmptyGraphic>();

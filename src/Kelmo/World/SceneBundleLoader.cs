@@ -40,7 +40,7 @@ public sealed class SceneBundleLoader
         shaders?.Unload(false);
         shaders = BundleAssetHelper.LoadBundle(ShaderBundle + PackageLayout.BundleExtension);
         foreach (var shader in shaders?.LoadAll(typeof(Shader)) ?? [])
-            ShaderRegistry.CurrentInstance.RegisterShader((Shader)shader);
+            ShaderRegistry.Current.RegisterShader((Shader)shader);
     }
 
     /// <summary>Direct and indirect ones; none when there is no manifest.</summary>
@@ -53,7 +53,7 @@ public sealed class SceneBundleLoader
         ClientLog.Info("Scene {0}: its bundle loads", scene);
         LoadBatch.Release(batch);
         (sceneName, loaded) = (scene, sceneLoaded);
-        batch = BatchManager.Instance.CreateBatch(
+        batch = BatchManager.Current.CreateBatch(
             finished =>
             {
                 if (!LoadBatch.CheckSucceeded(finished))
@@ -106,8 +106,8 @@ public sealed class SceneBundleLoader
         ClientRoutines.Start(Join(parts));
     }
 
-    void Add(string bundle, DownloadPriority priority) => BatchManager.Instance.AddToBatch(
-        batch, ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
+    void Add(string bundle, DownloadPriority priority) => BatchManager.Current.AddToBatch(
+        batch, ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
 
     void OnAllBundlesLoaded(LoadBatch finished)
     {
@@ -122,7 +122,7 @@ public sealed class SceneBundleLoader
         ClientLog.Error("Scene {0} {1}", sceneName, reason);
         batch = null;
         held?.Dispose();
-        TerrainHelper.CurrentInstance.OnLoadFailed();
+        TerrainHelper.Current.OnLoadFailed();
     }
 
     IEnumerator LoadScene(LoadBatch loading)

@@ -8,7 +8,9 @@ namespace Kelmo;
 /// </summary>
 internal static class SceneConfigLoader
 {
-    static readonly Dictionary<(string Scene, string Config), TextAsset?> Loaded = [];
+    static readonly ClientValue<Dictionary<(string Scene, string Config), TextAsset?>> loaded = new(static () => []);
+
+    static Dictionary<(string Scene, string Config), TextAsset?> Loaded => loaded.Value;
 
     /// <summary>Null inside when the bundle has no such file; false when the configuration is not loaded.</summary>
     public static bool TryGet(string scene, string config, out TextAsset? terrain) =>
@@ -32,10 +34,10 @@ internal static class SceneConfigLoader
             return null;
         }
 
-        var batch = BatchManager.Instance.CreateBatch(OnLoaded, immediate: isUrgent);
+        var batch = BatchManager.Current.CreateBatch(OnLoaded, immediate: isUrgent);
         batch.Name = $"Configuration {config} of scene {scene}";
-        BatchManager.Instance.AddToBatch(
-            batch, ClientUtil.ResourceUrl(TerrainHelper.ConfigBundle(scene) + PackageLayout.BundleExtension),
+        BatchManager.Current.AddToBatch(
+            batch, ClientPaths.ResourceUrl(TerrainHelper.ConfigBundle(scene) + PackageLayout.BundleExtension),
             DownloadPriority.DownloadPRI_Superlative_Sync);
         batch.Seal();
         return batch;
@@ -44,7 +46,7 @@ internal static class SceneConfigLoader
         {
             if (!LoadBatch.CheckSucceeded(finished))
             {
-                TerrainHelper.CurrentInstance.OnLoadFailed();
+                TerrainHelper.Current.OnLoadFailed();
                 return;
             }
 

@@ -18,7 +18,7 @@ internal sealed class SceneDownload(IReadOnlyList<string> paths, long size, Acti
     public void Start()
     {
         foreach (var path in paths)
-            DownloadManager.CurrentInstance.RequestDownload(path, DownloadPriority.DownloadPRI_Necessary, OnFileDone);
+            DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Necessary, OnFileDone);
     }
 
     void OnFileDone(DownloadTask task)

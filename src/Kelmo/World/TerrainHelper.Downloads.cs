@@ -13,12 +13,12 @@ public sealed partial class TerrainHelper
     /// <summary>0 before the first request and after one that failed: then the stored level counts.</summary>
     int downloadingLevel;
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     /// <summary>The next download of scene resources looks at this file too.</summary>
     public void AddSceneResource(string name)
     {
-        var path = ClientUtil.NormalizePath(ClientUtil.ResourceUrl(name));
+        var path = ClientPaths.NormalizePath(ClientPaths.ResourceUrl(name));
         if (!sceneResources.Contains(path))
             sceneResources.Add(path);
     }
@@ -38,7 +38,7 @@ public sealed partial class TerrainHelper
         }
 
         var missing = new List<string>();
-        var size = DownloadManager.CurrentInstance.CollectNeededDownloads(sceneResources, missing);
+        var size = DownloadManager.Current.CollectNeededDownloads(sceneResources, missing);
         sceneResources.Clear();
         ClientLog.Info("Scene {0}: {1} files are missing, {2} bytes", sceneName, missing.Count, size);
         if (size == 0)
@@ -48,7 +48,7 @@ public sealed partial class TerrainHelper
         }
 
         ShowTips(SceneStage.Downloading);
-        UpdateDownloadManager.CurrentInstance.Pause();
+        UpdateDownloadManager.Current.Pause();
         download = new SceneDownload(missing, size, OnDownloadEnded);
         download.Start();
     }
@@ -59,7 +59,7 @@ public sealed partial class TerrainHelper
 
     /// <summary>Downloads of whole levels take the file as one of this level.</summary>
     public void AddLevelDownloadEntry(string name, int level) =>
-        levelFiles.TryAdd(ClientUtil.NormalizePath(ClientUtil.ResourceUrl(name)), level);
+        levelFiles.TryAdd(ClientPaths.NormalizePath(ClientPaths.ResourceUrl(name)), level);
 
     public void DownloadLevelInBackground(int level)
     {
@@ -69,7 +69,7 @@ public sealed partial class TerrainHelper
         if (levelRequests.Count > 0)
             StartLevelDownload(0, Math.Max(level, downloadingLevel), downloadingLevel);
         else
-            DownloadManager.CurrentInstance.StartDownloadAll(0, level, levelFiles, null);
+            DownloadManager.Current.StartDownloadAll(0, level, levelFiles, null);
     }
 
     /// <summary>Fetches all files up to a level, as far as there are entries for levels.</summary>
@@ -99,7 +99,7 @@ public sealed partial class TerrainHelper
         RunOnce(ref done, Versions.GetResourceLevel(), isSuccess ? 1 : 0);
 
     /// <param name="awaited">The level that scripts wait for.</param>
-    void StartLevelDownload(int from, int to, int awaited) => DownloadManager.CurrentInstance.StartDownloadAll(
+    void StartLevelDownload(int from, int to, int awaited) => DownloadManager.Current.StartDownloadAll(
         from, to, levelFiles, (result, _) => OnLevelDownloaded(awaited, result == DownloadResult.SUCCESS));
 
     /// <summary>A later request takes over the files of an earlier one, so it answers for both.</summary>
@@ -159,6 +159,6 @@ public sealed partial class TerrainHelper
         if (download == null)
             return;
         download = null;
-        UpdateDownloadManager.CurrentInstance.Resume();
+        UpdateDownloadManager.Current.Resume();
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class TerrainHelper
     public string[] GetSceneDependencies(string scene) => SceneBundleLoader.Current.GetDependencies(scene);
 
     /// <summary>Names of bundles.</summary>
-    public string[] GetEffectDependencies(string effect) => EffectManager.CurrentInstance.GetBundleDependencies(effect);
+    public string[] GetEffectDependencies(string effect) => EffectManager.Current.GetBundleDependencies(effect);
 
     /// <summary>-1 where there is none.</summary>
     public float GetGroundHeight(float x, float z) => Ground.Find(x, z, out var ground) ? ground.Point.Y : NoGround;

@@ -33,7 +33,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     int switchEndTime;
 
     /// <summary>On an object of its own that outlives scene loads.</summary>
-    public static TerrainHelper CurrentInstance => ClientParts.Component<TerrainHelper>();
+    public static TerrainHelper Current => ClientParts.Component<TerrainHelper>();
 
     /// <summary>Hears the stages of the running switch: their names, most with a number.</summary>
     public LuaFunctionRef? NotifyProgressStage { get; set => Replace(ref field, value); }
@@ -59,8 +59,6 @@ public sealed partial class TerrainHelper : ScriptComponent
     /// <summary>For scripts alone.</summary>
     public string? ScriptTag { get; set; }
 
-    public static TerrainHelper Instance() => CurrentInstance;
-
     /// <summary>In seconds of real time.</summary>
     public float GetSwitchStartTime() => switchStartTime;
 
@@ -82,7 +80,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         Application.LoadingPriority = LoadingPriority.High;
         switchStartTime = GameClock.RealTime;
         ClientLog.Info("The scene changes from {0} to {1} with configuration {2}", sceneName, scene, config);
-        StatManager.CurrentInstance.LogStatEvent($"Scene {scene} is wanted");
+        StatManager.Current.LogStatEvent($"Scene {scene} is wanted");
         DropConfig();
         AbandonDownload();
 
@@ -213,16 +211,16 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     static void LeaveScene()
     {
-        var templates = TemplateFactoryManager.CurrentInstance;
-        var models = ModelResourceManager.CurrentInstance;
-        SceneCacheControl.CurrentInstance.ClearEffectCache();
+        var templates = TemplateFactoryManager.Current;
+        var models = ModelResourceManager.Current;
+        SceneCacheControl.Current.ClearEffectCache();
         templates.AgeIdleTemplates();
         models.AgeIdleEntries();
         models.UnloadExpiredObjects();
         models.ClearTextureCache();
         templates.ReportHeavyTemplates();
-        SoundManager.CurrentInstance.ReleaseClipsOnSceneChange();
-        EffectManager.CurrentInstance.ReleaseUnusedTextures();
+        SoundManager.Current.ReleaseClipsOnSceneChange();
+        EffectManager.Current.ReleaseUnusedTextures();
     }
 
     static void Replace(ref LuaFunctionRef? slot, LuaFunctionRef? function)
@@ -272,7 +270,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         var file = new TerrainFile();
         if (terrain != null)
             file.Load(terrain.Bytes);
-        var navigation = NavigationManager.CurrentInstance;
+        var navigation = NavigationManager.Current;
         NavigationManager.SceneName = sceneName;
         navigation.SetCellFlags(file.CellFlags, file.GridWidth, file.GridHeight);
         navigation.SetRegionIds(file.RegionIds, file.GridWidth, file.GridHeight);
@@ -284,7 +282,7 @@ public sealed partial class TerrainHelper : ScriptComponent
     {
         var finished = state;
         (finished.HasBundle, finished.HasTerrain) = (false, false);
-        if (StatHelper.CurrentInstance().enableFpsPanel)
+        if (StatHelper.Current.enableFpsPanel)
             StaticPanel.Show();
         else
             StaticPanel.Hide();
@@ -293,14 +291,14 @@ public sealed partial class TerrainHelper : ScriptComponent
         if (finished != state)
             return;
         Application.LoadingPriority = LoadingPriority.Normal;
-        StatManager.CurrentInstance.LogStatEvent($"Scene {sceneName} is there");
+        StatManager.Current.LogStatEvent($"Scene {sceneName} is there");
         ClientLog.Info("Scene {0} is there after {1:F2} s", sceneName, GameClock.RealTime - switchStartTime);
         SceneBundleLoader.Current.StaticBatchScene();
     }
 
     void DropConfig()
     {
-        if (PlatformInfo.CurrentInstance.IsLowMemoryDevice())
+        if (PlatformInfo.Current.IsLowMemoryDevice())
             SceneConfigLoader.DropAll();
         else if (!keptScenes.Contains(sceneName))
             SceneConfigLoader.Drop(sceneName, configName);

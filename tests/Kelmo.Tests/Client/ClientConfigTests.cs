@@ -82,7 +82,7 @@ public sealed class ClientConfigTests : IDisposable
     [Fact]
     public void A_client_that_holds_everything_downloads_nothing()
     {
-        StoredVersions.CurrentInstance.SetResourceVersion(9999);
+        StoredVersions.Current.SetResourceVersion(9999);
         Load("Settings = { SceneDownload = 1, OnDemandDownload = 1 }", "");
         Assert.False(ClientConfig.SceneDownload.Value || ClientConfig.OnDemandDownload.Value);
     }
@@ -91,7 +91,7 @@ public sealed class ClientConfigTests : IDisposable
     public void With_direct_reading_the_plain_copy_in_storage_counts()
     {
         ResourceWorld.Put(
-            ClientUtil.PersistentPath(PackageLayout.Settings),
+            ClientPaths.PersistentPath(PackageLayout.Settings),
             ResourceWorld.Bytes("Settings = { ChannelName = 'stored' }"));
         Load(Settings, "");
         Assert.Equal("shop", ClientConfig.ChannelName.Value);
@@ -101,7 +101,7 @@ public sealed class ClientConfigTests : IDisposable
 
     static void Load(string settings, string switches)
     {
-        var package = ClientUtil.StreamingAssetsRoot + "/";
+        var package = ClientPaths.StreamingAssetsRoot + "/";
         ResourceWorld.Put(package + PackageLayout.Settings, ResourceWorld.Bytes(settings));
         ResourceWorld.Put(package + PackageLayout.Switches, ResourceWorld.Bytes(switches));
         ResourceWorld.Put(package + PackageLayout.DebugSwitches, ResourceWorld.Bytes(switches));

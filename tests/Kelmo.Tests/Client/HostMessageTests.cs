@@ -52,7 +52,7 @@ public sealed class HostMessageTests : IDisposable
         world.RunUntil(() =>
         {
             Runtime.Current.Step();
-            HttpWorkerPool.CurrentInstance.Update();
+            HttpWorkerPool.Current.Update();
             return Heard.EndsWith("end") && scripts.RunScript<int>("return #heard") > count;
         });
     }
@@ -107,9 +107,9 @@ public sealed class HostMessageTests : IDisposable
     [Fact]
     public void The_log_of_the_run_before_is_uploaded_once()
     {
-        HttpWorkerPool.CurrentInstance.StartWorkers();
+        HttpWorkerPool.Current.StartWorkers();
         (ServerAnswer.Current.LogUploadEnabled, ServerAnswer.Current.LogUploadUrl) = (true, world.Web.Url + "/upload");
-        ResourceWorld.Put(ClientUtil.PersistentPath("last_client.log"), "what happened"u8.ToArray());
+        ResourceWorld.Put(ClientPaths.PersistentPath("last_client.log"), "what happened"u8.ToArray());
         Send("StartPostUpload bob");
         Send("StartPostUpload bob");
         world.RunUntil(() => world.Web.Requests.Any());

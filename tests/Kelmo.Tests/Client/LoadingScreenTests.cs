@@ -85,17 +85,17 @@ public sealed class LoadingScreenTests : IDisposable
         ClickListener.Get(Panel.clearCacheTxt!).onClick!(null);
         ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
         Assert.Equal(
-            [$"DeleteDirectory {ClientUtil.PersistentPath("res")}", "RestartApplication"],
+            [$"DeleteDirectory {ClientPaths.PersistentPath("res")}", "RestartApplication"],
             world.Host.Calls[^2..].Select(static call => call.Trim()));
-        Assert.False(File.Exists(ClientUtil.PersistentPath("resources.db")));
+        Assert.False(File.Exists(ClientPaths.PersistentPath("resources.db")));
     }
 
     [Fact]
     public void Scripts_see_the_screen_and_its_texts()
     {
         LuaDelegateFactory.Init();
-        LuaBindingRegistrar.RegisterAll(ScriptHost.Instance!.State);
-        ScriptHost.Instance.RunScript("""
+        LuaBindingRegistrar.RegisterAll(ScriptHost.Current!.State);
+        ScriptHost.Current.RunScript("""
             LoadingText.Greeting = 'hello'
             local panel = UILoadPanel.Instance
             assert(panel:GetText('Greeting', 'none') == 'hello' and panel:GetText('Missing', 'none') == 'none')
@@ -105,6 +105,6 @@ public sealed class LoadingScreenTests : IDisposable
             """);
         Assert.Equal(("from Lua", "Download 3.0 MB now?"), (world.Status, world.TextOf("dialogTxt")));
         ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
-        Assert.True(ScriptHost.Instance.RunScript<bool>("return answer"));
+        Assert.True(ScriptHost.Current.RunScript<bool>("return answer"));
     }
 }

@@ -16,13 +16,13 @@ public sealed class SoundTests : IDisposable
         foreach (var name in (string[])["drum", "flute", "waves"])
             game.Write($"sound/{name}.wav", Tone(seconds: 5));
         game.Install(world);
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.StartWorkers();
         Sounds.StopAll();
     }
 
-    static SoundManager Sounds => SoundManager.CurrentInstance;
+    static SoundManager Sounds => SoundManager.Current;
 
-    static AudioMixerManager Mixer => AudioMixerManager.CurrentInstance;
+    static AudioMixerManager Mixer => AudioMixerManager.Current;
 
     /// <summary>The clips that are heard, in the order of their names.</summary>
     static string Heard => string.Join(' ', Playing.Select(static clip => clip.Name).Order());
@@ -80,7 +80,7 @@ public sealed class SoundTests : IDisposable
     void LoadAll() => world.RunUntil(static () =>
     {
         Step();
-        return BatchManager.Instance.LoaderCount == 0;
+        return BatchManager.Current.LoaderCount == 0;
     });
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class UpdateFlowTests : IDisposable
     IEnumerable<string> Fetched =>
         Game.Server.Web.Requests.Select(static request => request.Path).Where(static path => path.StartsWith("/res/"));
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     public void Dispose() => world.Dispose();
 
@@ -68,7 +68,7 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         world.RunToEnd();
         Assert.All(names, static name =>
-            Assert.Equal(name, File.ReadAllText(ClientUtil.PersistentPath($"res/image/{name}.txt"))));
+            Assert.Equal(name, File.ReadAllText(ClientPaths.PersistentPath($"res/image/{name}.txt"))));
     }
 
     [Fact]
@@ -92,15 +92,15 @@ public sealed class UpdateFlowTests : IDisposable
         sent = good;
         world.Flow.GotoLocalVersion();
         world.RunUntil(() => world.Flow.mHalted);
-        Assert.Equal(script, File.ReadAllBytes(ClientUtil.PersistentPath(Script)));
-        Assert.False(File.Exists(ClientUtil.PersistentPath(Archive)));
+        Assert.Equal(script, File.ReadAllBytes(ClientPaths.PersistentPath(Script)));
+        Assert.False(File.Exists(ClientPaths.PersistentPath(Archive)));
         Assert.Equal(13, Versions.GetAppVersion());
         Assert.Equal(2, Fetched.Count(static path => path == Archive));
 
         string ListArchive(byte[] answer) => Regex.Replace(
             Encoding.UTF8.GetString(answer), "\"listKind\":0(.*\"list\":){.*}},\"size\"",
             $$$"""
-            "listKind":1$1{"{{{Archive}}}":{"version":13,"md5":"{{{ClientUtil.Md5OfBytes(sent)}}}"}},"size"
+            "listKind":1$1{"{{{Archive}}}":{"version":13,"md5":"{{{Digests.OfBytes(sent)}}}"}},"size"
             """);
     }
 
@@ -113,7 +113,7 @@ public sealed class UpdateFlowTests : IDisposable
         Assert.Equal(["/res/manifest_res.zip", "/res/update/12/0.zip"], Fetched.Order());
         Assert.Equal(14, Versions.GetAppVersion());
         Assert.All(Enumerable.Range(0, 500).Select(Bundle),
-            path => Assert.Equal(Game.ReadServed(path), File.ReadAllBytes(ClientUtil.PersistentPath(path))));
+            path => Assert.Equal(Game.ReadServed(path), File.ReadAllBytes(ClientPaths.PersistentPath(path))));
 
         world.Begin();
         world.RunToEnd();
@@ -133,12 +133,12 @@ public sealed class UpdateFlowTests : IDisposable
     public void Archives_of_an_update_that_was_overtaken_do_not_stay()
     {
         const string Archive = "/res/update/11/0.zip";
-        ResourceWorld.Put(ClientUtil.PersistentPath(Archive), [1]);
-        world.Index.RecordDownloaded(Archive, 12, ClientUtil.Md5OfBytes([1]));
+        ResourceWorld.Put(ClientPaths.PersistentPath(Archive), [1]);
+        world.Index.RecordDownloaded(Archive, 12, Digests.OfBytes([1]));
         Game.Release(13);
         world.RunToEnd();
         Assert.Null(world.Index.FindDownloadedEntry(Archive));
-        Assert.False(File.Exists(ClientUtil.PersistentPath(Archive)));
+        Assert.False(File.Exists(ClientPaths.PersistentPath(Archive)));
     }
 
     [Fact]
@@ -175,11 +175,11 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunToEnd();
         Game.Release(20);
         Game.Install();
-        File.WriteAllText(ClientUtil.PersistentPath(PendingDownloadFile.Name), "{}");
+        File.WriteAllText(ClientPaths.PersistentPath(PendingDownloadFile.Name), "{}");
         world.Begin();
         world.RunUntil(() => world.Flow.CurrentState == nameof(VersionCheckState));
         Assert.Equal((20, -1), (Versions.GetAppVersion(), Versions.GetPendingVersion()));
-        Assert.False(File.Exists(ClientUtil.PersistentPath(PendingDownloadFile.Name)));
+        Assert.False(File.Exists(ClientPaths.PersistentPath(PendingDownloadFile.Name)));
         world.RunToEnd();
     }
 
@@ -204,8 +204,8 @@ public sealed class UpdateFlowTests : IDisposable
     {
         const string Script = "/res/script/ui.zip";
         world.RunToEnd();
-        ResourceWorld.Put(ClientUtil.PersistentPath(Script), "newer"u8.ToArray());
-        world.Index.RecordDownloaded(Script, int.MaxValue, ClientUtil.Md5OfBytes("newer"u8.ToArray()));
+        ResourceWorld.Put(ClientPaths.PersistentPath(Script), "newer"u8.ToArray());
+        world.Index.RecordDownloaded(Script, int.MaxValue, Digests.OfBytes("newer"u8.ToArray()));
         Versions.SetPackageAppVersion(GameWorld.FirstVersion + 1);
         world.Begin();
         Assert.Equal(ResourceLocationKind.READ_PERSISTENTDATA, world.Index.GetLocation(Script));
@@ -219,8 +219,8 @@ public sealed class UpdateFlowTests : IDisposable
     {
         const string Script = "/res/script/ui.zip";
         world.RunToEnd();
-        ResourceWorld.Put(ClientUtil.PersistentPath(Script), "stored"u8.ToArray());
-        var md5 = ClientUtil.Md5OfBytes("stored"u8.ToArray());
+        ResourceWorld.Put(ClientPaths.PersistentPath(Script), "stored"u8.ToArray());
+        var md5 = Digests.OfBytes("stored"u8.ToArray());
         world.Index.RecordDownloaded(Script, int.MaxValue, md5);
         Game.Write("scripts/data/new.lua", "return 1");
         Game.Release(GameWorld.FirstVersion);
@@ -287,7 +287,7 @@ public sealed class UpdateFlowTests : IDisposable
             world.RunUntil(() =>
             {
                 Client.UpdateLateManagers();
-                return isThere && BatchManager.Instance.LoaderCount == 0;
+                return isThere && BatchManager.Current.LoaderCount == 0;
             });
             Assert.True(SceneConfigLoader.TryGet("yard", "yard", out var cells));
             return cells!.Bytes;
@@ -329,7 +329,7 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunToEnd();
         Assert.Equal(13, Versions.GetAppVersion());
         Assert.Equal(
-            Game.ReadServed("res/script/ui.zip"), File.ReadAllBytes(ClientUtil.PersistentPath("res/script/ui.zip")));
+            Game.ReadServed("res/script/ui.zip"), File.ReadAllBytes(ClientPaths.PersistentPath("res/script/ui.zip")));
     }
 
     [Fact]
@@ -341,7 +341,7 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         Game.Server.Web.Fault = static request =>
             request.Path == "/res/script/ui.zip" ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
-        UpdateDownloadManager.CurrentInstance.SetSyncInterval(1);
+        UpdateDownloadManager.Current.SetSyncInterval(1);
         world.RunUntil(() => Versions.GetPendingVersion() == 13 && !PendingList().Contains(Mended));
 
         Game.Server.Web.Fault = null;
@@ -349,9 +349,9 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         world.Begin();
         world.RunToEnd();
-        Assert.Equal(Game.ReadServed(Mended), File.ReadAllBytes(ClientUtil.PersistentPath(Mended)));
+        Assert.Equal(Game.ReadServed(Mended), File.ReadAllBytes(ClientPaths.PersistentPath(Mended)));
 
-        static string PendingList() => File.ReadAllText(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        static string PendingList() => File.ReadAllText(ClientPaths.PersistentPath(PendingDownloadFile.Name));
     }
 
     [Fact]
@@ -494,10 +494,10 @@ public sealed class UpdateFlowTests : IDisposable
     public void A_downloaded_replacement_takes_its_place_and_asks_for_a_restart()
     {
         Game.Server.Version.Settings["ApplyReplacement"] = 1;
-        ResourceWorld.Put(ClientUtil.PersistentPath("res/client.patch"), [1]);
-        ResourceWorld.Put(ClientUtil.PersistentPath("res/client.patch.new"), [2]);
+        ResourceWorld.Put(ClientPaths.PersistentPath("res/client.patch"), [1]);
+        ResourceWorld.Put(ClientPaths.PersistentPath("res/client.patch.new"), [2]);
         world.RunUntil(() => world.Flow.CurrentState == nameof(UpdateFinishState));
-        Assert.Equal([2], File.ReadAllBytes(ClientUtil.PersistentPath("res/client.patch")));
+        Assert.Equal([2], File.ReadAllBytes(ClientPaths.PersistentPath("res/client.patch")));
         Assert.False(world.Flow.mHalted);
         Click("confirmBtn");
         Assert.Contains("RestartApplication", world.Host.Calls);
@@ -506,14 +506,14 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunUntil(() => world.Flow.mHalted);
         Assert.Matches(
             "\"replaced\": false,\\s*\"present\": true",
-            File.ReadAllText(ClientUtil.PersistentPath("update_finish.json")));
+            File.ReadAllText(ClientPaths.PersistentPath("update_finish.json")));
     }
 
     [Fact]
     public void Privacy_terms_hold_the_update_until_they_are_accepted()
     {
         File.AppendAllText(
-            Path.Combine(ClientUtil.StreamingAssetsRoot, PackageLayout.Settings), "\nSettings.PrivacyConfirm = 1");
+            Path.Combine(ClientPaths.StreamingAssetsRoot, PackageLayout.Settings), "\nSettings.PrivacyConfirm = 1");
         SettingsScripts.LoadSettings();
         for (var i = 0; i < 20; i++)
             world.Step();

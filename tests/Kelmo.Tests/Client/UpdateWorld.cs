@@ -12,11 +12,11 @@ sealed class UpdateWorld : IDisposable
     {
         Game = new GameWorld(mainScript);
         HostActivity.Current = Host;
-        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (Game.Storage, Game.Package);
+        (ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot) = (Game.Storage, Game.Package);
         IsHurried = false;
-        UIRoot.Instance.Init();
+        UIRoot.Current.Init();
         HttpWorkerPool.ReleaseInstance();
-        HttpWorkerPool.CurrentInstance.StartWorkers();
+        HttpWorkerPool.Current.StartWorkers();
         Begin();
     }
 
@@ -32,18 +32,18 @@ sealed class UpdateWorld : IDisposable
 
     public RecordingHost Host { get; } = new();
 
-    public UILoadPanel Panel => UILoadPanel.Instance;
+    public UILoadPanel Panel => UILoadPanel.Current;
 
-    public UpdateFlow Flow => UpdateFlow.CurrentInstance;
+    public UpdateFlow Flow => UpdateFlow.Current;
 
-    public ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+    public ResourceIndexManager Index => ResourceIndexManager.Current;
 
     public string Status => TextOf("statusTxt");
 
     /// <summary>The next run of the client.</summary>
     public void Begin()
     {
-        ResourceIndexManager.Instance(0)?.Shutdown();
+        ClientParts.Find<ResourceIndexManager>()?.Shutdown();
         ResourceIndexManager.ReleaseInstance();
         DownloadManager.ReleaseInstance();
         ServerFileList.ReleaseInstance();
@@ -97,7 +97,7 @@ sealed class UpdateWorld : IDisposable
 
     public void Dispose()
     {
-        HttpWorkerPool.CurrentInstance.StopWorkers();
+        HttpWorkerPool.Current.StopWorkers();
         HttpWorkerPool.ReleaseInstance();
         UpdateFlow.ReleaseInstance();
         Panel.Release();

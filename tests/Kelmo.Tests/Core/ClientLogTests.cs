@@ -148,7 +148,7 @@ public sealed class ClientLogTests : IDisposable
     public void A_worker_threads_file_keeps_the_last_run_and_ends_when_closed()
     {
         File.WriteAllText(folder["worker1.log"], "old");
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         var log = new ThreadFileLog();
         log.Info("before opening");
 

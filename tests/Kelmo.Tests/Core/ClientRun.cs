@@ -17,7 +17,7 @@ sealed class ClientRun : IDisposable
         context.LoadFromAssemblyPath(typeof(Engine.EngineObject).Assembly.Location);
         context.LoadFromAssemblyPath(typeof(Lua.LuaVmState).Assembly.Location);
         client = context.LoadFromAssemblyPath(typeof(ClientLog).Assembly.Location);
-        Set("ClientUtil", "PersistentRoot", persistentFolder);
+        Set("ClientPaths", "PersistentRoot", persistentFolder);
     }
 
     public void Set(string type, string property, object value) =>

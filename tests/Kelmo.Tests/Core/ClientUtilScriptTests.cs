@@ -66,7 +66,7 @@ public sealed class ClientUtilScriptTests : IDisposable
         var picture = new Texture2D(8, 4).EncodePng();
         game.Write("effect/leaf.tex.png", picture);
         game.Install(world);
-        ResourceWorld.Put(ClientUtil.StreamingAssetsPath("icon.png"), picture);
+        ResourceWorld.Put(ClientPaths.StreamingAssetsPath("icon.png"), picture);
         host.State.SetGlobal("picture", Convert.ToBase64String(picture));
         host.RunScript("""
             icon = Util.LoadTextureFromFile('icon.png')

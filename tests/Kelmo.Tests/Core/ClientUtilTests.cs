@@ -11,15 +11,15 @@ public sealed class ClientUtilTests : IDisposable
 
     public ClientUtilTests()
     {
-        ClientUtil.PersistentRoot = folder.Root;
-        ClientUtil.StreamingAssetsRoot = "/package";
-        ClientUtil.ClearPathCache();
+        ClientPaths.PersistentRoot = folder.Root;
+        ClientPaths.StreamingAssetsRoot = "/package";
+        ClientPaths.ClearPathCache();
     }
 
     public void Dispose()
     {
         folder.Dispose();
-        ClientUtil.ClearPathCache();
+        ClientPaths.ClearPathCache();
         (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.VersionedUrls) = (null, null, false);
     }
 
@@ -29,29 +29,29 @@ public sealed class ClientUtilTests : IDisposable
     [InlineData(@"\a\b", "//a/b", "/a/b")]
     [InlineData("", "/", "")]
     public void Separators_become_one_kind(string path, string normal, string stripped) =>
-        Assert.Equal((normal, stripped), (ClientUtil.NormalizePath(path), ClientUtil.StripPathPrefix(path)));
+        Assert.Equal((normal, stripped), (ClientPaths.NormalizePath(path), ClientPaths.StripPathPrefix(path)));
 
     [Fact]
     public void A_persistent_copy_wins_over_the_package()
     {
-        Assert.Equal("/package/a.txt", ClientUtil.ResolveReadPath("a.txt"));
-        Assert.Equal("/package/a.txt", ClientUtil.ResolveReadUrl("a.txt"));
+        Assert.Equal("/package/a.txt", ClientPaths.ResolveReadPath("a.txt"));
+        Assert.Equal("/package/a.txt", ClientPaths.ResolveReadUrl("a.txt"));
 
         File.WriteAllText(folder["a.txt"], "");
 
-        Assert.Equal(folder["a.txt"], ClientUtil.ResolveReadPath("a.txt"));
-        Assert.Equal("file://" + folder["a.txt"], ClientUtil.ResolveReadUrl("a.txt"));
-        Assert.Equal("/res/a.txt", ClientUtil.ResourceUrl("a.txt"));
+        Assert.Equal(folder["a.txt"], ClientPaths.ResolveReadPath("a.txt"));
+        Assert.Equal("file://" + folder["a.txt"], ClientPaths.ResolveReadUrl("a.txt"));
+        Assert.Equal("/res/a.txt", ClientPaths.ResourceUrl("a.txt"));
     }
 
     [Fact]
     public void The_first_to_resolve_a_path_decides_for_both_until_the_memory_is_cleared()
     {
-        Assert.Equal("/package/x", ClientUtil.StreamingAssetsCachedPath("x"));
-        Assert.Equal("/package/x", ClientUtil.GetPersistentUrl("x"));
-        ClientUtil.ClearPathCache();
-        Assert.Equal("file://" + folder["x"], ClientUtil.GetPersistentUrl("x"));
-        Assert.Equal("file://" + folder["x"], ClientUtil.StreamingAssetsCachedPath("x"));
+        Assert.Equal("/package/x", ClientPaths.StreamingAssetsCachedPath("x"));
+        Assert.Equal("/package/x", ClientPaths.GetPersistentUrl("x"));
+        ClientPaths.ClearPathCache();
+        Assert.Equal("file://" + folder["x"], ClientPaths.GetPersistentUrl("x"));
+        Assert.Equal("file://" + folder["x"], ClientPaths.StreamingAssetsCachedPath("x"));
     }
 
     [Theory]
@@ -63,7 +63,7 @@ public sealed class ClientUtilTests : IDisposable
     {
         (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl, ServerAnswer.Current.VersionedUrls) = (main, spare, versioned);
 
-        Assert.Equal(expected, ClientUtil.GetHttpDownloadPath("a.ab", 7, useSpare));
+        Assert.Equal(expected, ClientPaths.GetHttpDownloadPath("a.ab", 7, useSpare));
     }
 
     [Fact]
@@ -71,8 +71,8 @@ public sealed class ClientUtilTests : IDisposable
     {
         Func<string, string>[] resolvers =
         [
-            ClientUtil.PersistentPath, ClientUtil.TempCachePath, ClientUtil.ResolveReadUrl, ClientUtil.GetPersistentUrl,
-            path => ClientUtil.ResolveReadPath(path), path => ClientUtil.StreamingAssetsPath(path),
+            ClientPaths.PersistentPath, ClientPaths.TempCachePath, ClientPaths.ResolveReadUrl, ClientPaths.GetPersistentUrl,
+            path => ClientPaths.ResolveReadPath(path), path => ClientPaths.StreamingAssetsPath(path),
         ];
 
         Assert.All(resolvers, resolve => Assert.Throws<InvalidDataException>(() => resolve("a/../../etc/passwd")));
@@ -81,11 +81,11 @@ public sealed class ClientUtilTests : IDisposable
     [Fact]
     public void The_engine_names_the_folders()
     {
-        ClientUtil.InitPaths();
+        ClientPaths.InitPaths();
 
         Assert.Equal(
             (Application.DataPath, Application.PersistentPath, Application.PackagePath, Application.TemporaryPath),
-            (ClientUtil.DataRoot, ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot, ClientUtil.TempCacheRoot));
+            (ClientPaths.DataRoot, ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot, ClientPaths.TempCacheRoot));
     }
 
     [Fact]
@@ -95,13 +95,13 @@ public sealed class ClientUtilTests : IDisposable
         var builder = new StringBuilder("old");
         using var stream = new MemoryStream("xabc"u8.ToArray()) { Position = 1 };
 
-        Assert.Equal(EmptyDigest, ClientUtil.Md5OfBytes([]));
-        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfOwnFile(folder["abc"]));
-        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfStream(stream));
+        Assert.Equal(EmptyDigest, Digests.OfBytes([]));
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", ClientUtil.Md5OfFile(folder["abc"]));
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", Digests.OfStream(stream));
         Assert.Equal(EmptyDigest, ClientUtil.Md5OfBytesWith(builder, []));
         Assert.Equal(EmptyDigest, builder.ToString());
-        Assert.Throws<IOException>(() => ClientUtil.Md5OfFile(folder["missing"]));
-        Assert.Throws<IOException>(() => ClientUtil.Md5OfOwnFile("/dev/zero"));
-        Assert.Throws<IOException>(() => ClientUtil.Md5OfBytes(null!));
+        Assert.Throws<IOException>(() => Digests.OfFile(folder["missing"]));
+        Assert.Throws<IOException>(() => ClientUtil.Md5OfFile("/dev/zero"));
+        Assert.Throws<IOException>(() => Digests.OfBytes(null!));
     }
 }

@@ -13,7 +13,7 @@ public sealed class DeviceTests : IDisposable
     public void Dispose()
     {
         HostActivity.Current = lastActivity;
-        PowerSaveMode.Instance().Disable();
+        PowerSaveMode.Current.Disable();
         Application.TargetFrameRate = -1;
     }
 
@@ -21,7 +21,7 @@ public sealed class DeviceTests : IDisposable
     public void An_untouched_client_slows_down_and_wakes_at_the_first_touch()
     {
         GameClock.CaptureFrameRate = 20;
-        var power = PowerSaveMode.Instance();
+        var power = PowerSaveMode.Current;
         power.Configure(7, 60, 10, 5);
         Run(5);
         Assert.Equal((true, -1), (power.NormalMode, Application.TargetFrameRate));
@@ -116,8 +116,8 @@ public sealed class DeviceTests : IDisposable
 
         var behaviour = new SceneObject("panel").AddComponent<OrientationAdaptBehaviour>();
         behaviour.rectTransformAdapters.Add(adapter);
-        ScreenOrientationManager.CurrentInstance.RemoveAdapter(behaviour);
-        ScreenOrientationManager.CurrentInstance.AddAdapter(behaviour);
+        ScreenOrientationManager.Current.RemoveAdapter(behaviour);
+        ScreenOrientationManager.Current.AddAdapter(behaviour);
         Assert.Equal((Vector3.One, Quaternion.Identity), (rect.LocalScale, rect.LocalRotation));
         behaviour.OnOrientationChanged(isPortrait: true);
         Assert.Equal(new Vector2(10, 20), rect.SizeDelta);

@@ -11,12 +11,12 @@ namespace Kelmo.Tests;
 public sealed class HttpTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
-    readonly HttpWorkerPool pool = HttpWorkerPool.CurrentInstance;
+    readonly HttpWorkerPool pool = HttpWorkerPool.Current;
     readonly LuaVmState scripts = new();
 
     public HttpTests()
     {
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         pool.StartWorkers();
     }
 

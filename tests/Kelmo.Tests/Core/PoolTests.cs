@@ -171,15 +171,15 @@ public class PoolTests
     [Fact]
     public void A_singleton_is_made_on_first_use_and_forgotten_on_release()
     {
-        Assert.Null(Singleton<PoolTests>.Instance(0));
+        Assert.Null(ClientParts.Find<PoolTests>());
         var first = Singleton<PoolTests>.Instance();
         Singleton<PoolTests>.CreateInstance();
 
-        Assert.Same(first, Singleton<PoolTests>.CurrentInstance);
-        Assert.Same(first, Singleton<PoolTests>.Instance(0));
+        Assert.Same(first, Singleton<PoolTests>.Current);
+        Assert.Same(first, ClientParts.Find<PoolTests>());
         Assert.Null(Singleton<PoolTests>.Instance(1));
         Singleton<PoolTests>.ReleaseInstance();
-        Assert.Null(Singleton<PoolTests>.Instance(0));
+        Assert.Null(ClientParts.Find<PoolTests>());
         Assert.NotSame(first, Singleton<PoolTests>.Instance());
     }
 }

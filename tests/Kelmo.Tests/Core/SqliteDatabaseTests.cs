@@ -8,7 +8,7 @@ public sealed class SqliteDatabaseTests : IDisposable
 
     readonly TemporaryFolder folder = new();
 
-    public SqliteDatabaseTests() => ClientUtil.PersistentRoot = folder.Root;
+    public SqliteDatabaseTests() => ClientPaths.PersistentRoot = folder.Root;
 
     public void Dispose() => folder.Dispose();
 

@@ -31,7 +31,7 @@ public sealed class AttachedEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Run("all()");
         world.Frames(100);
         Assert.InRange(Resources.FindAll(typeof(SceneObject)).Length, 1, count + 5);
-        var faults = File.ReadAllLines(ClientUtil.PersistentPath("client.log"))
+        var faults = File.ReadAllLines(ClientPaths.PersistentPath("client.log"))
             .Where(static line => line.Contains(": Nc") || line.Contains(": EffectMat")).ToList();
         foreach (var name in new[]
         {

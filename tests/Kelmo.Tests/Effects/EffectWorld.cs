@@ -40,7 +40,7 @@ sealed class EffectWorld : IDisposable
         Run(Helpers);
     }
 
-    public EffectManager Effects => EffectManager.CurrentInstance;
+    public EffectManager Effects => EffectManager.Current;
 
     public ResourceWorld Files => world.Files;
 

@@ -83,7 +83,7 @@ public sealed class LateEffectTests : IClassFixture<EntityGame>, IDisposable
             }
         }
 
-        float Height(Vector3 place) => TerrainHelper.CurrentInstance.GetGroundHeight(place.X, place.Z);
+        float Height(Vector3 place) => TerrainHelper.Current.GetGroundHeight(place.X, place.Z);
     }
 
     IEnumerable<SceneObject> Nodes() => Enumerable.Range(1, 2).Select(i => world.Get<SceneObject>($"effects[{i}]:GetNode()"));

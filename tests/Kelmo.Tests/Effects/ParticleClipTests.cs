@@ -92,7 +92,7 @@ public sealed class ParticleClipTests(EngineThread engine, EntityGame game) : IC
     {
         var effect = new SceneObject(name, typeof(ParticleRenderer));
         effect.FindComponent<ParticleRenderer>()!.SharedMaterial =
-            new Material(ShaderRegistry.CurrentInstance.FindShader(shader)!);
+            new Material(ShaderRegistry.Current.FindShader(shader)!);
         var particles = effect.AddComponent<ParticleSystem>();
         (particles.StartSpeed, particles.StartLifetime, particles.Radius) = (0, 1000, 5);
         (particles.EmissionRate, particles.StartSize) = (0, 1.5f);

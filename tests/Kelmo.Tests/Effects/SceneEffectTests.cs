@@ -37,7 +37,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
             """);
         Assert.Equal((0, 0), (world.Effects.SceneEffects.Count, world.Effects.LiveCount));
         Assert.Equal(4, world.Effects.Cache.Count("brief#middle"));
-        Assert.Equal(10, SceneEffectPool.CurrentInstance.IdleCount);
+        Assert.Equal(10, SceneEffectPool.Current.IdleCount);
     }
 
     [Fact]

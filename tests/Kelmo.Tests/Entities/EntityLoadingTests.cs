@@ -6,7 +6,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
 {
     readonly EntityWorld world = new(game);
 
-    static TemplateFactoryManager Factory => TemplateFactoryManager.CurrentInstance;
+    static TemplateFactoryManager Factory => TemplateFactoryManager.Current;
 
     public void Dispose() => world.Dispose();
 
@@ -116,7 +116,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         idle.IdleSince -= 2;
         world.Frames(1);
         Assert.DoesNotContain(idle, Factory.Templates);
-        Assert.All(ModelResourceManager.CurrentInstance.Entries, static entry =>
+        Assert.All(ModelResourceManager.Current.Entries, static entry =>
             Assert.Equal(entry.Key.resName.Contains("hero") ? 0 : 1, entry.Value.RefCount));
 
         Factory.Sweep(0);
@@ -129,7 +129,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     [Fact]
     public void Animations_in_the_cache_wait_for_their_model()
     {
-        var cache = ModelResourceManager.CurrentInstance;
+        var cache = ModelResourceManager.Current;
         world.Run("hero = spawn('hero')");
         world.RunUntil("#ready == 1");
         world.Run("hero:Release()");

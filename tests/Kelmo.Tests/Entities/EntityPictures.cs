@@ -27,7 +27,7 @@ sealed class EntityPictures
         ground.Layer = GameDefines.Current.LayerGround;
         ground.Transform.Position = new Vector3(0, -0.5f, 0);
         ground.Transform.LocalScale = new Vector3(60, 1, 60);
-        var shader = ShaderRegistry.CurrentInstance.FindShader("Scene/Prop")!;
+        var shader = ShaderRegistry.Current.FindShader("Scene/Prop")!;
         ground.FindComponent<MeshRenderer>()!.SharedMaterial =
             new Material(shader) { Colour = new Colour(0.55f, 0.65f, 0.4f) };
     }

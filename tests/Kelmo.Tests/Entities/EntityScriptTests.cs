@@ -17,9 +17,9 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             assert(entities:Count() == 300 and #ready == 0)
             """);
         world.RunUntil("#ready == 300");
-        var templates = TemplateFactoryManager.CurrentInstance.Templates;
+        var templates = TemplateFactoryManager.Current.Templates;
         Assert.Equal(5, templates.Count(static template => template.UserCount == 60));
-        var loaded = ModelResourceManager.CurrentInstance.Entries.Keys;
+        var loaded = ModelResourceManager.Current.Entries.Keys;
         Assert.Equal(5, loaded.Count(static key => key.resType == ModelResourceType.ObjectType));
         world.Run("""
             for _, entity in ipairs(ready) do
@@ -231,7 +231,7 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             GameDefines.TrackEntityCreation = false
             assert(entities:GetEntities() ~= nil)
             """);
-        var traces = EntityManager.CurrentInstance.GetEntities().Values.Select(static entity => entity.Trace);
+        var traces = EntityManager.Current.GetEntities().Values.Select(static entity => entity.Trace);
         Assert.Equal(["by the gate", ""], traces);
     }
 

@@ -24,11 +24,11 @@ sealed class EntityWorld : IDisposable
         host = new ScriptHost();
         Files = new ResourceWorld();
         game.Install(Files);
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.StartWorkers();
         GameClock.CaptureFrameRate = 50;
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
-        Assert.True(EntityManager.CurrentInstance.LoadModelManifest());
+        Assert.True(EntityManager.Current.LoadModelManifest());
         ClientFrames.Begin();
         host.RunScript(Helpers);
     }

@@ -99,7 +99,7 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
     EntityWorld Begin()
     {
         var world = new EntityWorld(game);
-        _ = ObjectParkingRoots.CurrentInstance;
+        _ = ObjectParkingRoots.Current;
         world.Run("hero, chest = spawn('hero'), spawn('chest', 5)");
         world.RunUntil("#ready == 2");
         world.Run("chest:SetPositionXYZ(0, 0, 20)");

@@ -20,7 +20,7 @@ public sealed class NetClientTests : IDisposable
         server.Start();
         port = (ushort)server.GetListenerPort(server.Listen(IPAddress.Loopback, 0, 4));
 
-        client = NetClient.Instance();
+        client = NetClient.Current;
     }
 
     public void Dispose()
@@ -112,7 +112,7 @@ public sealed class NetClientTests : IDisposable
     public void Fresh_client_fails_quietly()
     {
         NetClient.DestroyInstance();
-        var fresh = NetClient.Instance();
+        var fresh = NetClient.Current;
         Assert.NotSame(client, fresh);
         Assert.Equal((-1, 0u), (fresh.CurrentConnectionId, fresh.MainConnectionId));
         Assert.Equal(-1, fresh.Connect(0x0100007F, port, 100));

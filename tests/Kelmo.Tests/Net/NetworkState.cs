@@ -6,12 +6,12 @@ public sealed class NetworkState : ICollectionFixture<NetworkState>, IDisposable
 {
     public static readonly byte[] Key = [.. Enumerable.Range(0, 16).Select(i => (byte)i)];
 
-    readonly string formerRoot = ClientUtil.PersistentRoot;
+    readonly string formerRoot = ClientPaths.PersistentRoot;
 
     public NetworkState()
     {
         MessageCipher.SetKey(Key);
-        ClientUtil.PersistentRoot = Storage.FullName;
+        ClientPaths.PersistentRoot = Storage.FullName;
     }
 
     public DirectoryInfo Storage { get; } = Directory.CreateTempSubdirectory("kelmo-net");
@@ -19,7 +19,7 @@ public sealed class NetworkState : ICollectionFixture<NetworkState>, IDisposable
     public void Dispose()
     {
         MessageCipher.SetKey(FixedKeys.Message);
-        ClientUtil.PersistentRoot = formerRoot;
+        ClientPaths.PersistentRoot = formerRoot;
         Storage.Delete(recursive: true);
     }
 }

@@ -15,7 +15,7 @@ public sealed class ErrorReportTests : IDisposable
     public ErrorReportTests()
     {
         _ = new Client();
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         server = new WebServer(async context =>
         {
             var form = await context.Request.ReadFormAsync();
@@ -30,12 +30,12 @@ public sealed class ErrorReportTests : IDisposable
         LuaBindingRegistrar.RegisterAll(host.State);
         ErrorReports.Begin();
         ServerAnswer.Current = new ServerAnswer { ErrorUploadUrl = server.Url };
-        HttpWorkerPool.CurrentInstance.StartWorkers();
+        HttpWorkerPool.Current.StartWorkers();
     }
 
     public void Dispose()
     {
-        HttpWorkerPool.CurrentInstance.StopWorkers();
+        HttpWorkerPool.Current.StopWorkers();
         host.State.Dispose();
         server.DisposeAsync().AsTask().Wait();
         folder.Dispose();
@@ -56,7 +56,7 @@ public sealed class ErrorReportTests : IDisposable
             ["device", "version", "tag", "key", "message", "time", "kind", "ClientLabel"], report.Keys);
         Assert.Equal("attempt to index a nil value", report["message"]);
         Assert.Equal("Lua", report["tag"]);
-        Assert.Equal(StatHelper.CreateInstance().HashMessage(report["message"]), report["key"]);
+        Assert.Equal(StatHelper.Current.HashMessage(report["message"]), report["key"]);
         Assert.StartsWith("51457_", report["version"]);
         Assert.Matches(@"^\d\d/\d\d/\d{4} \d\d:\d\d:\d\d$", report["time"]);
         Assert.Equal(3, CountShown());
@@ -67,7 +67,7 @@ public sealed class ErrorReportTests : IDisposable
     [InlineData(201, 1)]
     public void Long_errors_that_begin_alike_are_one(int length, int reports)
     {
-        var helper = StatHelper.CreateInstance();
+        var helper = StatHelper.Current;
         helper.UploadError("test", new string('x', length - 1) + "a");
         helper.UploadError("test", new string('x', length - 1) + "b");
         RunUntil(() => received.Count == reports);
@@ -90,8 +90,8 @@ public sealed class ErrorReportTests : IDisposable
     public void A_report_that_fails_is_tried_three_times_and_the_next_one_follows()
     {
         status = 500;
-        StatHelper.CreateInstance().UploadError("test", "first");
-        StatHelper.CreateInstance().UploadError("test", "second");
+        StatHelper.Current.UploadError("test", "first");
+        StatHelper.Current.UploadError("test", "second");
         RunUntil(() => received.Count == 6);
         Run(20);
         Assert.Equal(
@@ -113,7 +113,7 @@ public sealed class ErrorReportTests : IDisposable
         foreach (var value in new[] { 5, 3, 9 })
             CollectEffectDataManager.AddSample("fire", value);
         CollectEffectDataManager.AddSample("dust", 1.5);
-        CollectEffectDataManager.CurrentInstance.UploadReport(server.Url);
+        CollectEffectDataManager.Current.UploadReport(server.Url);
         RunUntil(() => received.Count == 1);
         var entries = JsonHelper.ToData(received.Single()["report.dat"])!["samples"]!["effects"]!;
         Assert.Equal("""{"name":"fire","count":3,"sum":17,"max":9,"min":3}""", entries[0]!.ToJsonString());
@@ -133,13 +133,13 @@ public sealed class ErrorReportTests : IDisposable
         for (var i = 0; i < frames; i++)
         {
             Runtime.Current.Step();
-            HttpWorkerPool.CurrentInstance.Update();
+            HttpWorkerPool.Current.Update();
         }
     }
 
     static void RunUntil(Func<bool> isSo)
     {
-        StatHelper.CreateInstance();
+        _ = StatHelper.Current;
         Assert.True(SpinWait.SpinUntil(() =>
         {
             Run(1);

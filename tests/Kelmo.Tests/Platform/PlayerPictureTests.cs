@@ -17,7 +17,7 @@ public sealed class PlayerPictureTests : IDisposable
         _ = new Client();
         Runtime.Current.Program.Folders = new Folders { Storage = folder["storage"] };
         Runtime.Current.Program.IsOffscreen = true;
-        ClientUtil.PersistentRoot = folder["storage"];
+        ClientPaths.PersistentRoot = folder["storage"];
         ResourceWorld.Put(folder["photo.png"], Picture(300, 100));
         ResourceWorld.Put(folder["host/answers.json"], ResourceWorld.Bytes($$"""
             { "PickImage1": "{{folder["photo.png"]}}", "GetCoordinateX": 13.5, "GetCoordinateY": "52.25", "GetDistance": 40 }

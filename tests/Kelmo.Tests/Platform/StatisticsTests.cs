@@ -11,7 +11,7 @@ public sealed class StatisticsTests : IDisposable
     public StatisticsTests()
     {
         _ = new Client();
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         ClientLog.Init(0);
         host = new ScriptHost();
         host.Start();
@@ -111,7 +111,7 @@ public sealed class StatisticsTests : IDisposable
             stats:CountMeshGeometry()
             """);
         var cube = Resources.FindAll(typeof(MeshFilter)).Cast<MeshFilter>().ToList();
-        var geometry = StatManager.CurrentInstance.Geometry;
+        var geometry = StatManager.Current.Geometry;
         Assert.Equal(cube.Count, geometry.Meshes);
         Assert.Equal(cube.Sum(static filter => filter.SharedMesh!.Triangles.Length / 3), geometry.Triangles);
     }

@@ -14,7 +14,7 @@ public sealed class VoiceMessageTests : IDisposable
     {
         Runtime.Reset();
         _ = new Client();
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         GameClock.CaptureFrameRate = 50;
         host = new ScriptHost();
         host.Start();
@@ -179,7 +179,7 @@ public sealed class VoiceMessageTests : IDisposable
     {
         get
         {
-            AudioMixerManager.CurrentInstance.GetParameter("BGM_VOLUME", out var level);
+            AudioMixerManager.Current.GetParameter("BGM_VOLUME", out var level);
             return level;
         }
     }

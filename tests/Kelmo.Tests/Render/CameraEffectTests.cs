@@ -193,7 +193,7 @@ public sealed class CameraEffectTests(EngineThread engine)
                 """);
             Assert.Equal(plain, StillVillage.Look());
 
-            ShaderRegistry.CurrentInstance.RegisterShader(
+            ShaderRegistry.Current.RegisterShader(
                 Shader.Read("[shader Screen/BlurScreenEffect]\n[pass 0]\n[fragment]\nnonsense", "broken"));
             village.Run("CameraEffectControl.SetBlurScreen(true)");
             Assert.Equal(plain, StillVillage.Look());

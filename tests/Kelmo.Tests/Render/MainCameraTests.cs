@@ -146,7 +146,7 @@ public sealed class MainCameraTests(EngineThread engine)
     public void A_script_colours_the_whole_screen_and_hears_of_everything() => engine.Run(() =>
     {
         using var village = new StillVillage();
-        UIRoot.Instance.Init();
+        UIRoot.Current.Init();
         village.Run("""
             log, look = {}, { name = 'look' }
             local function note(text) return function(self) log[#log + 1] = self.name .. ' ' .. text end end
@@ -175,7 +175,7 @@ public sealed class MainCameraTests(EngineThread engine)
     {
         using var folder = new TemporaryFolder();
         using var village = new StillVillage();
-        ClientUtil.PersistentRoot = folder["client"];
+        ClientPaths.PersistentRoot = folder["client"];
         if (hasPasses)
             village.Run("ScreenEffectManager.SetNoOpSwitch(true)");
         var plain = StillVillage.Look();

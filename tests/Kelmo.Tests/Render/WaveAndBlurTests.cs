@@ -149,7 +149,7 @@ public sealed class WaveAndBlurTests(EngineThread engine)
     {
         const int layer = 30;
         using var village = new StillVillage(30);
-        ModelResourceManager.CurrentInstance.AddImageTexture(PackageLayout.EffectTexture("noise"), Noise());
+        ModelResourceManager.Current.AddImageTexture(PackageLayout.EffectTexture("noise"), Noise());
         var air = SceneObject.CreatePrimitive(PrimitiveKind.Quad);
         var eye = Camera.Main!.Transform;
         (air.Layer, Camera.Main.CullingMask) = (layer, ~(1 << layer));

@@ -27,7 +27,7 @@ public sealed class AssetScriptTests : IDisposable
     void RunUntil(string condition) => world.RunUntil(() =>
     {
         Runtime.Current.Step();
-        BatchManager.Instance.Update();
+        BatchManager.Current.Update();
         return host.RunScript<bool>("return " + condition);
     });
 
@@ -73,7 +73,7 @@ public sealed class AssetScriptTests : IDisposable
             assert(ShaderRegistry.New() ~= registry)
             """);
         var loads = 0;
-        ShaderRegistry.CurrentInstance.LoadShaders("shaders", () => loads++);
+        ShaderRegistry.Current.LoadShaders("shaders", () => loads++);
         RunUntil("registry:IsLoaded()");
         Assert.Equal(1, loads);
         host.RunScript("""

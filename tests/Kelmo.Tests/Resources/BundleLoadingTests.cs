@@ -8,11 +8,11 @@ public sealed class BundleLoadingTests : IDisposable
     readonly ResourceWorld world = new();
     readonly List<string> log = [];
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     public BundleLoadingTests() => Downloads.StartWorkers();
 
-    static BatchManager Manager => BatchManager.Instance;
+    static BatchManager Manager => BatchManager.Current;
 
     /// <summary>Whatever a test did, in the end nothing is left open.</summary>
     public void Dispose()

@@ -9,7 +9,7 @@ public sealed class DownloadAllTests : IDisposable
     readonly ResourceWorld world = new();
     readonly List<DownloadResult> ends = [];
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     public DownloadAllTests()
     {
@@ -68,7 +68,7 @@ public sealed class DownloadAllTests : IDisposable
         world.PublishManifest();
         var routine = ClientRoutines.Start(Downloads.StartFullResourceCheck());
         RunUntil(() => routine.IsDone);
-        Assert.Equal(0, StoredVersions.CurrentInstance.GetResourceVersion());
+        Assert.Equal(0, StoredVersions.Current.GetResourceVersion());
 
         Downloads.CheckList = ["/a"];
         for (var run = 0; run < 2; run++)
@@ -76,7 +76,7 @@ public sealed class DownloadAllTests : IDisposable
             ClientConfig.OnDemandDownload.Value = true;
             routine = ClientRoutines.Start(Downloads.StartFullResourceCheck());
             RunUntil(() => routine.IsDone);
-            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.OnDemandDownload.Value, StoredVersions.CurrentInstance.GetResourceVersion()));
+            Assert.Equal((run == 0, run == 0 ? 0 : 9999), (ClientConfig.OnDemandDownload.Value, StoredVersions.Current.GetResourceVersion()));
             world.Fetch("/a");
         }
     }

@@ -12,7 +12,7 @@ public sealed class DownloadQueueTests : IDisposable
 
     ResourceIndexManager Index => world.Index;
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     public void Dispose() => world.Dispose();
 
@@ -101,7 +101,7 @@ public sealed class DownloadQueueTests : IDisposable
             if (expected == null)
                 continue;
             world.Restart();
-            ServerFileList.CurrentInstance.LoadServerManifest();
+            ServerFileList.Current.LoadServerManifest();
             Start(mode);
             reports.Clear();
             var asked = Asked().Length;
@@ -167,7 +167,7 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/file", "text");
         world.PublishManifest();
         // Each attempt writes beside the file's place; there, a device without room takes its bytes.
-        var beside = ClientUtil.PersistentPath("/file.part");
+        var beside = ClientPaths.PersistentPath("/file.part");
         world.Web.Fault = _ =>
         {
             File.Delete(beside);
@@ -237,6 +237,6 @@ public sealed class DownloadQueueTests : IDisposable
         Assert.Equal((requests, isNewer ? "new" : "old"), (Asked().Length, world.Stored("/file")));
     }
 
-    static IEnumerable<string?> Files() => Directory.GetFiles(ClientUtil.PersistentRoot).Select(Path.GetFileName)
+    static IEnumerable<string?> Files() => Directory.GetFiles(ClientPaths.PersistentRoot).Select(Path.GetFileName)
         .Where(static name => !name!.EndsWith(".log")).Order();
 }

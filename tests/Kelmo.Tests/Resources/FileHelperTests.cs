@@ -6,7 +6,7 @@ public sealed class FileHelperTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    static string At(string path) => ClientUtil.PersistentPath(path);
+    static string At(string path) => ClientPaths.PersistentPath(path);
 
     [Fact]
     public void Persistent_copies_win_and_package_files_can_be_copied_out()

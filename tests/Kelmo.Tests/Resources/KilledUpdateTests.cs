@@ -43,14 +43,14 @@ public sealed class KilledUpdateTests : IDisposable
             Assert.True(IsWhole(file.Key, file.Value));
             Assert.Equal(new ResourceEntry(file.Value.version, file.Value.md5), world.Index.FindDownloadedEntry(file.Key));
         });
-        Assert.Equal(files, Directory.GetFiles(ClientUtil.PersistentPath("res"), "*", SearchOption.AllDirectories).Length);
+        Assert.Equal(files, Directory.GetFiles(ClientPaths.PersistentPath("res"), "*", SearchOption.AllDirectories).Length);
         // What was under way when a run was killed comes again, nothing else.
         Assert.InRange(world.Web.Requests.Length, files, files + kills * Workers);
     }
 
-    Process Start() => ChildProcess.Start("update", ClientUtil.PersistentRoot, world.Web.Url);
+    Process Start() => ChildProcess.Start("update", ClientPaths.PersistentRoot, world.Web.Url);
 
-    static bool IsThere(string path) => File.Exists(ClientUtil.PersistentPath(path));
+    static bool IsThere(string path) => File.Exists(ClientPaths.PersistentPath(path));
 
-    static bool IsWhole(string path, FileListEntry file) => ClientUtil.Md5OfFile(ClientUtil.PersistentPath(path)) == file.md5;
+    static bool IsWhole(string path, FileListEntry file) => Digests.OfFile(ClientPaths.PersistentPath(path)) == file.md5;
 }

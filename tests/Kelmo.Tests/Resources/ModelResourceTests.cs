@@ -89,7 +89,7 @@ public sealed class ModelResourceTests
     [Fact]
     public void What_is_not_shown_waits_far_away()
     {
-        var roots = ObjectParkingRoots.CurrentInstance;
+        var roots = ObjectParkingRoots.Current;
         var (shown, parked, cached) = (new SceneObject("shown"), new SceneObject("parked"), new SceneObject("cached"));
         roots.ParkEntityModel(shown);
         roots.ParkEntityModel(null);

@@ -26,12 +26,12 @@ public sealed class PackageTests : IDisposable
 
     static string ReadView()
     {
-        var batch = BatchManager.Instance.CreateBatch(null);
-        var handle = BatchManager.Instance.AddToBatch(batch, View, DownloadPriority.DownloadPRI_Superlative_Sync)!;
+        var batch = BatchManager.Current.CreateBatch(null);
+        var handle = BatchManager.Current.AddToBatch(batch, View, DownloadPriority.DownloadPRI_Superlative_Sync)!;
         var view = (SceneObject)handle.Loader.LoadAsset("bag", typeof(SceneObject))!;
         LoadBatch.Release(batch);
-        while (BatchManager.Instance.LoaderCount > 0)
-            BatchManager.Instance.Update();
+        while (BatchManager.Current.LoaderCount > 0)
+            BatchManager.Current.Update();
         return view.Transform.GetChild(0).Name;
     }
 
@@ -43,14 +43,14 @@ public sealed class PackageTests : IDisposable
     {
         Install(new PackOptions(textKey, bundleKey, offset, IsRemapped: textKey != 0), "old");
 
-        Assert.Equal("LoadingText = { wait = 'old' }", ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.LoadingText));
+        Assert.Equal("LoadingText = { wait = 'old' }", ResourceIndexManager.Current.ReadText(PackageLayout.LoadingText));
         Assert.Equal("old", ReadView());
         Assert.NotEmpty(world.Index.GetIndexKeys());
         var shaders = BundleAssetHelper.LoadBundle("shaders.ab")!;
         Assert.NotEmpty(shaders.LoadAll(typeof(Shader)));
         shaders.Unload(true);
-        ServerFileList.CurrentInstance.LoadServerManifest();
-        Assert.All(ServerFileList.CurrentInstance.Files!, file => Assert.False(world.Index.NeedsDownload(file.Key), file.Key));
+        ServerFileList.Current.LoadServerManifest();
+        Assert.All(ServerFileList.Current.Files!, file => Assert.False(world.Index.NeedsDownload(file.Key), file.Key));
     }
 
     [Fact]
@@ -59,10 +59,10 @@ public sealed class PackageTests : IDisposable
         Install(new PackOptions(1, 2, 0, IsRemapped: true), "old");
         Assert.Equal("old", ReadView());
         Assert.NotNull(world.Stored(View));
-        var copied = File.GetLastWriteTimeUtc(ClientUtil.PersistentPath(View));
+        var copied = File.GetLastWriteTimeUtc(ClientPaths.PersistentPath(View));
         world.Restart();
         Assert.Equal("old", ReadView());
-        Assert.Equal(copied, File.GetLastWriteTimeUtc(ClientUtil.PersistentPath(View)));
+        Assert.Equal(copied, File.GetLastWriteTimeUtc(ClientPaths.PersistentPath(View)));
 
         Install(new PackOptions(1, 2, 0, IsRemapped: true), "new");
 

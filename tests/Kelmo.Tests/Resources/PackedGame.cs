@@ -22,7 +22,7 @@ sealed class PackedGame : IDisposable
     public void Install(ResourceWorld client, PackOptions? options = null)
     {
         Pack(options ?? new PackOptions());
-        ClientUtil.StreamingAssetsRoot = folder["out/package"];
+        ClientPaths.StreamingAssetsRoot = folder["out/package"];
         ResourceCipherConfig.Current.Load();
         client.Restart();
     }

@@ -12,7 +12,7 @@ public sealed class PatchHelperTests : IDisposable
     {
         LuaBindingRegistrar.RegisterAll(host.State);
         HttpWorkerPool.ReleaseInstance();
-        HttpWorkerPool.CurrentInstance.StartWorkers();
+        HttpWorkerPool.Current.StartWorkers();
         ClientConfig.VersionServerUrl.Value = world.Web.Url + "/version?x=1";
         host.RunScript("""
             patch = PatchHelper.Instance()
@@ -26,7 +26,7 @@ public sealed class PatchHelperTests : IDisposable
 
     public void Dispose()
     {
-        HttpWorkerPool.CurrentInstance.StopWorkers();
+        HttpWorkerPool.Current.StopWorkers();
         host.State.Dispose();
         world.Dispose();
     }
@@ -38,7 +38,7 @@ public sealed class PatchHelperTests : IDisposable
         host.RunScript(script);
         world.RunUntil(() =>
         {
-            HttpWorkerPool.CurrentInstance.Update();
+            HttpWorkerPool.Current.Update();
             return host.RunScript<int>("return #notes") >= expected.Length;
         });
         Assert.Equal(string.Join('\n', expected), host.RunScript<string>("return table.concat(notes, '\\n')"));
@@ -73,9 +73,9 @@ public sealed class PatchHelperTests : IDisposable
         Run("patch:FetchRemoteText(note)", "news true");
         var asked = world.Web.Requests.Length;
         Run("patch:FetchRemoteText(note) note('at once')", "news true", "at once");
-        PatchHelper.CurrentInstance.WriteJsonRecord(JsonHelper.ToData("{}")!);
+        PatchHelper.Current.WriteJsonRecord(JsonHelper.ToData("{}")!);
         Run("patch:FetchRemoteText(note)", "news true");
-        PatchHelper.CurrentInstance.WriteJsonRecord(JsonHelper.ToData("""{"a":1}""")!);
+        PatchHelper.Current.WriteJsonRecord(JsonHelper.ToData("""{"a":1}""")!);
         Run("patch:FetchRemoteText(note)", """{"a":1} true""");
         Assert.Equal(asked, world.Web.Requests.Length);
     }
@@ -85,7 +85,7 @@ public sealed class PatchHelperTests : IDisposable
     {
         world.Serve("/res/a.lua", "a");
         world.PublishManifest();
-        ResourceWorld.Put(ClientUtil.PersistentPath("/a.zip"), Archives.Zip(("res/a.lua", "a")));
+        ResourceWorld.Put(ClientPaths.PersistentPath("/a.zip"), Archives.Zip(("res/a.lua", "a")));
         Run("""
             patch:SetUnzipCancel(true)
             assert(patch:UnzipFiles({'/a.zip'}, function(ok) note('first', ok) end) == 0)
@@ -101,6 +101,6 @@ public sealed class PatchHelperTests : IDisposable
             assert(not pcall(patch.WriteJsonRecord, patch, nil))
             assert(PatchHelper.New() ~= patch)
             """, "half way");
-        Assert.Equal(100, StoredVersions.CurrentInstance.GetResourceVersion());
+        Assert.Equal(100, StoredVersions.Current.GetResourceVersion());
     }
 }

@@ -9,7 +9,7 @@ public sealed class ResourceIndexTests : IDisposable
 
     readonly ResourceWorld world = new();
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     public void Dispose() => world.Dispose();
 
@@ -23,7 +23,7 @@ public sealed class ResourceIndexTests : IDisposable
     {
         world.Ship(File, "shipped"u8.ToArray(), shipped);
         if (fetched > 0)
-            ResourceWorld.Put(ClientUtil.PersistentPath(File), ResourceWorld.Bytes("fetched"));
+            ResourceWorld.Put(ClientPaths.PersistentPath(File), ResourceWorld.Bytes("fetched"));
         world.Restart();
         Assert.Equal(shipped > 0 ? READ_STREAMINGASSETS : RESOURCE_NOT_FOUND, world.Index.GetLocation("res\\a.ab"));
         if (fetched > 0)
@@ -49,7 +49,7 @@ public sealed class ResourceIndexTests : IDisposable
         world.Restart();
         Assert.Equal((-7, false), (Versions.GetPendingVersion(), Versions.GetFirstRunFlag()));
 
-        ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
+        ResourceWorld.Put(ClientPaths.StreamingAssetsPath(PackageLayout.AppVersion), "12_3"u8.ToArray());
         Assert.Equal(12, Versions.GetAppVersion());
         world.Index.CloseDatabase();
         Assert.Equal(-1, Versions.GetPendingVersion());
@@ -59,8 +59,8 @@ public sealed class ResourceIndexTests : IDisposable
     public void Without_a_database_the_run_still_knows_what_it_fetched()
     {
         world.Index.Shutdown();
-        System.IO.File.Delete(ClientUtil.PersistentPath("resources.db"));
-        Directory.CreateDirectory(ClientUtil.PersistentPath("resources.db"));
+        System.IO.File.Delete(ClientPaths.PersistentPath("resources.db"));
+        Directory.CreateDirectory(ClientPaths.PersistentPath("resources.db"));
         world.Index.Init();
         world.Serve(File, "new");
         world.PublishManifest();
@@ -86,10 +86,10 @@ public sealed class ResourceIndexTests : IDisposable
         world.Fetch(File);
         Versions.SetPackageAppVersion(12);
         world.Restart();
-        ServerFileList.CurrentInstance.LoadServerManifest();
+        ServerFileList.Current.LoadServerManifest();
         Assert.Equal(("stored", false), (Open(), world.Index.NeedsDownload(File)));
 
-        var path = ClientUtil.PersistentPath(File);
+        var path = ClientPaths.PersistentPath(File);
         System.IO.File.Delete(path);
         if (accident == "shortened")
             ResourceWorld.Put(path, stored[..^1]);
@@ -133,14 +133,14 @@ public sealed class ResourceIndexTests : IDisposable
     {
         world.Ship(File, "shipped"u8.ToArray(), 3);
         world.Index.LoadPackageManifest();
-        Assert.Equal(-1, ServerFileList.CurrentInstance.GetServerFileVersion(File));
+        Assert.Equal(-1, ServerFileList.Current.GetServerFileVersion(File));
         Publish("""{"/res/a.ab":{"md5":"m","version":7,"size":9}}""");
 
         Publish(broken);
-        ResourceWorld.Put(ClientUtil.StreamingAssetsPath(PackageLayout.PackageManifest), ResourceWorld.Bytes(broken));
+        ResourceWorld.Put(ClientPaths.StreamingAssetsPath(PackageLayout.PackageManifest), ResourceWorld.Bytes(broken));
         world.Index.LoadPackageManifest();
 
-        Assert.Equal((7, 9), (ServerFileList.CurrentInstance.GetServerFileVersion(File), ServerFileList.CurrentInstance.GetServerFileSize(File)));
+        Assert.Equal((7, 9), (ServerFileList.Current.GetServerFileVersion(File), ServerFileList.Current.GetServerFileSize(File)));
         Assert.Equal(3, world.Index.GetLocalVersion(File));
     }
 
@@ -153,45 +153,45 @@ public sealed class ResourceIndexTests : IDisposable
               "/res/a.ab": {"md5":"m","size":-5}
             }
             """);
-        Assert.Equal(["/res/../x", File], ServerFileList.CurrentInstance.Files!.Keys);
-        Assert.Equal(0, ServerFileList.CurrentInstance.GetServerFileSize(File));
+        Assert.Equal(["/res/../x", File], ServerFileList.Current.Files!.Keys);
+        Assert.Equal(0, ServerFileList.Current.GetServerFileSize(File));
     }
 
     [Fact]
     public void A_fetched_manifest_comes_out_of_its_archive_once()
     {
-        var archive = ClientUtil.PersistentPath(PackageLayout.ServerManifestArchive);
+        var archive = ClientPaths.PersistentPath(PackageLayout.ServerManifestArchive);
         ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", """{"/res/a.ab":{"md5":"m","version":8}}""")));
         world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 1, "x");
-        ServerFileList.CurrentInstance.LoadServerManifest();
-        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
+        ServerFileList.Current.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.Current.GetServerFileVersion(File));
         Assert.False(System.IO.File.Exists(archive));
         Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, "no archive"u8.ToArray());
         world.Index.RecordDownloaded(PackageLayout.ServerManifestArchive, 2, "x");
         world.Restart();
-        ServerFileList.CurrentInstance.LoadServerManifest();
-        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
+        ServerFileList.Current.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.Current.GetServerFileVersion(File));
         Assert.Null(world.Index.FindDownloadedEntry(PackageLayout.ServerManifestArchive));
 
         ResourceWorld.Put(archive, Archives.Zip(("manifest_res.json", "[]")));
-        ServerFileList.CurrentInstance.LoadServerManifest();
+        ServerFileList.Current.LoadServerManifest();
         world.Restart();
-        ServerFileList.CurrentInstance.LoadServerManifest();
-        Assert.Equal(8, ServerFileList.CurrentInstance.GetServerFileVersion(File));
+        ServerFileList.Current.LoadServerManifest();
+        Assert.Equal(8, ServerFileList.Current.GetServerFileVersion(File));
     }
 
     void Store(string text, int version, string? md5 = null)
     {
         var bytes = ResourceWorld.Bytes(text);
-        ResourceWorld.Put(ClientUtil.PersistentPath(File), bytes);
-        world.Index.RecordDownloaded(File, version, md5 ?? ClientUtil.Md5OfBytes(bytes));
+        ResourceWorld.Put(ClientPaths.PersistentPath(File), bytes);
+        world.Index.RecordDownloaded(File, version, md5 ?? Digests.OfBytes(bytes));
     }
 
     void Publish(string manifest)
     {
-        ResourceWorld.Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), ResourceWorld.Bytes(manifest));
-        ServerFileList.CurrentInstance.LoadServerManifest();
+        ResourceWorld.Put(ClientPaths.PersistentPath(PackageLayout.ServerManifest), ResourceWorld.Bytes(manifest));
+        ServerFileList.Current.LoadServerManifest();
     }
 }

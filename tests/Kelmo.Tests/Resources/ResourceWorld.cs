@@ -17,7 +17,7 @@ sealed class ResourceWorld : IDisposable
     public ResourceWorld()
     {
         Web = new Kelmo.Server.WebServer(0, request => served.GetValueOrDefault(request.Path));
-        (ClientUtil.PersistentRoot, ClientUtil.StreamingAssetsRoot) = (folder["client"], folder["package"]);
+        (ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot) = (folder["client"], folder["package"]);
         (ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.BackupDownloadUrl) = (Web.Url, null);
         (ResourceIndexManager.VerifyMd5.Value, DownloadManager.Timeout.Value) = (true, 120);
         Restart();
@@ -25,9 +25,9 @@ sealed class ResourceWorld : IDisposable
 
     public Kelmo.Server.WebServer Web { get; }
 
-    public ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+    public ResourceIndexManager Index => ResourceIndexManager.Current;
 
-    public UpdateDownloadManager Updates => UpdateDownloadManager.CurrentInstance;
+    public UpdateDownloadManager Updates => UpdateDownloadManager.Current;
 
     /// <summary>What the server lists.</summary>
     public FileList Release { get; } = new();
@@ -44,7 +44,7 @@ sealed class ResourceWorld : IDisposable
     /// <summary>The client's next run, as far as resources go.</summary>
     public void Restart()
     {
-        ResourceIndexManager.Instance(0)?.Shutdown();
+        ClientParts.Find<ResourceIndexManager>()?.Shutdown();
         ResourceIndexManager.ReleaseInstance();
         DownloadManager.ReleaseInstance();
         ServerFileList.ReleaseInstance();
@@ -57,7 +57,7 @@ sealed class ResourceWorld : IDisposable
     public void Ship(string path, byte[] bytes, int version = 1)
     {
         Put(folder["package"] + path, bytes);
-        shipped[path] = new { version, md5 = ClientUtil.Md5OfBytes(bytes) };
+        shipped[path] = new { version, md5 = Digests.OfBytes(bytes) };
         Put(folder["package/" + PackageLayout.PackageManifest], JsonSerializer.SerializeToUtf8Bytes(shipped));
     }
 
@@ -66,7 +66,7 @@ sealed class ResourceWorld : IDisposable
     {
         served[path] = bytes;
         Release.Remove(path);
-        var md5 = ClientUtil.Md5OfBytes(bytes);
+        var md5 = Digests.OfBytes(bytes);
         var file = new FileListEntry { priority = priority, md5 = md5, version = version, size = bytes.Length };
         Release.Add(path, file);
         return file;
@@ -78,19 +78,19 @@ sealed class ResourceWorld : IDisposable
     /// <summary>Puts a file of the server where the client would have downloaded it to.</summary>
     public void Fetch(string path)
     {
-        Put(ClientUtil.PersistentPath(path), served[path]);
+        Put(ClientPaths.PersistentPath(path), served[path]);
         Index.RecordDownloaded(path, Release.list[path].version, Release.list[path].md5);
     }
 
     /// <summary>Makes the server's list known to the client.</summary>
     public void PublishManifest()
     {
-        Put(ClientUtil.PersistentPath(PackageLayout.ServerManifest), JsonSerializer.SerializeToUtf8Bytes(Release.list, Fields));
-        ServerFileList.CurrentInstance.LoadServerManifest();
+        Put(ClientPaths.PersistentPath(PackageLayout.ServerManifest), JsonSerializer.SerializeToUtf8Bytes(Release.list, Fields));
+        ServerFileList.Current.LoadServerManifest();
     }
 
     public string? Stored(string path) =>
-        File.Exists(ClientUtil.PersistentPath(path)) ? File.ReadAllText(ClientUtil.PersistentPath(path)) : null;
+        File.Exists(ClientPaths.PersistentPath(path)) ? File.ReadAllText(ClientPaths.PersistentPath(path)) : null;
 
     /// <summary>Runs frames until something is so; the test fails when that takes too long.</summary>
     public void RunUntil(Func<bool> isSo)
@@ -100,8 +100,8 @@ sealed class ResourceWorld : IDisposable
         {
             Assert.True(clock.Elapsed < Patience.Limit, "it never came");
             Updates.Update();
-            DownloadManager.CurrentInstance.Update();
-            UnzipWorker.CurrentInstance.Update();
+            DownloadManager.Current.Update();
+            UnzipWorker.Current.Update();
             Thread.Sleep(1);
         }
     }

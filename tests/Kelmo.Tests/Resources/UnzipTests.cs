@@ -7,13 +7,13 @@ public sealed class UnzipTests : IDisposable
     readonly ResourceWorld world = new();
     readonly List<UnzipResult> results = [];
 
-    UnzipWorker Worker => UnzipWorker.CurrentInstance;
+    UnzipWorker Worker => UnzipWorker.Current;
 
     public void Dispose() => world.Dispose();
 
     string Store(string name, byte[] archive)
     {
-        ResourceWorld.Put(ClientUtil.PersistentPath(name), archive);
+        ResourceWorld.Put(ClientPaths.PersistentPath(name), archive);
         world.Index.RecordDownloaded(name, 1, "archive");
         return name;
     }
@@ -41,7 +41,7 @@ public sealed class UnzipTests : IDisposable
 
         Assert.Equal(
             ["new.ab", "same.ab"],
-            Directory.GetFiles(ClientUtil.PersistentPath("res"), "*.ab").Select(Path.GetFileName).Order());
+            Directory.GetFiles(ClientPaths.PersistentPath("res"), "*.ab").Select(Path.GetFileName).Order());
         Assert.Equal(5, world.Index.FindDownloadedEntry("/res/new.ab")?.Version);
         Assert.Equal((null, null), (world.Stored("/a.zip"), world.Index.FindDownloadedEntry("/a.zip")));
         Assert.Equal((3, "2/2"), (Worker.GetUnzippedBytes(), Worker.ProgressText));
@@ -61,7 +61,7 @@ public sealed class UnzipTests : IDisposable
         world.PublishManifest();
         var archive = Archives.Zip(("res/bad.ab", trouble == "wrong" ? "wrong" : "right"));
         if (trouble == "blocked")
-            Directory.CreateDirectory(ClientUtil.PersistentPath("/res/bad.ab/x"));
+            Directory.CreateDirectory(ClientPaths.PersistentPath("/res/bad.ab/x"));
         if (trouble == "broken")
             archive.AsSpan(0, archive.Length / 2).Fill(0xFF);
         if (trouble != "missing")
@@ -76,7 +76,7 @@ public sealed class UnzipTests : IDisposable
         Assert.Equal(
             expected is UnzipResult.Success or UnzipResult.UnzipError, world.Index.FindDownloadedEntry("/a.zip") == null);
         Assert.Equal(isChecked ? null : "wrong", world.Stored("/res/bad.ab"));
-        Assert.Empty(Directory.GetFiles(ClientUtil.PersistentRoot, "*.part", SearchOption.AllDirectories));
+        Assert.Empty(Directory.GetFiles(ClientPaths.PersistentRoot, "*.part", SearchOption.AllDirectories));
     }
 
     [Fact]
@@ -97,14 +97,14 @@ public sealed class UnzipTests : IDisposable
     [Fact]
     public void A_single_archive_unpacks_at_once_to_a_name_or_to_its_own()
     {
-        var archive = ClientUtil.PersistentPath(Store("/a.zip", Archives.Zip(("scripts\\main.pack", "pack"))));
+        var archive = ClientPaths.PersistentPath(Store("/a.zip", Archives.Zip(("scripts\\main.pack", "pack"))));
         Assert.Equal(UnzipResult.Success, UnzipWorker.ExtractFile(archive, "packs/base"));
         Assert.Equal(UnzipResult.Success, UnzipWorker.ExtractFile(archive, ""));
         Assert.Equal(("pack", "pack"), (world.Stored("/packs/base"), world.Stored("/scripts/main.pack")));
 
-        archive = ClientUtil.PersistentPath(Store("/a.zip", Archives.Zip(("../../evil", "x"))));
+        archive = ClientPaths.PersistentPath(Store("/a.zip", Archives.Zip(("../../evil", "x"))));
         Assert.Equal(UnzipResult.UnzipError, UnzipWorker.ExtractFile(archive, null));
-        Assert.False(FileHelper.UnzipTo(ClientUtil.PersistentPath("/folder"), archive));
+        Assert.False(FileHelper.UnzipTo(ClientPaths.PersistentPath("/folder"), archive));
     }
 
     [Fact]

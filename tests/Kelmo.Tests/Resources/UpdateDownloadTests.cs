@@ -12,7 +12,7 @@ public sealed class UpdateDownloadTests : IDisposable
 
     string? Pending => world.Stored(PendingDownloadFile.Name);
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     string[] PendingFiles() => Pending is { } text ? [.. FileList.Parse(ResourceWorld.Bytes(text)).list.Keys] : [];
 
@@ -43,7 +43,7 @@ public sealed class UpdateDownloadTests : IDisposable
         Updates.StartDownload(world.Release, ends.Add);
         Assert.Equal(8, Updates.TotalMegabytes);
         world.RunUntil(() => world.Web.Requests.Length == 8 && PendingFiles().Length == 2);
-        Assert.Equal(13, StoredVersions.CurrentInstance.GetPendingVersion());
+        Assert.Equal(13, StoredVersions.Current.GetPendingVersion());
         Assert.Equal(7, UpdateDownloadManager.MegabytesOf(Updates.BytesDone));
         answer.Set();
         world.RunUntil(() => ends.Count > 0 && Pending == null);

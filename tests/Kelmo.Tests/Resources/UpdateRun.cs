@@ -11,21 +11,21 @@ static class UpdateRun
 
     public static void Run(string folder, string url)
     {
-        (ClientUtil.PersistentRoot, ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.ServerResVersion) = (folder, url, ServerVersion);
-        var index = ResourceIndexManager.CurrentInstance;
+        (ClientPaths.PersistentRoot, ServerAnswer.Current.DownloadUrl, ServerAnswer.Current.ServerResVersion) = (folder, url, ServerVersion);
+        var index = ResourceIndexManager.Current;
         index.Init();
         var isOver = false;
-        var pending = ClientUtil.PersistentPath(PendingDownloadFile.Name);
-        var isInterrupted = StoredVersions.CurrentInstance.GetPendingVersion() == ServerVersion && File.Exists(pending);
+        var pending = ClientPaths.PersistentPath(PendingDownloadFile.Name);
+        var isInterrupted = StoredVersions.Current.GetPendingVersion() == ServerVersion && File.Exists(pending);
         var list = FileList.Parse(FileHelper.ReadBytes(isInterrupted ? PendingDownloadFile.Name : Release));
-        var updates = UpdateDownloadManager.CurrentInstance;
+        var updates = UpdateDownloadManager.Current;
         updates.SetPerSecondLimit(0);
         updates.StartDownload(list, _ => isOver = true);
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.StartWorkers();
         while (!isOver || File.Exists(pending))
         {
             updates.Update();
-            DownloadManager.CurrentInstance.Update();
+            DownloadManager.Current.Update();
             Thread.Sleep(1);
         }
     }

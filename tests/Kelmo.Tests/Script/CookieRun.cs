@@ -5,7 +5,7 @@ static class CookieRun
 {
     public static void Run(string folder)
     {
-        ClientUtil.PersistentRoot = folder;
+        ClientPaths.PersistentRoot = folder;
         var host = new ScriptHost();
         LuaBindingRegistrar.RegisterAll(host.State);
         host.RunScript("""

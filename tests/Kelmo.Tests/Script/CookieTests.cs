@@ -6,12 +6,12 @@ namespace Kelmo.Tests;
 public sealed class CookieTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
-    readonly string lastRoot = ClientUtil.PersistentRoot;
+    readonly string lastRoot = ClientPaths.PersistentRoot;
     ScriptHost host;
 
     public CookieTests()
     {
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         host = NewRun();
     }
 
@@ -20,7 +20,7 @@ public sealed class CookieTests : IDisposable
     public void Dispose()
     {
         host.State.Dispose();
-        ClientUtil.PersistentRoot = lastRoot;
+        ClientPaths.PersistentRoot = lastRoot;
         folder.Dispose();
     }
 

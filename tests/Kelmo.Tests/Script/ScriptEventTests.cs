@@ -18,8 +18,8 @@ public sealed class ScriptEventTests : IDisposable
     {
         (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 50);
         GameClock.FixedStep = 0.02f;
-        if (UIRoot.Instance.GetCanvas() == null)
-            UIRoot.Instance.Init();
+        if (UIRoot.Current.GetCanvas() == null)
+            UIRoot.Current.Init();
         (camera.CullingMask, camera.Transform.Position) = (1 | 1 << GameDefines.Current.LayerGround, new Vector3(0, 3, -10));
         camera.Transform.LookAt(Vector3.Zero);
         ground.AddComponent<BoxCollider>().Size = new Vector3(20, 0.01f, 20);
@@ -160,7 +160,7 @@ public sealed class ScriptEventTests : IDisposable
     public void Touches_that_no_control_takes_reach_the_scene()
     {
         var button = new SceneObject("button", typeof(UiRect), typeof(UILib.Image), typeof(UILib.Button));
-        button.Transform.SetParent(UIRoot.Instance.GetLayerObject(3)!.Transform, false);
+        button.Transform.SetParent(UIRoot.Current.GetLayerObject(3)!.Transform, false);
         UIUtil.SetLayerRecursive(button, GameDefines.Current.LayerUI3);
         try
         {
@@ -199,7 +199,7 @@ public sealed class ScriptEventTests : IDisposable
     public void The_ground_under_a_point_is_found()
     {
         NavigationManager.ReleaseInstance();
-        NavigationManager.CurrentInstance.SetCellFlags([[1], [1], [0], [0]], 4, 1);
+        NavigationManager.Current.SetCellFlags([[1], [1], [0], [0]], 4, 1);
         host.RunScript("""
             layer = SceneTouchLayer.New()
             local point = layer:RaycastGround(Vector3.New(640, 360, 0))

@@ -15,7 +15,7 @@ public sealed class ScriptFileSystemTests : IDisposable
             Ship(name);
     }
 
-    static ScriptFileSystem Files => ScriptFileSystem.CurrentInstance;
+    static ScriptFileSystem Files => ScriptFileSystem.Current;
 
     public void Dispose()
     {
@@ -63,7 +63,7 @@ public sealed class ScriptFileSystemTests : IDisposable
     {
         Ship("base", ("main.lua", "return 1"));
         Load();
-        var pack = ClientUtil.PersistentPath(PackageLayout.ScriptArchive("base") + ".pack");
+        var pack = ClientPaths.PersistentPath(PackageLayout.ScriptArchive("base") + ".pack");
         var whole = File.ReadAllBytes(pack);
         Load();
         File.WriteAllBytes(pack, [.. whole[..^1], (byte)'2']);
@@ -112,9 +112,9 @@ public sealed class ScriptFileSystemTests : IDisposable
     [MemberData(nameof(BadPacks))]
     public void Packs_that_are_not_whole_are_refused_as_a_whole(string what, Func<byte[], byte[]> damage)
     {
-        ResourceWorld.Put(ClientUtil.PersistentPath("known"), ScriptPacks.Pack(("known.lua", "known")));
+        ResourceWorld.Put(ClientPaths.PersistentPath("known"), ScriptPacks.Pack(("known.lua", "known")));
         Assert.True(Files.OpenPack("known"));
-        ResourceWorld.Put(ClientUtil.PersistentPath("bad"), damage(ScriptPacks.Pack(("a.lua", "text"), ("b.lua", "text"))));
+        ResourceWorld.Put(ClientPaths.PersistentPath("bad"), damage(ScriptPacks.Pack(("a.lua", "text"), ("b.lua", "text"))));
         Assert.False(Files.OpenPack("bad"), what);
         Assert.False(Files.Exists("a.lua") || Files.Exists("b.lua"));
         Assert.Equal("known"u8, Files.ReadFile("/known.lua")!);
@@ -125,7 +125,7 @@ public sealed class ScriptFileSystemTests : IDisposable
     public void Names_count_as_they_are_written()
     {
         var pack = ScriptPacks.Pack(("包.lua", "1"), ("袋.lua", "2"), ("a", ""), ("a/b.lua", "3"));
-        ResourceWorld.Put(ClientUtil.PersistentPath("pack"), pack);
+        ResourceWorld.Put(ClientPaths.PersistentPath("pack"), pack);
         Assert.True(Files.OpenPack("pack"));
         Assert.Equal("2"u8, Files.ReadFile("袋.lua")!);
         Assert.Equal("3"u8, Files.ReadFile("/a/b.lua")!);

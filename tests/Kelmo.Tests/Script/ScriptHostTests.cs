@@ -14,7 +14,7 @@ public sealed class ScriptHostTests : IDisposable
     public ScriptHostTests()
     {
         _ = new Client();
-        ClientUtil.PersistentRoot = folder.Root;
+        ClientPaths.PersistentRoot = folder.Root;
         ClientLog.Init(0);
         host = new ScriptHost();
         host.SetPathResolver(static name => Files.ContainsKey(name) ? name : "");

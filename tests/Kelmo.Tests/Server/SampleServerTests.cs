@@ -48,7 +48,7 @@ public sealed class SampleServerTests : IDisposable
 
         Assert.Equal(0, (int)current["code"]!);
         Assert.Equal("""{"list":{},"size":0,"file_type":0}""", current["updateList"]!.ToJsonString());
-        Assert.Equal(ClientUtil.Md5OfFile(folder["server/res/manifest_res.zip"]), (string?)current["manifestMd5"]);
+        Assert.Equal(Digests.OfFile(folder["server/res/manifest_res.zip"]), (string?)current["manifestMd5"]);
         Assert.Equal(
             """{"list":{"/res/hero.ab":{"priority":0,"md5":"aa","version":2,"size":5000}},"size":5000,"file_type":0}""",
             old["updateList"]!.ToJsonString());

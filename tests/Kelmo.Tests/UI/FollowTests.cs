@@ -16,7 +16,7 @@ public sealed class FollowTests : PanelWorld
         Scripts.SetGlobal("south", south);
         Scripts.SetGlobal("east", east);
         Scripts.SetGlobal("head", Below(stage.Transform, "head"));
-        Scripts.SetGlobal("layer", UIRoot.Instance.GetLayerObject(3)!);
+        Scripts.SetGlobal("layer", UIRoot.Current.GetLayerObject(3)!);
         Run("""
             function plate(name, culled, camera)
                 local object = Engine.SceneObject.New(name)
@@ -60,7 +60,7 @@ public sealed class FollowTests : PanelWorld
         AssertIsOver("two", east, head.Position);
 
         // A script that wants larger panels in a narrow window.
-        UIRoot.Instance.GetCanvasScaler()!.ReferenceResolution = new Vector2(720, 720);
+        UIRoot.Current.GetCanvasScaler()!.ReferenceResolution = new Vector2(720, 720);
         Runtime.Current.Rendering.ScreenSize = (400, 700);
         Step(2);
         AssertIsOver("one", south, head.Position);
@@ -167,7 +167,7 @@ public sealed class FollowTests : PanelWorld
     /// <summary>The UI's own camera sees the element where the world's camera sees the point.</summary>
     void AssertIsOver(string plate, Camera camera, Vector3 point)
     {
-        var ui = UIRoot.Instance.GetCameraObject()!.FindComponent<Camera>()!;
+        var ui = UIRoot.Current.GetCameraObject()!.FindComponent<Camera>()!;
         var (seen, wanted) = (
             ui.WorldToScreen(Get<SceneObject>(plate).Transform.Position), camera.WorldToScreen(point));
         Assert.InRange(Vector2.Distance(new Vector2(seen.X, seen.Y), new Vector2(wanted.X, wanted.Y)), 0, 0.2f);

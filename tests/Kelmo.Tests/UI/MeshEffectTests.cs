@@ -10,7 +10,7 @@ public sealed class MeshEffectTests : PanelWorld
 
     public MeshEffectTests()
     {
-        target.Transform.SetParent(UIRoot.Instance.GetLayerObject(4)!.Transform, false);
+        target.Transform.SetParent(UIRoot.Current.GetLayerObject(4)!.Transform, false);
         ((UiRect)target.Transform).SizeDelta = new Vector2(100, 60);
     }
 
@@ -147,7 +147,7 @@ public sealed class MeshEffectTests : PanelWorld
     [Fact]
     public void An_outline_has_a_material_of_its_own_and_takes_it_along()
     {
-        ShaderRegistry.CurrentInstance.RegisterShader(Shader.Read("""
+        ShaderRegistry.Current.RegisterShader(Shader.Read("""
             [shader UI/Text Outline]
             _OutlineColor = colour 1 1 1 1
             _OutlineWidth = number 0.5

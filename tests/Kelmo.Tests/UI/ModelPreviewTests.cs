@@ -84,7 +84,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
             ready[1]:SetScale(40)
             ready[1]:SetLocalPosition(0, -20, -30)
             """);
-        foreach (var renderer in EntityManager.CurrentInstance.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
+        foreach (var renderer in EntityManager.Current.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
             renderer.SharedMaterials =
                 [.. renderer.SharedMaterials.Select(_ => new Material(Shader.Find("Unlit")!) { Colour = new Colour(1, 0, 1) })];
         var picture = world.Look();
@@ -189,7 +189,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         world.RunUntil("come and one.Texture ~= nil and two.Texture ~= nil");
         world.Run("preview:Clear() preview = nil");
         world.Frames(2);
-        UIResManager.Instance.Expire(GameClock.RealTime + 1000);
+        UIResManager.Current.Expire(GameClock.RealTime + 1000);
     });
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
         using var world = new ModelViewWorld(game, "hero");
         world.Run("hero = show(ready[1], 0, 300, 500, 3.5)");
         var white = new Material(Shader.Find("Unlit")!);
-        foreach (var renderer in EntityManager.CurrentInstance.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
+        foreach (var renderer in EntityManager.Current.GetEntity(1)!.GetModelNode()!.ComponentsBelow<Renderer>())
             renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(_ => white)];
         (Camera.Main!.ClearMode, Camera.Main.BackgroundColour, Camera.Main.CullingMask) = (ClearMode.Colour, Colour.White, 0);
         Assert.All(world.Look().Bytes, static part => Assert.InRange(part, 254, 255));

@@ -38,7 +38,7 @@ sealed class ModelViewWorld : IDisposable
         Sight.Close();
         new Village().Build();
         EngineObject.DestroyNow(Camera.Main!.SceneObject.FindComponent<AfternoonLight>());
-        UIRoot.Instance.Init();
+        UIRoot.Current.Init();
         world.Run(Helpers);
         for (var i = 0; i < models.Length; i++)
         {

@@ -164,7 +164,7 @@ public sealed class PanelLoadingTests : PanelWorld
 
         (int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (
             Runtime.Current.Objects.All<SceneObject>().Count,
-            UIRoot.Instance.GetLayerPanels(5)!.Count,
+            UIRoot.Current.GetLayerPanels(5)!.Count,
             Get<double>("collectgarbage('count')"),
             GC.GetTotalMemory(true));
     }

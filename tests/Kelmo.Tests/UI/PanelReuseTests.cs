@@ -299,7 +299,7 @@ public sealed class PanelReuseTests : PanelWorld
     static string DescribeAll()
     {
         var text = new StringBuilder();
-        Describe(text, UIRoot.Instance.GetCanvas()!.SceneObject);
+        Describe(text, UIRoot.Current.GetCanvas()!.SceneObject);
         for (var x = 100; x < 1280; x += 120)
         {
             for (var y = 100; y < 720; y += 60)

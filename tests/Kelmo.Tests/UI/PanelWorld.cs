@@ -39,8 +39,8 @@ public abstract class PanelWorld : IDisposable
     protected PanelWorld()
     {
         (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 60);
-        if (UIRoot.Instance.GetCanvas() == null)
-            UIRoot.Instance.Init();
+        if (UIRoot.Current.GetCanvas() == null)
+            UIRoot.Current.Init();
         Lowest.SetActive(false);
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(Scripts);
@@ -52,16 +52,16 @@ public abstract class PanelWorld : IDisposable
     internal ResourceWorld Resources => resources;
 
     /// <summary>Other tests may have left something there that takes all touches of the scene.</summary>
-    static SceneObject Lowest => UIRoot.Instance.GetLayerObject(0)!;
+    static SceneObject Lowest => UIRoot.Current.GetLayerObject(0)!;
 
-    internal static UIResManager Manager => UIResManager.Instance;
+    internal static UIResManager Manager => UIResManager.Current;
 
     /// <summary>Nothing of a test's panels is left for the next one.</summary>
     public virtual void Dispose()
     {
         Step(3);
         Manager.Expire(GameClock.RealTime + 1000);
-        resources.RunUntil(() => Step() && BatchManager.Instance.LoaderCount == 0);
+        resources.RunUntil(() => Step() && BatchManager.Current.LoaderCount == 0);
         Lowest.SetActive(true);
         Scripts.Dispose();
         ClientConfig.OnDemandDownload.Value = false;
@@ -81,7 +81,7 @@ public abstract class PanelWorld : IDisposable
 
         resources.Restart();
         resources.PublishManifest();
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.StartWorkers();
         ClientConfig.OnDemandDownload.Value = served.Length > 0;
     }
 

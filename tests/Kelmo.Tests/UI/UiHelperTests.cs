@@ -125,7 +125,7 @@ public sealed class UiHelperTests : PanelWorld
     {
         Runtime.Current.Rendering.ScreenSize = (width, height);
         Step();
-        var size = ((UiRect)UIRoot.Instance.GetLayerObject(4)!.Transform).Rect.Size;
+        var size = ((UiRect)UIRoot.Current.GetLayerObject(4)!.Transform).Rect.Size;
         Assert.Equal(new Vector2(canvasWidth, canvasHeight), size);
     }
 

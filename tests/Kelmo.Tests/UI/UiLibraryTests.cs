@@ -11,7 +11,7 @@ public sealed class UiLibraryTests : PanelWorld
     public UiLibraryTests()
     {
         target.Layer = GameDefines.Current.LayerUI4;
-        target.Transform.SetParent(UIRoot.Instance.GetLayerObject(4)!.Transform, false);
+        target.Transform.SetParent(UIRoot.Current.GetLayerObject(4)!.Transform, false);
     }
 
     public override void Dispose()
@@ -163,7 +163,7 @@ public sealed class UiLibraryTests : PanelWorld
         Assert.InRange(line.PreferredWidth, text.PreferredWidth * 0.9f, text.PreferredWidth * 1.1f);
     }
 
-    static Camera UiCamera => UIRoot.Instance.GetCameraObject()!.FindComponent<Camera>()!;
+    static Camera UiCamera => UIRoot.Current.GetCameraObject()!.FindComponent<Camera>()!;
 
     static bool IsHit(float x, float y) => UIUtil.RaycastAll(new Vector2(x, y)).Count > 0;
 

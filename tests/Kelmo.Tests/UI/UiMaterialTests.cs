@@ -10,7 +10,7 @@ public sealed class UiMaterialTests : PanelWorld
 
     public UiMaterialTests()
     {
-        stage.Transform.SetParent(UIRoot.Instance.GetLayerObject(4)!.Transform, false);
+        stage.Transform.SetParent(UIRoot.Current.GetLayerObject(4)!.Transform, false);
         Scripts.SetGlobal("stage", stage);
         Run("""
             function graphic(class)

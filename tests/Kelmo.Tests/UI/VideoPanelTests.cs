@@ -9,7 +9,7 @@ public sealed class VideoPanelTests : PanelWorld
 
     public VideoPanelTests()
     {
-        ClientUtil.StreamingAssetsRoot = package.Root;
+        ClientPaths.StreamingAssetsRoot = package.Root;
         Make(package["film.mp4"], "testsrc=s=64x48:r=30:d=3[v]");
         File.WriteAllText(package["text.mp4"], "no film at all");
         File.WriteAllBytes(package["cut.mp4"], File.ReadAllBytes(package["film.mp4"])[..5000]);

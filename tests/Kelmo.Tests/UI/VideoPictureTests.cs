@@ -13,7 +13,7 @@ public sealed class VideoPictureTests(EngineThread engine)
         VideoPanelTests.Make(
             package["film.mp4"], "color=red:s=64x24:r=30:d=3[a];color=blue:s=64x24:r=30:d=3[b];[a][b]vstack[v]");
         _ = new Client();
-        ClientUtil.StreamingAssetsRoot = package.Root;
+        ClientPaths.StreamingAssetsRoot = package.Root;
         var runtime = Runtime.Current;
         (runtime.Rendering.ScreenSize, runtime.Clock.CaptureFrameRate) = ((320, 180), 10);
         new SceneObject("Camera").AddComponent<Camera>();

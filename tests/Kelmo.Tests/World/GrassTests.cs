@@ -68,7 +68,7 @@ public sealed class GrassTests(EngineThread engine, EntityGame game) : IClassFix
         world.Run("other:SetCellTarget(0, 0, 1) other:Update() other:Spawn(Vector3.New(0, 0, 0))");
         world.Frames(1);
         Assert.Single(Strengths());
-        CellQuadScatter.CurrentInstance.Dispose();
+        CellQuadScatter.Current.Dispose();
         Assert.Empty(Runtime.Current.Objects.All<QuadPatch>());
     });
 

@@ -185,7 +185,7 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
         floor.Layer = GameDefines.Current.LayerWater;
         floor.FindComponent<MeshFilter>()!.SharedMesh = new MeshBuilder()
             .AddGrid(1, 1, static (u, v) => (new Vector3(u - 0.5f, 0, v - 0.5f) * 20, Vector3.UnitY)).Build("Floor");
-        var polished = new Material(ShaderRegistry.CurrentInstance.FindShader("Scene/Water")!) { Colour = Colour.Black };
+        var polished = new Material(ShaderRegistry.Current.FindShader("Scene/Water")!) { Colour = Colour.Black };
         polished.SetFloat("_Waves", 0);
         polished.SetFloat("_Shine", 1);
         floor.FindComponent<MeshRenderer>()!.SharedMaterial = polished;

@@ -103,8 +103,8 @@ public sealed class NavigationManagerTests : IDisposable
     public void A_path_is_drawn_on_request()
     {
         var folder = Directory.CreateTempSubdirectory();
-        var root = ClientUtil.PersistentRoot;
-        ClientUtil.PersistentRoot = folder.FullName;
+        var root = ClientPaths.PersistentRoot;
+        ClientPaths.PersistentRoot = folder.FullName;
         try
         {
             var grid = GridPathFinderTests.Columns(7, 4);
@@ -125,7 +125,7 @@ public sealed class NavigationManagerTests : IDisposable
         }
         finally
         {
-            ClientUtil.PersistentRoot = root;
+            ClientPaths.PersistentRoot = root;
             folder.Delete(true);
         }
     }

@@ -54,7 +54,7 @@ public sealed class SampleWalkTests : IDisposable
     public void A_walker_crosses_the_bridge_goes_around_a_box_and_jumps_over_a_linked_brook()
     {
         EnterSample(Glade);
-        var navigator = NavMeshNavigator.CurrentInstance;
+        var navigator = NavMeshNavigator.Current;
         navigator.Init();
         var way = Find(out var status);
         Assert.Equal(WayStatus.Complete, status);

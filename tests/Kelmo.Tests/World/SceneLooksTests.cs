@@ -95,7 +95,7 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
     public void The_last_picture_is_the_first_whatever_scripts_did() => engine.Run(() =>
     {
         using var world = new WeatherWorld(game);
-        EntityManager.CurrentInstance.LoadModelManifest();
+        EntityManager.Current.LoadModelManifest();
         world.Run("wind:SetWindEnabled(false) isThere = false " + Game);
         world.RunUntil(() => world.Get<bool>("isThere"));
         var size = Runtime.Current.Rendering.ScreenSize;

@@ -62,7 +62,7 @@ public sealed class SceneSwitchTests : IDisposable
         world.Enter("'hall'");
         Assert.Equal(0.5, world.Get<double>("helper:GetGroundHeight(3, -3)"));
         Assert.Equal(-1, world.Get<double>("helper:GetGroundHeight(30, -3)"));
-        Assert.Equal(Vector3.UnitY, TerrainHelper.CurrentInstance.GetGroundNormal(3, -3));
+        Assert.Equal(Vector3.UnitY, TerrainHelper.Current.GetGroundNormal(3, -3));
         Assert.True(world.Get<bool>("nav:HasGroundAt(-6, 6) and not nav:HasGroundAt(6, -6)"));
         Assert.True(world.Get<bool>("nav:IsPointBlocked(4, 1) and not nav:IsPointBlocked(0, 0)"));
 
@@ -207,7 +207,7 @@ public sealed class SceneSwitchTests : IDisposable
     [Fact]
     public void Everybody_who_asked_for_a_level_hears_once_how_it_went()
     {
-        DownloadManager.CurrentInstance.SetDownloadLimits(2, 1, 0);
+        DownloadManager.Current.SetDownloadLimits(2, 1, 0);
         world.Run("""
             function level(wanted) helper:DownloadLevel(wanted, function(now, ok) note(wanted, now, ok) end) end
             level(5)

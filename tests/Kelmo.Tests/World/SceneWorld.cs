@@ -52,8 +52,8 @@ sealed class SceneWorld : IDisposable
 
         Resources.Restart();
         Resources.PublishManifest();
-        DownloadManager.CurrentInstance.Mode = DownloadMode.Download_TheadManual;
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.Mode = DownloadMode.Download_TheadManual;
+        DownloadManager.Current.StartWorkers();
         (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (true, true);
         SceneBundleLoader.Current.LoadBundleManifest();
         NavigationManager.ReleaseInstance();
@@ -71,7 +71,7 @@ sealed class SceneWorld : IDisposable
     public void Dispose()
     {
         Run("helper:EndSceneChange() helper:LoadFixedScene()");
-        RunUntil(() => Scenes.ActiveName == "empty" && BatchManager.Instance.LoaderCount == 0);
+        RunUntil(() => Scenes.ActiveName == "empty" && BatchManager.Current.LoaderCount == 0);
         (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (false, false);
         NavigationManager.StopPathWorker();
         NavigationManager.ReleaseInstance();

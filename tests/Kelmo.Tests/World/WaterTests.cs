@@ -48,7 +48,7 @@ public sealed class WaterTests(EngineThread engine)
     {
         Begin();
         AddWater();
-        var entities = EntityManager.CurrentInstance;
+        var entities = EntityManager.Current;
         entities.CreateEntityFromTemplate(null);
         var node = entities.GetEntities().Values.Single().Model.Node!;
         var body = node.AddComponent<Rigidbody>();

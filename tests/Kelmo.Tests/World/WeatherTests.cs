@@ -111,8 +111,8 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         var ground = SceneObject.Find("ground")!.FindComponent<MeshRenderer>()!.SharedMaterial!;
         var dry = ground.Shader;
         var plain = new Material(Shader.Find("Unlit")!);
-        RainManager.Instance().RegisterWetMaterial("ground", ground);
-        RainManager.Instance().RegisterWetMaterial("plain", plain);
+        RainManager.Current.RegisterWetMaterial("ground", ground);
+        RainManager.Current.RegisterWetMaterial("plain", plain);
         string[] ends = ["rain:SetWetParams(false, 0.2, 1)", "RainManager.Release()", "rain:StopRain()"];
         foreach (var end in ends)
         {
@@ -203,7 +203,7 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
     {
         using var world = new WeatherWorld(game, FrameRate);
         var objects = ObjectCount;
-        var bundle = ClientUtil.StreamingAssetsRoot + "/" + PackageLayout.Bundle("weather/rain");
+        var bundle = ClientPaths.StreamingAssetsRoot + "/" + PackageLayout.Bundle("weather/rain");
         File.Move(bundle, bundle + ".away");
         world.Run("rain:StartRain()");
         WeatherWorld.Step(20);
@@ -310,7 +310,7 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         var folder = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "weather")).FullName;
         Runtime.Current.Rendering.ScreenSize = (960, 540);
         var ground = SceneObject.Find("ground")!.FindComponent<MeshRenderer>()!;
-        RainManager.Instance().RegisterWetMaterial("ground", ground.SharedMaterial!);
+        RainManager.Current.RegisterWetMaterial("ground", ground.SharedMaterial!);
         LookAtSquare();
         world.Run("""
             ScreenEffectManager.SetColourScreen(true, 0.6, 0.65, 1)

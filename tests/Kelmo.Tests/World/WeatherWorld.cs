@@ -40,7 +40,7 @@ sealed class WeatherWorld : IDisposable
         (Runtime.Current.Rendering.ScreenSize, GameClock.CaptureFrameRate) = ((Width, Height), frameRate);
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
-        DownloadManager.CurrentInstance.StartWorkers();
+        DownloadManager.Current.StartWorkers();
         SceneBundleLoader.Current.LoadBundleManifest();
         SceneBundleLoader.Current.LoadShaderBundle();
         ClientFrames.Begin();

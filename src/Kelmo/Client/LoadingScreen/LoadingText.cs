@@ -74,7 +74,7 @@ internal static class LoadingText
         _ => Find("TryAgain", "Come back to this window to try again."),
     };
 
-    static string Storage => ClientUtil.PersistentPath("");
+    static string Storage => ClientPaths.PersistentPath("");
 
     static string Find(string key, string text)
     {

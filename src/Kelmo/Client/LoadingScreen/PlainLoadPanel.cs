@@ -38,7 +38,7 @@ static class PlainLoadPanel
     {
         var text = Add(parent, name, place).AddComponent<Text>();
         (text.FontSize, text.Alignment) = (FontSize, TextAnchor.MiddleCentre);
-        (text.Font, text.RaycastTarget) = (UIResManager.Instance.FindDefaultFont(), false);
+        (text.Font, text.RaycastTarget) = (UIResManager.Current.FindDefaultFont(), false);
         return text;
     }
 

@@ -54,7 +54,7 @@ public sealed partial class UILoadPanel
     {
         try
         {
-            Run(ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.LoadingText));
+            Run(ResourceIndexManager.Current.ReadText(PackageLayout.LoadingText));
         }
         catch (Exception exception)
         {
@@ -76,14 +76,14 @@ public sealed partial class UILoadPanel
         }
 
         static void Run(string text) =>
-            ScriptHost.Instance!.State.RunBriefly(() => ScriptHost.Instance.RunScript(text));
+            ScriptHost.Current!.State.RunBriefly(() => ScriptHost.Current.RunScript(text));
     }
 
     static string FileOf(string bundle) => PackageLayout.Bundle("ui/" + bundle);
 
     static Texture2D? LoadPicture(string name)
     {
-        var picture = ClientUtil.LoadTextureFromFile($"{PackageLayout.ResourceRoot}/loading/{name}");
+        var picture = TextureFiles.Load($"{PackageLayout.ResourceRoot}/loading/{name}");
         if (picture != null)
             picture.WrapMode = TextureWrapMode.Clamp;
         return picture;
@@ -95,12 +95,12 @@ public sealed partial class UILoadPanel
     /// </summary>
     void LoadTemplate()
     {
-        if (TryLoadTemplate(UIResManager.Instance.LoadUIBundle)
+        if (TryLoadTemplate(UIResManager.Current.LoadUIBundle)
             || TryLoadTemplate(static name => BundleFile.OpenPackaged(FileOf(name))))
             return;
         ClientLog.Error("No loading screen can be used: there is a plain one.");
-        if (ResourceIndexManager.CurrentInstance.ForgetDamagedInPackage(FileOf(PanelBundle)))
-            UpdateFlow.CurrentInstance.mNeedsAllFiles = true;
+        if (ResourceIndexManager.Current.ForgetDamagedInPackage(FileOf(PanelBundle)))
+            UpdateFlow.Current.mNeedsAllFiles = true;
         panelRoot = PlainLoadPanel.Make();
     }
 
@@ -146,7 +146,7 @@ public sealed partial class UILoadPanel
         foreach (var reference in panelRoot!.ComponentsBelow<DynamicFontReference>(true))
         {
             if (reference.text != null)
-                reference.text.Font = UIResManager.Instance.GetFont(reference.fontName ?? "");
+                reference.text.Font = UIResManager.Current.GetFont(reference.fontName ?? "");
         }
     }
 
@@ -175,7 +175,7 @@ public sealed partial class UILoadPanel
 
     void AttachToRoot()
     {
-        Transform.SetParent(UIRoot.Instance.GetLayerObject(Layer)!.Transform, false);
+        Transform.SetParent(UIRoot.Current.GetLayerObject(Layer)!.Transform, false);
         UIRectTransformUtil.ResetToZero(SceneObject.AddComponent<UiRect>());
         panelRoot!.Transform.SetParent(Transform, false);
         panelRoot.SetActive(false);
@@ -224,7 +224,7 @@ public sealed partial class UILoadPanel
         ResumeAfterRepairQuestion();
     }
 
-    SceneObject? FindChild(string name) => ClientUtil.FindChild(panelRoot, name);
+    SceneObject? FindChild(string name) => SceneObjectUtil.FindDescendant(panelRoot, name);
 
     T? Find<T>(string name) where T : Component => FindChild(name).OrNull()?.FindComponent<T>();
 }

@@ -28,7 +28,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     public Text? clearCacheTxt;
 
     /// <summary>A new one after the last was closed.</summary>
-    public static UILoadPanel Instance
+    public static UILoadPanel Current
     {
         get
         {
@@ -46,7 +46,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>Deletes everything that was downloaded and starts the client again.</summary>
     public static void ClearCacheAndRestart()
     {
-        ResourceIndexManager.CurrentInstance.DeleteDownloads();
+        ResourceIndexManager.Current.DeleteDownloads();
         AndroidBridge.RestartApplication();
     }
 
@@ -156,7 +156,7 @@ public sealed partial class UILoadPanel : ScriptComponent
 
     internal static void FindText(string key, ref string? text)
     {
-        using var texts = ScriptHost.Instance?.State.GetTable(LoadingText.Table);
+        using var texts = ScriptHost.Current?.State.GetTable(LoadingText.Table);
         if (texts?[key]?.ToString() is { } found)
             text = found;
         else
@@ -185,8 +185,8 @@ public sealed partial class UILoadPanel : ScriptComponent
     internal void PlayMusic()
     {
         var path = PackageLayout.Bundle($"sound/{Music}");
-        if (ResourceIndexManager.CurrentInstance.GetLocation(path) != ResourceLocationKind.RESOURCE_NOT_FOUND)
-            SoundManager.CurrentInstance.PlayMusic(Music, true);
+        if (ResourceIndexManager.Current.GetLocation(path) != ResourceLocationKind.RESOURCE_NOT_FOUND)
+            SoundManager.Current.PlayMusic(Music, true);
     }
 
     protected override void OnFrame()
@@ -213,12 +213,12 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>An error goes away when the player comes back to the window: then the update begins again.</summary>
     protected override void OnFocus(bool hasFocus)
     {
-        if (!hasFocus || !UpdateFlow.CurrentInstance.WaitsForPlayer)
+        if (!hasFocus || !UpdateFlow.Current.WaitsForPlayer)
             return;
         ClientLog.Info("The player is back: the update begins again.");
         ResetProgress();
-        ResourceIndexManager.CurrentInstance.Init();
-        UpdateFlow.CurrentInstance.GotoLocalVersion();
+        ResourceIndexManager.Current.Init();
+        UpdateFlow.Current.GotoLocalVersion();
     }
 
     static void SetVisible(Component? widget, bool isVisible)

@@ -13,13 +13,13 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
     FileList files = new();
     FileListKind kind;
 
-    static UILoadPanel Panel => UILoadPanel.Instance;
+    static UILoadPanel Panel => UILoadPanel.Current;
 
     public void SetFiles(FileList list, FileListKind listKind) => (files, kind) = (list, listKind);
 
     public override void OnUpdate(MachineState state, float time)
     {
-        var downloads = UpdateDownloadManager.CurrentInstance;
+        var downloads = UpdateDownloadManager.Current;
         var done = UpdateDownloadManager.MegabytesOf(downloads.BytesDone);
         var total = downloads.TotalMegabytes;
         Panel.SetDetailText(
@@ -38,10 +38,10 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         progressFormat = $"{Escaped(LoadingText.Downloaded)} {{0:F1}} {Escaped(LoadingText.Total)} {{1:F1}} "
             + $"{Escaped(LoadingText.Speed)} {{2:F0}} {Escaped(LoadingText.SpeedUnit)}";
         Panel.SetStatusText(status);
-        UpdateDownloadManager.CurrentInstance.StartDownload(files, OnDownloadComplete);
+        UpdateDownloadManager.Current.StartDownload(files, OnDownloadComplete);
     }
 
-    protected override void Exit() => UpdateDownloadManager.CurrentInstance.StopSpeedSampling();
+    protected override void Exit() => UpdateDownloadManager.Current.StopSpeedSampling();
 
     static string Escaped(string text) => text.Replace("{", "{{").Replace("}", "}}");
 
@@ -76,7 +76,7 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         ClientLog.Info("All files of the update are there.");
         if (kind == FileListKind.ZipFile)
         {
-            ServerFileList.CurrentInstance.LoadServerManifest();
+            ServerFileList.Current.LoadServerManifest();
             flow.GotoUnzip();
             return;
         }

@@ -24,7 +24,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     Routine? release;
     bool isDone;
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     public static bool IsReleasablePath(string path) => StartsWithAny(NormalizePath(path), Releasable);
 
@@ -49,8 +49,8 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
 
     protected override void Enter()
     {
-        UILoadPanel.Instance.SetStatusText("");
-        UILoadPanel.Instance.SetProgress(0);
+        UILoadPanel.Current.SetStatusText("");
+        UILoadPanel.Current.SetProgress(0);
         if (!isDone && !ReviewModeSettings.IsInReview && ResourceCipherConfig.Current.IsRemapped
             && Versions.GetReleaseVersion() != Released)
             release = ClientRoutines.Start(Release());
@@ -66,7 +66,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
 
     IEnumerator Release()
     {
-        var panel = UILoadPanel.Instance;
+        var panel = UILoadPanel.Current;
         var isMarked = ClientConfig.IsMarkedServerUrl();
         if (isMarked)
             panel.SetStatusTextVisible(true);
@@ -95,7 +95,7 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
     /// <summary>A file that cannot be copied stays in the package and is copied when it is first used.</summary>
     static void Release(string path)
     {
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         var copy = index.FindDownloadedEntry(path)?.Version ?? 0;
         var isCurrent = copy != 0 && copy >= (index.FindPackageEntry(path)?.Version ?? 0);
         if (!isCurrent && FileHelper.ReleaseFromPackage(path, path))

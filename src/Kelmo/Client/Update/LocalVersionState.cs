@@ -12,7 +12,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 
     const string PrivacySetting = "PrivacyConfirm";
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     public override void OnUpdate(MachineState state, float time)
     {
@@ -29,7 +29,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
         var app = StoredVersions.ReadPackageVersion(PackageLayout.AppVersion);
         var resources = StoredVersions.ReadPackageVersion(PackageLayout.ResVersion);
         var level = Math.Max(resources, resourceLevel);
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         var stamp = StoredVersions.ReadPackageStamp();
         var hasOtherFiles = stamp != Versions.GetPackageStamp();
         if (Versions.GetFirstRunFlag())
@@ -37,7 +37,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
             ClientLog.Info("This is the first run.");
             PlatformMsgHandler.WebLog();
             ClientLog.Info("The package has version {0} and resources {1}", app, resources);
-            UILoadPanel.Instance.SetStatusText(LoadingText.FirstRun);
+            UILoadPanel.Current.SetStatusText(LoadingText.FirstRun);
             DeleteLastUpdate();
             Store(app, resources, level, pending: app);
             Versions.SetFirstRunFlag(false);
@@ -73,8 +73,8 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     /// <summary>Also in a first run there may be something: when the index was lost, not the files.</summary>
     static void DeleteLastUpdate()
     {
-        FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
-        FileHelper.Delete(ClientUtil.PersistentPath(PackageLayout.ServerManifest));
+        FileHelper.Delete(ClientPaths.PersistentPath(PendingDownloadFile.Name));
+        FileHelper.Delete(ClientPaths.PersistentPath(PackageLayout.ServerManifest));
     }
 
     /// <summary>The package's versions come last: a client that is killed on the way finds the change again.</summary>

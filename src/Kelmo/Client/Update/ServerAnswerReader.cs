@@ -18,7 +18,7 @@ internal static class ServerAnswerReader
     /// </summary>
     public static ServerAnswer Read(string script)
     {
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         using var data = host.ReadData(Encoding.UTF8.GetBytes(script), TableName);
         var table = data[TableName] as LuaTableRef
             ?? throw new InvalidDataException($"The version server's answer has no table {TableName}.");

@@ -12,10 +12,10 @@ internal static class StorageCheck
     /// <summary>Null when there is none.</summary>
     public static UpdateErrorCode? FindTrouble()
     {
-        var path = ClientUtil.PersistentPath("storage_check");
+        var path = ClientPaths.PersistentPath("storage_check");
         try
         {
-            Directory.CreateDirectory(ClientUtil.PersistentPath(""));
+            Directory.CreateDirectory(ClientPaths.PersistentPath(""));
             File.WriteAllBytes(path, new byte[Sample]);
             return null;
         }

@@ -16,13 +16,13 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
         textTimer += time;
         if (textTimer <= 1)
             return;
-        UILoadPanel.Instance.SetStatusText($"{LoadingText.Unpacking} {UnzipWorker.CurrentInstance.ProgressText}");
+        UILoadPanel.Current.SetStatusText($"{LoadingText.Unpacking} {UnzipWorker.Current.ProgressText}");
         textTimer = 0;
     }
 
     protected override void Enter()
     {
-        UILoadPanel.Instance.SetStatusText(LoadingText.Unpacking);
+        UILoadPanel.Current.SetStatusText(LoadingText.Unpacking);
         (isStarted, isOver) = (false, false);
     }
 
@@ -30,14 +30,14 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
     protected override void Exit()
     {
         if (isStarted && !isOver)
-            UnzipWorker.CurrentInstance.SetCancel(true);
+            UnzipWorker.Current.SetCancel(true);
     }
 
     void Start()
     {
         isStarted = true;
         var archives = Archives;
-        UnzipWorker.CurrentInstance.Enqueue(archives, result =>
+        UnzipWorker.Current.Enqueue(archives, result =>
         {
             // The update may have begun again meanwhile, and may even be here again with other archives.
             if (flow.IsIn(this) && archives == Archives)
@@ -55,7 +55,7 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
         }
 
         ClientLog.Info("The archives of the update are unpacked.");
-        UILoadPanel.Instance.SetProgressTarget(1);
+        UILoadPanel.Current.SetProgressTarget(1);
         flow.GotoFinish();
     }
 }

@@ -23,12 +23,12 @@ internal sealed class UpdateErrorState : UpdateState
         if (code != UpdateErrorCode.LS_USER_CANCEL_UPDATE)
             text = $"{text} {LoadingText.ErrorCode} {(int)code}";
         var advice = LoadingText.AdviceFor(code);
-        var panel = UILoadPanel.Instance;
+        var panel = UILoadPanel.Current;
         panel.SetLoadingShown(false);
         panel.SetStatusText(text);
         panel.SetHintText(advice);
         panel.SetClearCacheVisible(true);
-        DownloadManager.CurrentInstance.ClearQueues();
+        DownloadManager.Current.ClearQueues();
         ClientLog.Error("{0} {1}", text, advice);
         if (Application.BatchMode)
             Application.Quit(FailureCode);

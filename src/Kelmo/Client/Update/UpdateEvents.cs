@@ -11,5 +11,5 @@ internal static class UpdateEvents
     public const string Start = "client_start";
 
     public static void Tell(string kind, string text = "") =>
-        PlatformSdkBridge.CurrentInstance.CallJava(kind, text, "");
+        PlatformSdkBridge.Current.CallJava(kind, text, "");
 }

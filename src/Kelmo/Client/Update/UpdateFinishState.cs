@@ -8,22 +8,22 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 {
     const string RecordFile = "update_finish.json";
 
-    static string Target => ClientUtil.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch");
+    static string Target => ClientPaths.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch");
 
-    static string Replacement => ClientUtil.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch.new");
+    static string Replacement => ClientPaths.PersistentPath($"{PackageLayout.ResourceRoot}/client.patch.new");
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     protected override void Enter()
     {
-        var panel = UILoadPanel.Instance;
+        var panel = UILoadPanel.Current;
         panel.SetLoadingShown(false);
         panel.SetStatusText(LoadingText.Finishing);
         panel.SetProgressTarget(1);
         if (!ClientConfig.NoVersionStore.Value)
         {
             StoreVersions();
-            ResourceIndexManager.CurrentInstance.DeleteUpdateArchives();
+            ResourceIndexManager.Current.DeleteUpdateArchives();
             if (IsReplaced())
             {
                 panel.SetStatusText(LoadingText.RestartNotice);
@@ -79,14 +79,14 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     void HandOver()
     {
         flow.mNeedsAllFiles = false;
-        ClientUtil.ClearPathCache();
+        ClientPaths.ClearPathCache();
         SceneConfigLoader.DropAll();
         var isFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull)
-            ServerFileList.CurrentInstance.LoadServerManifest();
+            ServerFileList.Current.LoadServerManifest();
         Client.Current.BeginGame(flow.mFilesUpdated);
         if (isFull)
-            DownloadManager.CurrentInstance.StopThreadPools();
+            DownloadManager.Current.StopThreadPools();
         flow.mHalted = true;
     }
 }

@@ -69,7 +69,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
         ClientLog.Warning("The installed files are compared with the server's.");
         isRepaired = mNeedsAllFiles = true;
-        StoredVersions.CurrentInstance.SetPendingVersion(StoredVersions.NoPendingVersion);
+        StoredVersions.Current.SetPendingVersion(StoredVersions.NoPendingVersion);
         Restart();
     }
 

@@ -5,9 +5,9 @@ internal sealed class UpdateStartState(UpdateFlow flow) : UpdateState
 {
     public override void OnUpdate(MachineState state, float time)
     {
-        if (UILoadPanel.Instance.IsBuilt)
+        if (UILoadPanel.Current.IsBuilt)
             flow.GotoLocalVersion();
     }
 
-    protected override void Enter() => UILoadPanel.Instance.IsProgressComplete = false;
+    protected override void Enter() => UILoadPanel.Current.IsProgressComplete = false;
 }

@@ -27,7 +27,7 @@ internal sealed partial class VersionCheckState
         }
     }
 
-    static StoredVersions Versions => StoredVersions.CurrentInstance;
+    static StoredVersions Versions => StoredVersions.Current;
 
     /// <summary>What cannot be understood counts as no answer.</summary>
     void ReadAnswer(string text)
@@ -157,7 +157,7 @@ internal sealed partial class VersionCheckState
         }
 
         if (method == ReviewMethod.AuditMethod5)
-            ServerFileList.CurrentInstance.LoadServerManifest();
+            ServerFileList.Current.LoadServerManifest();
     }
 
     /// <summary>

@@ -21,7 +21,7 @@ internal sealed partial class VersionCheckState
     /// <summary>What an interrupted update to the same version has left; null when there is none.</summary>
     static FileList? ReadPendingList()
     {
-        var path = ClientUtil.PersistentPath(PendingDownloadFile.Name);
+        var path = ClientPaths.PersistentPath(PendingDownloadFile.Name);
         if (!File.Exists(path) || Versions.GetPendingVersion() != ServerAnswer.Current.ServerResVersion)
             return null;
         try
@@ -44,7 +44,7 @@ internal sealed partial class VersionCheckState
     /// </summary>
     IEnumerator CompareFiles(ServerVersionInfo info, FileList? left)
     {
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         var pending = Versions.GetPendingVersion();
         ClientLog.Info("Server {0}, pending {1}", ServerAnswer.Current.ServerResVersion, pending);
         if (pending != ServerAnswer.Current.ServerResVersion)
@@ -84,7 +84,7 @@ internal sealed partial class VersionCheckState
         {
             if (flow.HasArchives())
             {
-                ServerFileList.CurrentInstance.LoadServerManifest();
+                ServerFileList.Current.LoadServerManifest();
                 flow.GotoUnzip();
                 return;
             }
@@ -95,7 +95,7 @@ internal sealed partial class VersionCheckState
 
         Panel.SetStatusText(LoadingText.PreparingDownload);
         var files = info.UpdateList ??= new FileList();
-        var manifest = ClientUtil.NormalizePath(PackageLayout.ServerManifestArchive);
+        var manifest = ClientPaths.NormalizePath(PackageLayout.ServerManifestArchive);
         files.Remove(manifest);
         files.Add(manifest, new FileListEntry
         {

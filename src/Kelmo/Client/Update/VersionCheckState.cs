@@ -41,9 +41,9 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     float dotTimer;
     int dotCount;
 
-    static UILoadPanel Panel => UILoadPanel.Instance;
+    static UILoadPanel Panel => UILoadPanel.Current;
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
     public override void OnUpdate(MachineState state, float time)
     {
@@ -83,7 +83,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     void AskServer()
     {
         isOnline = true;
-        UpdateDownloadManager.CurrentInstance.Reset();
+        UpdateDownloadManager.Current.Reset();
         Downloads.ClearQueues();
         Downloads.StartWorkers();
         SendRequest(ClientConfig.VersionServerUrl.Value);
@@ -94,13 +94,13 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         if (ReviewModeSettings.IsInReview)
             return;
         var asked = visit;
-        HttpWorkerPool.CurrentInstance.Request(
+        HttpWorkerPool.Current.Request(
             AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2);
     }
 
     string AddressAt(string? server)
     {
-        var info = PlatformInfo.CurrentInstance;
+        var info = PlatformInfo.Current;
         (string Name, object? Value)[] values =
         [
             ("channel", ClientConfig.ChannelName.Value),

@@ -7,9 +7,10 @@ namespace Kelmo;
 public class Singleton<T> where T : class, new()
 {
     /// <summary>The instance; made now when there is none.</summary>
-    public static T CurrentInstance => ClientParts.Of<T>();
+    public static T Current => ClientParts.Of<T>();
 
-    public static T Instance() => CurrentInstance;
+    /// <summary>For scripts alone, like all that follows.</summary>
+    public static T Instance() => Current;
 
     /// <summary>With flag 0 the instance as it stands, without making one; with any other flag null.</summary>
     public static T? Instance(int flag) => flag == 0 ? ClientParts.Find<T>() : null;

@@ -1,9 +1,11 @@
 namespace Kelmo;
 
-/// <summary>Every pool of the process, for whoever looks for leaks.</summary>
+/// <summary>Every pool of the client, for whoever looks for leaks.</summary>
 public static class PoolMonitor
 {
-    static readonly List<IPoolFigures> Pools = [];
+    static readonly ClientValue<List<IPoolFigures>> pools = new(static () => []);
+
+    static List<IPoolFigures> Pools => pools.Value;
 
     public static void Register(IPoolFigures pool)
     {

@@ -36,7 +36,7 @@ public static class SqliteDatabase
     public static bool OpenOrCreate(out sqlite3? database, string name, string schema, bool replaceDamaged)
     {
         database = null;
-        var path = ClientUtil.PersistentPath(name);
+        var path = ClientPaths.PersistentPath(name);
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);

@@ -16,7 +16,7 @@ public class OrientationAdaptBehaviour : ScriptComponent
     /// <summary>For authors: leaves out the rectangles that look the same both ways.</summary>
     public void PruneAdapters() => rectTransformAdapters.RemoveAll(static adapter => adapter.IsSame());
 
-    protected override void OnEnabled() => ScreenOrientationManager.CurrentInstance.AddAdapter(this);
+    protected override void OnEnabled() => ScreenOrientationManager.Current.AddAdapter(this);
 
-    protected override void OnDisabled() => ScreenOrientationManager.CurrentInstance.RemoveAdapter(this);
+    protected override void OnDisabled() => ScreenOrientationManager.Current.RemoveAdapter(this);
 }

@@ -13,7 +13,7 @@ public static class FileHelper
 
     /// <summary>As the package stores them; null when it has no such file.</summary>
     public static byte[]? ReadPackageBytes(string path) =>
-        AndroidBridge.ReadPackageFile(ClientUtil.StripPathPrefix(ResourceCipherConfig.Current.RemapPath(path)));
+        AndroidBridge.ReadPackageFile(ClientPaths.StripPathPrefix(ResourceCipherConfig.Current.RemapPath(path)));
 
     /// <summary>Empty when the package has no such file.</summary>
     public static string ReadPackageText(string path) => TextOf(ReadPackageBytes(path));
@@ -23,7 +23,7 @@ public static class FileHelper
     {
         try
         {
-            var copy = ClientUtil.PersistentPath(path);
+            var copy = ClientPaths.PersistentPath(path);
             if (File.Exists(copy))
                 return File.ReadAllBytes(copy);
         }
@@ -60,7 +60,7 @@ public static class FileHelper
 
     /// <summary>Into persistent storage, like all that take a resource path.</summary>
     public static bool WriteBytesRelative(string path, byte[] bytes) =>
-        Try("Not written: " + path, () => Write(bytes, ClientUtil.PersistentPath(path)));
+        Try("Not written: " + path, () => Write(bytes, ClientPaths.PersistentPath(path)));
 
     public static bool WriteTextRelative(string path, string text) =>
         WriteBytesRelative(path, Encoding.UTF8.GetBytes(text));
@@ -81,9 +81,9 @@ public static class FileHelper
     /// <summary>Copies a file of the package's folder, unless persistent storage has one already.</summary>
     public static bool ReleaseFile(string path, bool force) => Try("Not copied out: " + path, () =>
     {
-        var target = ClientUtil.PersistentPath(path);
+        var target = ClientPaths.PersistentPath(path);
         if (force || !File.Exists(target))
-            Join(target, [ClientUtil.StreamingAssetsPath(path)], overwrite: true);
+            Join(target, [ClientPaths.StreamingAssetsPath(path)], overwrite: true);
     });
 
     public static bool CopyFile(string source, string target, bool overwrite) =>

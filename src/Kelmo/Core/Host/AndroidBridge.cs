@@ -98,8 +98,8 @@ public static class AndroidBridge
     public static void ClearCacheDirectories()
     {
         ClientLog.Info(nameof(ClearCacheDirectories));
-        UnzipWorker.CurrentInstance.SetCancel(true);
-        ResourceIndexManager.CurrentInstance.Shutdown();
+        UnzipWorker.Current.SetCancel(true);
+        ResourceIndexManager.Current.Shutdown();
         ClientLog.CloseFiles();
         DeleteDirectory(Application.PersistentPath);
         DeleteDirectory(Application.TemporaryPath);

@@ -41,7 +41,7 @@ public class HostActivity
 
     static byte[]? ReadPackageFile(string path)
     {
-        var file = PathGuard.StaysInside(path) ? PathGuard.Combine(ClientUtil.StreamingAssetsRoot, path) : null;
+        var file = PathGuard.StaysInside(path) ? PathGuard.Combine(ClientPaths.StreamingAssetsRoot, path) : null;
         return File.Exists(file) ? File.ReadAllBytes(file) : null;
     }
 }

@@ -66,7 +66,7 @@ public class HttpFormRequest
 
     public void Send() => Dispatch();
 
-    public void Dispatch() => HttpWorkerPool.CurrentInstance.Request(
+    public void Dispatch() => HttpWorkerPool.Current.Request(
         isPost ? url : fields.AddTo(url), savesToFile ? OnFileResult : OnTextResult, timeout, attempts,
         isPost ? BuildForm() : null);
 
@@ -88,7 +88,7 @@ public class HttpFormRequest
             EngineLog.Write("An upload should name its content type.", LogKind.Warning);
         if (ScriptFolders.FindToSend(uploadPath) is not { } path)
             return;
-        var pool = HttpWorkerPool.CurrentInstance;
+        var pool = HttpWorkerPool.Current;
         var (target, field, type) = (url, uploadField, contentType);
         var form = fields.ToForm();
         Task.Run(() => pool.Upload(target, path, field, type, form, OnTextResult));
@@ -138,7 +138,7 @@ public class HttpFormRequest
         try
         {
             name = PathGuard.FileNameOf(result.Url) ?? throw new InvalidDataException("The address names no file.");
-            isSaved = FileHelper.WriteBytes(result.Bytes!, ClientUtil.PersistentPath(saveDirectory + "/" + name));
+            isSaved = FileHelper.WriteBytes(result.Bytes!, ClientPaths.PersistentPath(saveDirectory + "/" + name));
             MemoryPolicy.RequestCleanup(1);
         }
         catch (Exception exception)

@@ -36,7 +36,7 @@ public class WwwTransfer
         Start(fields.AddTo(url), null, function, body => SavePicture(body, savePath));
 
     static void Start(string url, WebForm? form, LuaFunctionRef? function, Action<byte[]> use) =>
-        HttpWorkerPool.CurrentInstance.Start(url, form, result => Finish(result, function, use));
+        HttpWorkerPool.Current.Start(url, form, result => Finish(result, function, use));
 
     static void Finish(HttpResultItem result, LuaFunctionRef? function, Action<byte[]> use)
     {

@@ -87,7 +87,7 @@ public class ClientLog
     internal static void FollowSwitches()
     {
         if (RemoteLogEnabled)
-            RemoteLogClient.Instance.Connect(remoteAddress, remotePort);
+            RemoteLogClient.Current.Connect(remoteAddress, remotePort);
         if (channels.Value is { Host: not null, Statistics: null })
             channels.Value = channels.Value with { Statistics = MakeStatisticsAgent() };
     }
@@ -100,7 +100,7 @@ public class ClientLog
     {
         if (channels.Value.File != null)
             throw new InvalidOperationException("The log is already initialised.");
-        var folder = ClientUtil.PersistentPath("");
+        var folder = ClientPaths.PersistentPath("");
         var path = Path.Combine(folder, FileName);
         LogFile.Keep(path, Path.Combine(folder, "last_client.log"));
         var file = LogFile.At(path);
@@ -165,7 +165,7 @@ public class ClientLog
     static void Write(LogAgent? agent, string reportTag, int level, string? text)
     {
         if (RemoteLogEnabled)
-            RemoteLogClient.Instance.Enqueue(KindOf(level), text);
+            RemoteLogClient.Current.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
             ReportError(reportTag, text);
         EngineLog.Hear(text ?? "");
@@ -190,7 +190,7 @@ public class ClientLog
     }
 
     static LogAgent? MakeStatisticsAgent() => statisticsEnabled
-        ? new LogAgent(LogFile.At(ClientUtil.PersistentPath("game_performance.log")))
+        ? new LogAgent(LogFile.At(ClientPaths.PersistentPath("game_performance.log")))
         : null;
 
     static LogKind KindOf(int level) => level switch

@@ -34,7 +34,7 @@ internal sealed class RemoteLogClient
     readonly Queue<string> again = [];
     readonly byte[] frame = new byte[FrameLength];
 
-    public static RemoteLogClient Instance => ClientParts.Of<RemoteLogClient>();
+    public static RemoteLogClient Current => ClientParts.Of<RemoteLogClient>();
 
     public void Connect(string address, int port)
     {

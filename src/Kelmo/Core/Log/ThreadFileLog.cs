@@ -9,7 +9,7 @@ public sealed class ThreadFileLog
     /// <summary>Keeps the last run's file of that name as a copy. The level is not used.</summary>
     public void Open(int level, string fileName)
     {
-        var folder = ClientUtil.PersistentPath("");
+        var folder = ClientPaths.PersistentPath("");
         var path = PathGuard.Combine(folder, fileName);
         LogFile.Keep(path, PathGuard.Combine(folder, "last_" + fileName));
         file = new LogFile(path);

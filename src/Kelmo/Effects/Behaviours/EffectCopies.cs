@@ -21,7 +21,7 @@ sealed class EffectCopies
         }
     }
 
-    static Transform Store => EffectManager.CurrentInstance.ParkedRoot;
+    static Transform Store => EffectManager.Current.ParkedRoot;
 
     /// <summary>Inactive and as good as new; null when there are too many already.</summary>
     public EffectInstance? Take(SceneObject template, in EffectOrigin origin)

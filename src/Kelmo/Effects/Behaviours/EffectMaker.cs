@@ -53,7 +53,7 @@ public abstract class EffectMaker : NcEffectBehaviour
     /// <param name="lifeTime">Seconds after which copies end; 0 leaves that to them.</param>
     private protected SceneObject Prepare(SceneObject template, float lifeTime)
     {
-        Prepared = (SceneObject)Copy(template, EffectManager.CurrentInstance.ParkedRoot);
+        Prepared = (SceneObject)Copy(template, EffectManager.Current.ParkedRoot);
         if (lifeTime > 0)
             EffectTree.Use<NcAutoDestruct>(Prepared).m_fLifeTime = lifeTime;
         return Prepared;

@@ -175,7 +175,7 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
         var (given, name) = blend == MaterialBlend.Additive
             ? (AdditiveShader, "Effect/Flow Add")
             : (AlphaBlendShader, "Effect/Flow Alpha");
-        return given.OrNull() ?? ShaderRegistry.CurrentInstance.FindShader(name);
+        return given.OrNull() ?? ShaderRegistry.Current.FindShader(name);
     }
 
     void Show(Material shown, float time)

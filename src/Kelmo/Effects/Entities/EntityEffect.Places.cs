@@ -45,7 +45,7 @@ public partial class EntityEffect
         return spawned;
     }
 
-    static EffectObject? Spawn(Vector3 position, EffectSpawnParams parameters) => EffectManager.CurrentInstance.Spawn(
+    static EffectObject? Spawn(Vector3 position, EffectSpawnParams parameters) => EffectManager.Current.Spawn(
         parameters.mEffectName,
         position,
         new EffectOptions(

@@ -48,7 +48,7 @@ sealed partial class EffectInstance
         }
     }
 
-    public bool IsPutAway => Node.Transform.Parent == EffectManager.CurrentInstance.ParkedRoot;
+    public bool IsPutAway => Node.Transform.Parent == EffectManager.Current.ParkedRoot;
 
     /// <summary>It has its place, and has not ended.</summary>
     public bool IsPlaying => Node is { OwnActive: true } && Node != null;
@@ -56,7 +56,7 @@ sealed partial class EffectInstance
     /// <summary>Inactive, until it gets its place.</summary>
     public static EffectInstance Make(SceneObject original, in EffectOrigin origin)
     {
-        var node = (SceneObject)EngineObject.Copy(original, EffectManager.CurrentInstance.ParkedRoot);
+        var node = (SceneObject)EngineObject.Copy(original, EffectManager.Current.ParkedRoot);
         node.SetActive(false);
         return new EffectInstance(original, node, origin);
     }
@@ -76,7 +76,7 @@ sealed partial class EffectInstance
     public void HideDetails(EffectHideLevel level)
     {
         HideLevel = level;
-        var names = EffectManager.CurrentInstance;
+        var names = EffectManager.Current;
         if (level > EffectHideLevel.HideMiddleLevel)
         {
             SwitchBelow(names.mHighDetailSuffix, on: true, deep: false);
@@ -135,7 +135,7 @@ sealed partial class EffectInstance
     /// </summary>
     public bool PutAway()
     {
-        Node.Transform.SetParent(EffectManager.CurrentInstance.ParkedRoot, keepWorld: false);
+        Node.Transform.SetParent(EffectManager.Current.ParkedRoot, keepWorld: false);
         foreach (var behaviour in behaviours)
             if (behaviour != null)
                 behaviour.OnPutAway();

@@ -17,14 +17,14 @@ sealed partial class EffectObject
     {
         get
         {
-            if (boltMaterial.Value == null && ShaderRegistry.CurrentInstance.FindShader(BoltShader) is { } shader)
+            if (boltMaterial.Value == null && ShaderRegistry.Current.FindShader(BoltShader) is { } shader)
                 boltMaterial.Value = new Material(shader);
             return boltMaterial.Value;
         }
     }
 
     public void SetMarkedChildrenActive(bool on) =>
-        instance?.SwitchBelow(EffectManager.CurrentInstance.mMarkedChildSuffix, on);
+        instance?.SwitchBelow(EffectManager.Current.mMarkedChildSuffix, on);
 
     public void SetEmission(bool on) => instance?.SetEmission(on);
 

@@ -109,7 +109,7 @@ sealed partial class EffectObject : ModelObject
         Call(function, EffectName);
     }
 
-    public void Release() => EffectManager.CurrentInstance.Recycle(this);
+    public void Release() => EffectManager.Current.Recycle(this);
 
     /// <summary>The effect that it showed, as it stands; null when that was none, or its object is gone.</summary>
     public EffectInstance? TakeInstance()

@@ -22,8 +22,8 @@ sealed class EffectConfig
         dependencies.Keys.Where(static name => !name.EndsWith(MaterialSuffix, StringComparison.Ordinal));
 
     public static EffectConfig Read() => Parse(
-        ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.EffectDependencies),
-        ResourceIndexManager.CurrentInstance.ReadText(PackageLayout.EffectExtras));
+        ResourceIndexManager.Current.ReadText(PackageLayout.EffectDependencies),
+        ResourceIndexManager.Current.ReadText(PackageLayout.EffectExtras));
 
     /// <summary>A text that cannot be read counts as an empty list.</summary>
     public static EffectConfig Parse(string dependencies, string textures) =>

@@ -25,10 +25,10 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         }
 
         bundles.Insert(0, EffectConfig.Folder + effect);
-        var batch = BatchManager.Instance.CreateBatch(OnLoaded);
+        var batch = BatchManager.Current.CreateBatch(OnLoaded);
         batch.Name = effect;
         foreach (var bundle in bundles)
-            BatchManager.Instance.AddToBatch(batch, ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
+            BatchManager.Current.AddToBatch(batch, ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension), priority);
         batch.Seal();
     }
 

@@ -37,17 +37,17 @@ public partial class SceneEffect : EffectHandle, IPoolable
     {
         ArgumentNullException.ThrowIfNull(parameters);
         ReleaseAll();
-        EffectManager.CurrentInstance.Remove(this);
+        EffectManager.Current.Remove(this);
         use++;
         (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mSuccessCallBack);
         (endTime, isAnnounced, isPlaying) = (0, false, false);
         var options = new EffectOptions(
             parameters.mLoadScope, parameters.mHideLevel, parameters.mIgnoreBudget, parameters.mOnStart, parameters.mPriority);
-        effect = EffectManager.CurrentInstance.Spawn(parameters.mEffectName, parameters.mPosition, options);
+        effect = EffectManager.Current.Spawn(parameters.mEffectName, parameters.mPosition, options);
         if (effect == null)
             return;
         effect.Loops = playMode == SceneEffectPlayMode.PlayLoop;
-        EffectManager.CurrentInstance.Add(this);
+        EffectManager.Current.Add(this);
     }
 
     /// <summary>Ends the effect; one that plays once and goes ends by itself.</summary>
@@ -153,9 +153,9 @@ public partial class SceneEffect : EffectHandle, IPoolable
     void End()
     {
         var ended = use;
-        var wasInUse = EffectManager.CurrentInstance.Remove(this);
+        var wasInUse = EffectManager.Current.Remove(this);
         ReleaseAll();
         if (wasInUse && use == ended)
-            SceneEffectPool.CurrentInstance.Release(this);
+            SceneEffectPool.Current.Release(this);
     }
 }

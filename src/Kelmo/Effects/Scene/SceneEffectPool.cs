@@ -9,8 +9,6 @@ public class SceneEffectPool : Singleton<SceneEffectPool>
 
     internal int IdleCount => effects.IdleObjCount;
 
-    public static new SceneEffectPool Instance() => CurrentInstance;
-
     public SceneEffect? Get() => effects.Get();
 
     /// <summary>For a handle that has nothing to show; others go with <see cref="SceneEffect.Release"/>.</summary>

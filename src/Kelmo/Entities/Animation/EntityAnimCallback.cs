@@ -5,7 +5,7 @@ namespace Kelmo;
 /// <summary>A function of the scripts that waits for a point of a clip.</summary>
 public sealed class EntityAnimCallback : IPoolable
 {
-    static readonly ObjectPool<EntityAnimCallback> Pool = new();
+    static ObjectPool<EntityAnimCallback> Pool => ClientParts.Of<ObjectPool<EntityAnimCallback>>();
 
     public string ClipName { get; private set; } = "";
 

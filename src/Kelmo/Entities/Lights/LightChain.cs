@@ -46,7 +46,7 @@ sealed class LightChain : EntityPart
         }
 
         lines = new SceneObject("Lines of a chain").AddComponent<BoneLines>();
-        lines.Transform.SetParent(ObjectParkingRoots.CurrentInstance.EntityModelRoot);
+        lines.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         for (var i = 0; i < steps.Count; i++)
         {
             var state = i < current ? LightState.Lit : i == current ? LightState.Next : LightState.Dark;

@@ -51,9 +51,9 @@ sealed class BladeTrail : EntityPart
         }
 
         var holder = new SceneObject("Trail of a blade") { Layer = GameDefines.Current.LayerEntityEffect };
-        holder.Transform.SetParent(ObjectParkingRoots.CurrentInstance.EntityModelRoot);
+        holder.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         var made = holder.AddComponent<BladeRibbon>();
-        var shader = ShaderRegistry.CurrentInstance.FindShader(ShaderName)!;
+        var shader = ShaderRegistry.Current.FindShader(ShaderName)!;
         made.Follow(hand, Model.FindBone(Tip), new Material(shader) { MainTexture = texture, Colour = light });
         return made;
     }

@@ -24,7 +24,7 @@ sealed class ColourFlash : PassingLook
         {
             if (look.HasProperty(ShaderRegistry.FlashColorId))
                 continue;
-            look.SetShader(ShaderRegistry.CurrentInstance.FindShader(GlowingShader));
+            look.SetShader(ShaderRegistry.Current.FindShader(GlowingShader));
             hasChangedShaders = true;
         }
 

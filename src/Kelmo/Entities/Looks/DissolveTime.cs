@@ -36,7 +36,7 @@ public abstract class DissolveTime : ScriptComponent
         usual = material.Shader;
         dissolving = material.HasProperty(ShaderRegistry.DissolveAmountId)
             ? usual
-            : ShaderRegistry.CurrentInstance.FindShader(ShaderName);
+            : ShaderRegistry.Current.FindShader(ShaderName);
         Show();
     }
 

@@ -55,7 +55,7 @@ sealed class Outline : EntityPart
 
     void Make()
     {
-        material = new Material(ShaderRegistry.CurrentInstance.FindShader(ShaderName)!);
+        material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
         foreach (var renderer in Model.DrawnRenderers.Union(Model.TaggedSkinnedRenderers).ToArray())
             if (Enclose(renderer) is { } shell)
                 shells.Add((shell, renderer));

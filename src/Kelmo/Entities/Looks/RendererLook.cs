@@ -46,7 +46,7 @@ sealed class RendererLook(Renderer renderer)
 
     public static void SetAlpha(Material material, float alpha)
     {
-        material.Shader = ShaderRegistry.CurrentInstance.GetReplacementShader(material.Shader);
+        material.Shader = ShaderRegistry.Current.GetReplacementShader(material.Shader);
         if (material.HasProperty(ShaderRegistry.ColorId))
             material.SetColour(ShaderRegistry.ColorId, material.GetColour(ShaderRegistry.ColorId) with { A = alpha });
     }

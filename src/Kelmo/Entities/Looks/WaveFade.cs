@@ -25,7 +25,7 @@ sealed class WaveFade : PassingLook
             return;
         foreach (var look in Looks.Whole)
         {
-            look.SetShader(ShaderRegistry.CurrentInstance.FindShader(ShaderName));
+            look.SetShader(ShaderRegistry.Current.FindShader(ShaderName));
             foreach (var material in look.TakeOwnMaterials())
             {
                 material.OrNull()?.SetFloat(heightId, height);

@@ -15,11 +15,11 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
     WWWLoader? modelBundle;
     WWWLoader? animationBundle;
 
-    static ModelResourceManager Cache => ModelResourceManager.CurrentInstance;
+    static ModelResourceManager Cache => ModelResourceManager.Current;
 
     public void Start()
     {
-        var batch = BatchManager.Instance.CreateBatch(OnLoaded, (_, path) => OnFetched(path), urgent);
+        var batch = BatchManager.Current.CreateBatch(OnLoaded, (_, path) => OnFetched(path), urgent);
         batch.Name = "Model " + template.Name;
         if (!Hold(modelKey))
             modelBundle = Add(batch, template.Name, loadsAll: false);
@@ -37,9 +37,9 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 
     WWWLoader? Add(LoadBatch batch, string bundle, bool loadsAll)
     {
-        var path = ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension);
+        var path = ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension);
         var priority = urgent ? DownloadPriority.DownloadPRI_High : DownloadPriority.DownloadPRI_Common;
-        return BatchManager.Instance.AddToBatch(batch, path, priority, loadAllAssets: loadsAll)?.Loader;
+        return BatchManager.Current.AddToBatch(batch, path, priority, loadAllAssets: loadsAll)?.Loader;
     }
 
     void OnFetched(string path)

@@ -109,7 +109,7 @@ public sealed class ModelTemplate(string name, string animations)
         original = (SceneObject)EngineObject.Copy(asset);
         original.Name = name;
         Prepare(original);
-        ObjectParkingRoots.CurrentInstance.ParkTemplate(original);
+        ObjectParkingRoots.Current.ParkTemplate(original);
         heldKeys.AddRange(keys);
         (State, isFetched) = (ModelTemplateState.Ready, false);
     }
@@ -143,7 +143,7 @@ public sealed class ModelTemplate(string name, string animations)
     {
         EngineObject.DestroyNow(original);
         original = null;
-        heldKeys.ForEach(ModelResourceManager.CurrentInstance.ReleaseRef);
+        heldKeys.ForEach(ModelResourceManager.Current.ReleaseRef);
         heldKeys.Clear();
     }
 

@@ -45,7 +45,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         foreach (var template in heavy)
             ClientLog.Warning("{0} entities show {1}.", template.UserCount, template.Name);
         if (heavy.Count > 0)
-            ClientLog.Warning("There are {0} entities.", EntityManager.CurrentInstance.Count());
+            ClientLog.Warning("There are {0} entities.", EntityManager.Current.Count());
     }
 
     internal ModelTemplate GetOrCreateTemplate(string name, string animations)
@@ -86,7 +86,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
     internal SceneObject Take(ModelTemplate template, Vector3 position)
     {
         var taken = instances.Take(template.Key).OrNull() ?? template.Instantiate();
-        taken.Transform.SetParent(ObjectParkingRoots.CurrentInstance.EntityModelRoot);
+        taken.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         taken.Transform.LocalPosition = position;
         taken.SetActive(true);
         return taken;
@@ -95,7 +95,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
     /// <summary>Keeps a model for the next entity, unless it differs from a new one.</summary>
     internal void CacheInstance(ModelTemplate template, SceneObject used)
     {
-        ObjectParkingRoots.CurrentInstance.ParkCachedInstance(used);
+        ObjectParkingRoots.Current.ParkCachedInstance(used);
         if (!template.Restore(used) || !instances.Put(template.Key, used))
             EngineObject.DestroyNow(used);
     }

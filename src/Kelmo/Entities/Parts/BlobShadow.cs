@@ -71,12 +71,12 @@ sealed class BlobShadow : EntityPart
             return;
         look?.Restore();
         disc.SetActive(false);
-        TemplateFactoryManager.CurrentInstance.CacheInstance(template!, disc);
+        TemplateFactoryManager.Current.CacheInstance(template!, disc);
     }
 
     void Make()
     {
-        var factory = TemplateFactoryManager.CurrentInstance;
+        var factory = TemplateFactoryManager.Current;
         template = factory.DefaultTemplate();
         if (template == null)
             return;

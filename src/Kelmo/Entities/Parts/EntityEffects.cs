@@ -12,11 +12,11 @@ sealed class EntityEffects : EntityPart
     /// <summary>Null when there is nothing to show, or no place for it.</summary>
     public EntityEffect? Add(EffectSpawnParams parameters)
     {
-        if (EntityEffectPool.CurrentInstance.Get() is not { } effect)
+        if (EntityEffectPool.Current.Get() is not { } effect)
             return null;
         if (!effect.Spawn(Entity, parameters))
         {
-            EntityEffectPool.CurrentInstance.Release(effect);
+            EntityEffectPool.Current.Release(effect);
             return null;
         }
 
@@ -69,7 +69,7 @@ sealed class EntityEffects : EntityPart
     {
         if (effect == null || !list.Remove(effect))
             return false;
-        EntityEffectPool.CurrentInstance.Release(effect);
+        EntityEffectPool.Current.Release(effect);
         return true;
     }
 

@@ -30,7 +30,7 @@ sealed class EntityFigure(SceneEntity entity)
     /// <summary>Played once as soon as the entity's own model is there.</summary>
     public string? PendingAnimation { get; set; }
 
-    static TemplateFactoryManager Templates => TemplateFactoryManager.CurrentInstance;
+    static TemplateFactoryManager Templates => TemplateFactoryManager.Current;
 
     public void Load(string resource, bool urgent)
     {
@@ -42,7 +42,7 @@ sealed class EntityFigure(SceneEntity entity)
             return;
         }
 
-        template = Templates.GetOrCreateTemplate(resource, EntityManager.CurrentInstance.FindAnimations(resource));
+        template = Templates.GetOrCreateTemplate(resource, EntityManager.Current.FindAnimations(resource));
         template.Join(this, entity.GetKind(), urgent);
     }
 

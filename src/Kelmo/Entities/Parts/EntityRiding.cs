@@ -43,7 +43,7 @@ sealed class EntityRiding : EntityPart
     public void StandAlone()
     {
         var mount = Entity.Mount;
-        var parent = formerParent.OrNull() ?? ObjectParkingRoots.CurrentInstance.EntityModelRoot;
+        var parent = formerParent.OrNull() ?? ObjectParkingRoots.Current.EntityModelRoot;
         mount?.Place.TakeFacing();
         carrier?.carried.Remove(this);
         (carrier, formerParent, Entity.Mount) = (null, null, null);

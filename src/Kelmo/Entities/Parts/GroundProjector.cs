@@ -56,10 +56,10 @@ sealed class GroundProjector : EntityPart
     static Projector Make(float size, int ignoreLayers)
     {
         var made = new SceneObject("Ground projector").AddComponent<Projector>();
-        made.Transform.SetParent(ObjectParkingRoots.CurrentInstance.EntityModelRoot);
+        made.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         made.Transform.EulerAngles = new Vector3(90, 0, 0);
         (made.Orthographic, made.OrthographicSize, made.IgnoreLayers) = (true, size, ignoreLayers);
-        made.Material = new Material(ShaderRegistry.CurrentInstance.FindShader(ShaderName)!);
+        made.Material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
         made.Material.SetTexture(ShaderRegistry.BlitSourceId, Clamped(Picture));
         made.Material.SetTexture("_FalloffTex", Clamped(Falloff));
         return made;

@@ -35,7 +35,7 @@ public sealed class CharacterPlaneShadow : ScriptComponent
         set => isDrawnWithScene.Value = value;
     }
 
-    public static CharacterPlaneShadow Instance() => ClientParts.Component<CharacterPlaneShadow>();
+    public static CharacterPlaneShadow Current => ClientParts.Component<CharacterPlaneShadow>();
 
     /// <summary>None while there are no such shadows.</summary>
     public static Camera? GetShadowCamera() =>
@@ -76,7 +76,7 @@ public sealed class CharacterPlaneShadow : ScriptComponent
         {
             if (PlaneShadowCam is { } eye)
                 eye.Enabled = false;
-            ScreenEffectManager.ShowPlaneShadow(false);
+            MainPicture.SwitchOff<PlaneShadowPass>();
             return;
         }
 
@@ -101,11 +101,14 @@ public sealed class CharacterPlaneShadow : ScriptComponent
     {
         if (!isOn || PlaneShadowCam is not { } eye)
             return;
-        ScreenEffectManager.ShowPlaneShadow(OpenHandlePostEffect);
+        if (OpenHandlePostEffect)
+            MainPicture.Switch<PlaneShadowPass>(true);
+        else
+            MainPicture.SwitchOff<PlaneShadowPass>();
         eye.Enabled = !OpenHandlePostEffect && Camera.Main is { } main && Follow(main, eye);
     }
 
-    protected override void OnDisabled() => ScreenEffectManager.ShowPlaneShadow(false);
+    protected override void OnDisabled() => MainPicture.SwitchOff<PlaneShadowPass>();
 
     void LookAt(int cullingMask)
     {

@@ -48,7 +48,7 @@ public sealed class CharacterShadow : ScriptComponent
         set => receivers = value;
     }
 
-    public static CharacterShadow Instance() => ClientParts.Component<CharacterShadow>();
+    public static CharacterShadow Current => ClientParts.Component<CharacterShadow>();
 
     /// <param name="textureWidth">Of the shape, in pixels.</param>
     /// <param name="shift">Moves the shadow up or down on its slide; the slide's height is 1.</param>

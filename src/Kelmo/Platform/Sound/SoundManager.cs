@@ -189,8 +189,8 @@ public sealed class SoundManager : Singleton<SoundManager>
         if (string.IsNullOrEmpty(name))
             return;
         name = name.ToLowerInvariant();
-        var path = ClientUtil.ResourceUrl($"sound/{name}{PackageLayout.BundleExtension}");
-        var batch = BatchManager.Instance.CreateBatch(batch =>
+        var path = ClientPaths.ResourceUrl($"sound/{name}{PackageLayout.BundleExtension}");
+        var batch = BatchManager.Current.CreateBatch(batch =>
         {
             if (!LoadBatch.CheckSucceeded(batch))
             {
@@ -202,7 +202,7 @@ public sealed class SoundManager : Singleton<SoundManager>
                 batch.Handles[0].Loader.LoadAsset(name[(name.LastIndexOf('/') + 1)..], typeof(AudioClip)) as AudioClip);
         });
         batch.Name = path;
-        BatchManager.Instance.AddToBatch(batch, path, priority);
+        BatchManager.Current.AddToBatch(batch, path, priority);
         batch.Seal();
     }
 
@@ -215,7 +215,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     static void Route(AudioSource source, string group)
     {
-        if (!AudioMixerManager.CurrentInstance.RouteToGroup(source, group))
+        if (!AudioMixerManager.Current.RouteToGroup(source, group))
             EngineLog.Write($"The mixer has no group {group}", LogKind.Warning);
     }
 

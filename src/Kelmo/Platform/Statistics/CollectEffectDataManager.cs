@@ -15,7 +15,7 @@ public sealed class CollectEffectDataManager : Singleton<CollectEffectDataManage
 
     public static void AddSample(string name, double value)
     {
-        var entries = CurrentInstance.entries;
+        var entries = Current.entries;
         if (!entries.TryGetValue(name, out var entry))
             entries.Add(name, entry = new EffectStatEntry(name));
         entry.Add(value);

@@ -40,7 +40,7 @@ sealed class ErrorReports
     public static void Begin() =>
         ClientLog.ErrorReporter = static (tag, message) => Current.Add(tag, message, upload: true);
 
-    public static string Hash(string message) => ClientUtil.Md5OfBytes(Encoding.UTF8.GetBytes(message));
+    public static string Hash(string message) => Digests.OfBytes(Encoding.UTF8.GetBytes(message));
 
     /// <summary>Any thread.</summary>
     public void Add(string? tag, string? message, bool upload)
@@ -89,7 +89,7 @@ sealed class ErrorReports
         Send(url, FormOf(report), MostTries);
     }
 
-    void Send(string url, WebForm form, int tries) => HttpWorkerPool.CurrentInstance.Start(url, form, result =>
+    void Send(string url, WebForm form, int tries) => HttpWorkerPool.Current.Start(url, form, result =>
     {
         if (result.Error != null && tries > 1)
             Send(url, form, tries - 1);
@@ -109,7 +109,7 @@ sealed class ErrorReports
 
     static WebForm FormOf(in Report report)
     {
-        var info = PlatformInfo.CurrentInstance;
+        var info = PlatformInfo.Current;
         var form = new WebForm();
         form.AddField("device", info.GetDeviceModel());
         form.AddField("version", $"{ClientConfig.BuildCode}_{info.GetAppVersion()}_{info.GetResourceVersion()}");

@@ -37,7 +37,7 @@ sealed class LoadedObjects(EngineObject[] all)
         ];
         var process = Math.Max(Environment.WorkingSet, 1);
         ClientLog.StatLog(
-            "Memory: {0} KB; open script packs: {1}", process >> 10, ScriptFileSystem.CurrentInstance.OpenPackCount);
+            "Memory: {0} KB; open script packs: {1}", process >> 10, ScriptFileSystem.Current.OpenPackCount);
         foreach (var (name, bytes) in amounts)
             ClientLog.StatLog("  {0}: {1} KB, {2} %", name, bytes >> 10, bytes * 100 / process);
     }

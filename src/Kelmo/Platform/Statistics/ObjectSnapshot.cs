@@ -12,7 +12,7 @@ sealed class ObjectSnapshot
     /// <summary>By type, once the scripts have let go of what they do not need.</summary>
     public static Dictionary<Type, int> CountHeldByScripts()
     {
-        if (ScriptHost.Instance is not { } host)
+        if (ScriptHost.Current is not { } host)
             return [];
         host.CallFunction("Host.BeforeObjectDump");
         return host.State.Translator.CountTypes().ToDictionary();

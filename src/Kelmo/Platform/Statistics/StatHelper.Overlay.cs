@@ -51,7 +51,7 @@ public partial class StatHelper
         if (!m_enable_gui)
             return;
         if (m_display_stats_performance)
-            ShowPerformance(StatManager.CurrentInstance);
+            ShowPerformance(StatManager.Current);
         else if (showsMemory)
             Row(335, $"Memory: {MemoryText()}");
         if (showsMemory)
@@ -64,11 +64,11 @@ public partial class StatHelper
     {
         framesPerSecond = (float)(frames / seconds);
         (frames, measuredAt) = (0, Stopwatch.GetTimestamp());
-        mPSCnt = StatManager.CurrentInstance.GetParticleCount();
+        mPSCnt = StatManager.Current.GetParticleCount();
         if (warnsOfSlowFrames && 1000 / framesPerSecond is > SlowFrame and var milliseconds)
             ClientLog.Info("Slow frames: {0:F1} ms", milliseconds);
         if (m_display_stats_performance)
-            StatManager.CurrentInstance.CountMeshGeometry();
+            StatManager.Current.CountMeshGeometry();
     }
 
     void ShowPerformance(StatManager figures)
@@ -107,7 +107,7 @@ public partial class StatHelper
     }
 
     static string MemoryText() =>
-        PlatformInfo.CurrentInstance.GetMemoryUsage() is > 0 and var usage ? $"{usage:N0}" : "not measured";
+        PlatformInfo.Current.GetMemoryUsage() is > 0 and var usage ? $"{usage:N0}" : "not measured";
 
     static void Row(int y, string text, int width = 200) =>
         ScreenGui.Label(new Rect(0, y, width, 200), text, Usual, UsualSize);

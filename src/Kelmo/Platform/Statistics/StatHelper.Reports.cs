@@ -63,11 +63,11 @@ public partial class StatHelper
     /// <summary>Everything that is loaded, and what scripts hold of it.</summary>
     public void DumpObjectStatistics()
     {
-        StatManager.CurrentInstance.LogReport(true);
+        StatManager.Current.LogReport(true);
         var held = ObjectSnapshot.CountHeldByScripts();
         ClientLog.Info(
             "Scripts hold {0} objects, {1} of them destroyed", held.Values.Sum(),
-            ScriptHost.Instance?.State.Translator.CountStaleObjects());
+            ScriptHost.Current?.State.Translator.CountStaleObjects());
         foreach (var (type, count) in held)
             ClientLog.Info("{0}: {1}", type, count);
     }
@@ -76,14 +76,14 @@ public partial class StatHelper
     public void DumpParkingRootA()
     {
         ClientLog.Info("Models of entities:");
-        ObjectParkingRoots.CurrentInstance.DumpRootA();
+        ObjectParkingRoots.Current.DumpRootA();
     }
 
     /// <summary>Templates, at debug level.</summary>
     public void DumpParkingRootB()
     {
         ClientLog.Info("Templates:");
-        ObjectParkingRoots.CurrentInstance.DumpRootB();
+        ObjectParkingRoots.Current.DumpRootB();
     }
 
     public void EmptyReport()

@@ -50,9 +50,7 @@ public partial class StatHelper : ScriptComponent
     internal static bool EffectsSkipped => effectsSkipped.Value;
 
     /// <summary>On an object of its own that outlives scene loads.</summary>
-    public static StatHelper CreateInstance() => ClientParts.Component<StatHelper>();
-
-    public static StatHelper CurrentInstance() => CreateInstance();
+    public static StatHelper Current => ClientParts.Component<StatHelper>();
 
     public void SetLuaMgrUpdate(bool value) => mLuaMgrUpdate = value;
 

@@ -24,7 +24,7 @@ public partial class StatManager
 
     StatManager(Type[] trackedTypes) => this.trackedTypes = trackedTypes;
 
-    public static StatManager CurrentInstance => shared.Value;
+    public static StatManager Current => shared.Value;
 
     /// <summary>As <see cref="CountMeshGeometry"/> found it last.</summary>
     internal (int Meshes, int Vertices, int Triangles, int SkinnedTriangles) Geometry { get; private set; }
@@ -73,7 +73,7 @@ public partial class StatManager
     }
 
     /// <summary>Kilobytes.</summary>
-    public int GetLuaMemory() => (int)((ScriptHost.Instance?.State.UsedMemory ?? 0) >> 10);
+    public int GetLuaMemory() => (int)((ScriptHost.Current?.State.UsedMemory ?? 0) >> 10);
 
     /// <summary>See <see cref="SampleLuaMemory"/>.</summary>
     public void SampleScriptPackCount(float unused)
@@ -84,7 +84,7 @@ public partial class StatManager
 
     public float GetAnimationClipMemory() => Megabytes<AnimationClip>();
 
-    public int GetDeviceMemoryUsage() => PlatformInfo.CurrentInstance.GetMemoryUsage();
+    public int GetDeviceMemoryUsage() => PlatformInfo.Current.GetMemoryUsage();
 
     /// <summary>Nothing sets what this and the next one compare.</summary>
     public float GetDeltaA() => 0;

@@ -47,7 +47,7 @@ sealed class StaticPanel : ScriptComponent
 
     protected override void OnAfterRender()
     {
-        if (!StatHelper.CurrentInstance().enableFpsPanel || !material.ActivatePass(0))
+        if (!StatHelper.Current.enableFpsPanel || !material.ActivatePass(0))
             return;
         lines[0] = new Line(new Vector3(Left, HeightOf(0), 0), new Vector3(Left, HeightOf(70), 0), Grid);
         for (var i = 1; i < 5; i++)

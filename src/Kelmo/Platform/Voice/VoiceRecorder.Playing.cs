@@ -21,7 +21,7 @@ public partial class VoiceRecorder
             var holder = new SceneObject("Voice");
             EngineObject.Keep(holder);
             var made = holder.AddComponent<AudioSource>();
-            made.Group = AudioMixerManager.CurrentInstance.GetGroup(Group);
+            made.Group = AudioMixerManager.Current.GetGroup(Group);
             return voice.Value = made;
         }
     }
@@ -30,7 +30,7 @@ public partial class VoiceRecorder
     public void PlayLocal(string path)
     {
         StopPlayback();
-        if (PathGuard.StaysInside(path) && ClientUtil.PersistentPath(path) is var file && File.Exists(file))
+        if (PathGuard.StaysInside(path) && ClientPaths.PersistentPath(path) is var file && File.Exists(file))
             playing.Value = ClientRoutines.StartTimed(Play(file));
         else
             ClientLog.Warning("There is no voice message {0}.", path);
@@ -44,7 +44,7 @@ public partial class VoiceRecorder
         voice.Value.OrNull()?.Stop();
 
         // Also for a message that is just over: nobody watches it any more.
-        AudioMixerManager.CurrentInstance.EndVoice();
+        AudioMixerManager.Current.EndVoice();
     }
 
     IEnumerator Play(string file)
@@ -63,10 +63,10 @@ public partial class VoiceRecorder
         clip.SetData(samples, 0);
         var speaking = Voice;
         speaking.Clip = clip;
-        AudioMixerManager.CurrentInstance.BeginVoice();
+        AudioMixerManager.Current.BeginVoice();
         speaking.Play();
         while (speaking != null && speaking.IsPlaying)
             yield return LevelInterval;
-        AudioMixerManager.CurrentInstance.EndVoice();
+        AudioMixerManager.Current.EndVoice();
     }
 }

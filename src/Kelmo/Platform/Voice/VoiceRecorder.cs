@@ -124,7 +124,7 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
             RecordFinishCallback!.Call(isSaved, text, bytes);
     }
 
-    static string PathOfRecording() => ClientUtil.PersistentPath(Folder + FileName);
+    static string PathOfRecording() => ClientPaths.PersistentPath(Folder + FileName);
 
     static string Own(string path) => ScriptFolders.Rule.Find(path, forWriting: true)
         ?? throw new UnauthorizedAccessException($"Scripts may not change {path}");

@@ -16,7 +16,7 @@ public class ScreenshotHelper : Singleton<ScreenshotHelper>
 
     Texture2D? photograph;
 
-    internal static string Folder => ClientUtil.PersistentPath("screenshots");
+    internal static string Folder => ClientPaths.PersistentPath("screenshots");
 
     /// <summary>By the main camera unless another is given. Sides in pixels.</summary>
     internal void Capture(RawImage? image, Camera? camera, int width, int height)

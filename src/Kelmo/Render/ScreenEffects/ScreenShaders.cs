@@ -10,7 +10,7 @@ static class ScreenShaders
 
     /// <param name="file">Without folder and ending; the shader's own name is "Screen/" and this.</param>
     public static Shader Find(string file) =>
-        ShaderRegistry.CurrentInstance.FindOwn("Screen/" + file, file + ".shader");
+        ShaderRegistry.Current.FindOwn("Screen/" + file, file + ".shader");
 
     /// <summary>None when the device refuses the shader.</summary>
     public static Material? MaterialOf(Shader? shader) =>

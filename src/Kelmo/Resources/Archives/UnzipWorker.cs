@@ -67,7 +67,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
             var block = new byte[BlockLength];
             foreach (var entry in archive.Entries.Where(IsFile))
             {
-                var target = ClientUtil.PersistentPath(string.IsNullOrEmpty(targetName) ? entry.FullName : targetName);
+                var target = ClientPaths.PersistentPath(string.IsNullOrEmpty(targetName) ? entry.FullName : targetName);
                 using var content = entry.Open();
                 if (!FileHelper.WriteStream(content, target, block))
                     return UnzipResult.ResWriteError;
@@ -115,7 +115,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
                 ClientLog.Info("{0} cannot be unpacked: {1}", path, exception.Message);
 
                 // Else the next update would take it for the archive that it needs.
-                ResourceIndexManager.CurrentInstance.ForgetDownloaded(path);
+                ResourceIndexManager.Current.ForgetDownloaded(path);
                 return UnzipResult.UnzipError;
             }
 
@@ -134,13 +134,13 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     /// </summary>
     UnzipResult ExtractNeeded(UnzipJob job, string archivePath, byte[] block, UnzipResult result)
     {
-        using var archive = ZipFile.OpenRead(ClientUtil.PersistentPath(archivePath));
+        using var archive = ZipFile.OpenRead(ClientPaths.PersistentPath(archivePath));
         foreach (var entry in archive.Entries.Where(IsFile))
         {
             if (IsCancelled(job))
                 break;
-            var path = ClientUtil.NormalizePath(entry.FullName);
-            if (!ResourceIndexManager.CurrentInstance.LacksFile(path))
+            var path = ClientPaths.NormalizePath(entry.FullName);
+            if (!ResourceIndexManager.Current.LacksFile(path))
             {
                 ClientLog.Info("{0} is there already", path);
                 continue;
@@ -165,9 +165,9 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
     /// <summary>False when it is not the file that the server lists.</summary>
     bool Extract(ZipArchiveEntry entry, string path, byte[] block)
     {
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         using var content = entry.Open();
-        using var file = new StagedFile(ClientUtil.PersistentPath(path));
+        using var file = new StagedFile(ClientPaths.PersistentPath(path));
         using var digest = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
         for (int length; (length = content.Read(block)) > 0;)
         {
@@ -176,7 +176,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         }
 
         var md5 = Convert.ToHexStringLower(digest.GetHashAndReset());
-        var listed = ServerFileList.CurrentInstance.GetServerFileMd5(path);
+        var listed = ServerFileList.Current.GetServerFileMd5(path);
         if (ResourceIndexManager.VerifyMd5.Value && !md5.Equals(listed, StringComparison.OrdinalIgnoreCase))
         {
             ClientLog.Info("{0} has the MD5 {1}, not {2}.", path, md5, listed);
@@ -184,14 +184,14 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
         }
 
         file.Finish();
-        index.RecordDownloaded(path, ServerFileList.CurrentInstance.GetServerFileVersion(path), md5);
+        index.RecordDownloaded(path, ServerFileList.Current.GetServerFileVersion(path), md5);
         Interlocked.Add(ref unzippedBytes, entry.Length);
         return true;
     }
 
     static void Delete(string archive)
     {
-        ResourceIndexManager.CurrentInstance.ForgetDownloaded(archive);
-        FileHelper.Delete(ClientUtil.PersistentPath(archive));
+        ResourceIndexManager.Current.ForgetDownloaded(archive);
+        FileHelper.Delete(ClientPaths.PersistentPath(archive));
     }
 }

@@ -21,7 +21,7 @@ public sealed class BatchManager : ScriptComponent
     bool isPaused;
     int resumeFrame;
 
-    public static BatchManager Instance => ClientParts.Component<BatchManager>();
+    public static BatchManager Current => ClientParts.Component<BatchManager>();
 
     /// <summary>Bundles that are loaded or on their way.</summary>
     internal int LoaderCount => loaders.Count;

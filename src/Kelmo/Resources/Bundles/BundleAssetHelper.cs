@@ -11,7 +11,7 @@ public class BundleAssetHelper
     /// <summary>The caller unloads it.</summary>
     public static Bundle? LoadBundle(string path)
     {
-        var bundle = BundleFile.Open(ResourceIndexManager.CurrentInstance.Locate(ClientUtil.ResourceUrl(path)));
+        var bundle = BundleFile.Open(ResourceIndexManager.Current.Locate(ClientPaths.ResourceUrl(path)));
         if (bundle == null)
             ClientLog.Warning("There is no bundle {0}.", path);
         return bundle;
@@ -28,7 +28,7 @@ public class BundleAssetHelper
 
     public static Texture2D? LoadTexture(string path)
     {
-        var cache = ModelResourceManager.CurrentInstance;
+        var cache = ModelResourceManager.Current;
         if (cache.GetImageTexture(path) is { } known)
             return known;
         if (LoadBundle(path) is not { } bundle)
@@ -43,10 +43,10 @@ public class BundleAssetHelper
     public static Texture2D? LoadImageTexture(
         string imageName, bool alpha = false, string fallbackName = PackageLayout.DefaultImage)
     {
-        var cache = ModelResourceManager.CurrentInstance;
+        var cache = ModelResourceManager.Current;
         if (cache.GetImageTexture(imageName) is { } known)
             return known;
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         var name = HasImage(imageName) ? imageName : fallbackName;
         if (cache.GetImageTexture(name) is { } standIn)
             return standIn;
@@ -66,7 +66,7 @@ public class BundleAssetHelper
     /// <param name="copy">Gives a material of the caller's own instead of the shared one.</param>
     public static Material? LoadMaterial(string path, bool copy = false)
     {
-        var cache = ModelResourceManager.CurrentInstance;
+        var cache = ModelResourceManager.Current;
         var material = cache.GetMaterial(path);
         if (material == null && LoadBundle(path) is { } bundle)
         {
@@ -108,7 +108,7 @@ public class BundleAssetHelper
         ClientRoutines.Start(UnloadSoon(bundle, withAssets));
 
     static bool HasImage(string imageName) =>
-        ResourceIndexManager.CurrentInstance.GetLocation(PackageLayout.Image(imageName))
+        ResourceIndexManager.Current.GetLocation(PackageLayout.Image(imageName))
             != ResourceLocationKind.RESOURCE_NOT_FOUND;
 
     static IEnumerator UnloadSoon(Bundle bundle, bool withAssets)

@@ -29,16 +29,16 @@ public class BundleBatchHelper
     /// <summary>Nothing follows when a bundle fails.</summary>
     static void Load(Wanted[] wanted, Action<Texture2D?[]> done, bool loadAllAssets)
     {
-        var cache = ModelResourceManager.CurrentInstance;
+        var cache = ModelResourceManager.Current;
         var textures = Array.ConvertAll(wanted, item => cache.GetBundleTexture(item.Key));
         var handles = new LoaderHandle?[wanted.Length];
-        var batch = BatchManager.Instance.CreateBatch(OnLoaded);
+        var batch = BatchManager.Current.CreateBatch(OnLoaded);
         batch.Name = "Textures for scripts";
         for (var i = 0; i < wanted.Length; i++)
         {
             if (textures[i] == null)
-                handles[i] = BatchManager.Instance.AddToBatch(
-                    batch, ClientUtil.ResourceUrl(wanted[i].Bundle), DownloadPriority.DownloadPRI_Common,
+                handles[i] = BatchManager.Current.AddToBatch(
+                    batch, ClientPaths.ResourceUrl(wanted[i].Bundle), DownloadPriority.DownloadPRI_Common,
                     loadAllAssets: loadAllAssets);
         }
 

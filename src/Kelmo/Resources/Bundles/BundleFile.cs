@@ -16,14 +16,14 @@ internal static class BundleFile
             return bundle;
         if (location.Kind != ResourceLocationKind.READ_PERSISTENTDATA)
             return null;
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         index.ForgetDamaged(location.Path);
         return index.FindPackageEntry(location.Path) == null ? null : OpenPackaged(location.Path);
     }
 
     /// <summary>The package's copy, whether it is the current one or not. Null when there is none, or it is no bundle.</summary>
     public static Bundle? OpenPackaged(string path) => OpenAt(new ResourceLocation(
-        ResourceIndexManager.CurrentInstance, ClientUtil.NormalizePath(path), ResourceLocationKind.READ_STREAMINGASSETS));
+        ResourceIndexManager.Current, ClientPaths.NormalizePath(path), ResourceLocationKind.READ_STREAMINGASSETS));
 
     /// <summary>Opens plain bundles only; a masked one comes out as null.</summary>
     public static BundleRequest? OpenAsync(ResourceLocation location) =>

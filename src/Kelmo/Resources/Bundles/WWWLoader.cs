@@ -77,12 +77,12 @@ public sealed class WWWLoader
     /// <summary>False when the file has to be downloaded first; the manager hears when it is there.</summary>
     internal bool Start()
     {
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         if (!isDownloaded && ClientConfig.OnDemandDownload.Value && index.LacksFile(Path))
         {
             foreach (var batch in batches)
                 batch.OnNotFound(Path);
-            DownloadManager.CurrentInstance.RequestDownload(Path, Priority, OnDownloaded);
+            DownloadManager.Current.RequestDownload(Path, Priority, OnDownloaded);
             return false;
         }
 

@@ -48,7 +48,7 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         if (!isNew || type != ModelResourceType.NodeAssetType)
             return;
         asset.Name = name;
-        ObjectParkingRoots.CurrentInstance.ParkCachedObject((SceneObject)asset);
+        ObjectParkingRoots.Current.ParkCachedObject((SceneObject)asset);
     }
 
     /// <summary>The first assets of a name stay.</summary>

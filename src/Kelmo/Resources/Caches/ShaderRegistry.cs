@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -10,7 +11,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
 {
     const string FallbackName = "Fallback";
 
-    static readonly Dictionary<string, string> transparentVariants = new(StringComparer.Ordinal)
+    static readonly FrozenDictionary<string, string> transparentVariants = new Dictionary<string, string>
     {
         ["Character/Standard"] = "Character/Transparent",
         ["Character/Armour"] = "Character/Transparent",
@@ -20,7 +21,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
         ["Scene/House"] = "Scene/Transparent",
         ["Scene/Ground"] = "Scene/Ground Transparent",
         ["Scene/Plant"] = "Scene/Ground Transparent",
-    };
+    }.ToFrozenDictionary(StringComparer.Ordinal);
 
     static readonly int firstGlobalInt = Shader.PropertyId("_ScriptValue1");
     static readonly int secondGlobalInt = Shader.PropertyId("_ScriptValue2");
@@ -91,7 +92,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     public void SetSecondGlobalInt(int value) => Shader.SetGlobalInt(secondGlobalInt, value);
 
     /// <summary>Lets code that does not know the registry find shaders in it.</summary>
-    internal void InstallLookupHook() => ShaderLookupHook.CurrentInstance.FindShader = FindShader;
+    internal void InstallLookupHook() => ShaderLookupHook.Current.FindShader = FindShader;
 
     /// <summary>A shader takes the place of another one of its name.</summary>
     internal void RegisterShader(Shader? shader)
@@ -104,10 +105,10 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
         ClientLog.Info("Loading the shaders of {0}", bundleName);
-        var batch = BatchManager.Instance.CreateBatch(batch => OnLoaded(batch, callback));
+        var batch = BatchManager.Current.CreateBatch(batch => OnLoaded(batch, callback));
         batch.Name = "Shaders";
-        var path = ClientUtil.ResourceUrl(bundleName + PackageLayout.BundleExtension);
-        BatchManager.Instance.AddToBatch(batch, path, DownloadPriority.DownloadPRI_High);
+        var path = ClientPaths.ResourceUrl(bundleName + PackageLayout.BundleExtension);
+        BatchManager.Current.AddToBatch(batch, path, DownloadPriority.DownloadPRI_High);
         batch.Seal();
     }
 

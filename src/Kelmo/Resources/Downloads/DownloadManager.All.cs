@@ -84,7 +84,7 @@ public sealed partial class DownloadManager
         if (!isComplete)
             yield break;
         ClientConfig.SceneDownload.Value = ClientConfig.OnDemandDownload.Value = false;
-        StoredVersions.CurrentInstance.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
+        StoredVersions.Current.SetResourceVersion((int)ResourceLevel.RLT_FULL_3);
     }
 
     IEnumerator DownloadAll(int targetLevel, IReadOnlyDictionary<string, int> levels, DownloadAllComplete? completed)

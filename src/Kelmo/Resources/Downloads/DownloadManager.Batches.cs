@@ -13,7 +13,7 @@ public sealed partial class DownloadManager
         string[] paths, DownloadPriority priority,
         LuaFunctionRef? started, LuaFunctionRef? fileFailed, LuaFunctionRef? completed)
     {
-        var all = paths.Select(ClientUtil.ResourceUrl).Select(ClientUtil.NormalizePath).Distinct().ToArray();
+        var all = paths.Select(ClientPaths.ResourceUrl).Select(ClientPaths.NormalizePath).Distinct().ToArray();
         var needed = new List<string>();
         var size = CollectNeededDownloads(all, needed);
         ClientLog.Info("Scripts ask for {0} files; {1} need a download", all.Length, needed.Count);
@@ -39,7 +39,7 @@ public sealed partial class DownloadManager
         var size = 0L;
         foreach (var path in paths.Where(Index.LacksFile))
         {
-            needed.Add(ClientUtil.NormalizePath(path));
+            needed.Add(ClientPaths.NormalizePath(path));
             size += Server.GetServerFileSize(path);
         }
 

@@ -45,9 +45,9 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
 
     internal DownloadMode Mode { get; set; }
 
-    static ResourceIndexManager Index => ResourceIndexManager.CurrentInstance;
+    static ResourceIndexManager Index => ResourceIndexManager.Current;
 
-    static ServerFileList Server => ServerFileList.CurrentInstance;
+    static ServerFileList Server => ServerFileList.Current;
 
     /// <summary>Files without the background ones that wait for a download.</summary>
     public int GetQueuedUrgentCount() => urgent.Count;
@@ -79,7 +79,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
     {
         var task = new DownloadTask
         {
-            Path = ClientUtil.NormalizePath(path),
+            Path = ClientPaths.NormalizePath(path),
             priority = (int)priority,
             md5 = Server.GetServerFileMd5(path),
             version = Server.GetServerFileVersion(path),

@@ -34,7 +34,7 @@ internal sealed class DownloadSpeed
         var elapsed = Now - lastTime;
         if (!isOn || elapsed < SampleTime)
             return;
-        var bytes = bytesDone + DownloadManager.CurrentInstance.GetBytesInProgress();
+        var bytes = bytesDone + DownloadManager.Current.GetBytesInProgress();
         Array.Copy(samples, 1, samples, 0, samples.Length - 1);
         samples[^1] = Math.Max(bytes - lastBytes, 0) / elapsed;
         lastBytes = Math.Max(bytes, lastBytes);

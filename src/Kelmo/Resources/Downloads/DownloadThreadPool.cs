@@ -94,7 +94,7 @@ internal sealed class DownloadThreadPool(DownloadManager manager, string name)
         var limits = new DownloadLimits(whole, whole < PieceLimit ? whole : PieceLimit, TimeSpan.MaxValue);
         try
         {
-            var result = await FileDownload.Run(ResourceIndexManager.CurrentInstance, task, useBackup: task.RetryCount > 0, limits, aborting);
+            var result = await FileDownload.Run(ResourceIndexManager.Current, task, useBackup: task.RetryCount > 0, limits, aborting);
             log.Info("{0}: {1}", task.Path, result);
             return result;
         }

@@ -23,12 +23,12 @@ internal static class FileDownload
     public static async Task<DownloadResult> Run(
         ResourceIndexManager index, DownloadTask task, bool useBackup, DownloadLimits limits, CancellationToken stop)
     {
-        var path = ClientUtil.PersistentPath(task.Path);
+        var path = ClientPaths.PersistentPath(task.Path);
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         try
         {
             limit.CancelAfter(limits.Answer);
-            var url = ClientUtil.GetHttpDownloadPath(task.Path, task.version, useBackup);
+            var url = ClientPaths.GetHttpDownloadPath(task.Path, task.version, useBackup);
             using var request = new HttpRequestMessage(HttpMethod.Get, url);
             using var response = await HttpBody.Open(request, limit.Token);
             using var file = new StagedFile(path);

@@ -51,7 +51,7 @@ internal sealed class PendingDownloadFile
     {
         while (TakeChanges())
         {
-            var path = ClientUtil.PersistentPath(Name);
+            var path = ClientPaths.PersistentPath(Name);
             if (files.list.Count == 0)
             {
                 FileHelper.Delete(path);
@@ -60,10 +60,10 @@ internal sealed class PendingDownloadFile
 
             // Killed in between, a client must not take the list of one version for that of another.
             if (notedVersion != version)
-                StoredVersions.CurrentInstance.SetPendingVersion(StoredVersions.NoPendingVersion);
+                StoredVersions.Current.SetPendingVersion(StoredVersions.NoPendingVersion);
             if (!FileHelper.WriteBytes(files.ToJson(), path))
                 continue;
-            StoredVersions.CurrentInstance.SetPendingVersion(version);
+            StoredVersions.Current.SetPendingVersion(version);
             notedVersion = version;
         }
     }

@@ -125,9 +125,9 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
     internal static float MegabytesOf(long bytes) => (bytes >> 13) / 128f;
 
     static bool IsThere(string path, FileListEntry file) =>
-        ResourceIndexManager.CurrentInstance.FindDownloadedEntry(path) is { } copy
+        ResourceIndexManager.Current.FindDownloadedEntry(path) is { } copy
         && copy.Md5.Equals(file.md5, StringComparison.OrdinalIgnoreCase)
-        && File.Exists(ClientUtil.PersistentPath(path));
+        && File.Exists(ClientPaths.PersistentPath(path));
 
     static void Set(ref int limit, int value, string name)
     {
@@ -140,12 +140,12 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
         isPaused = value;
         ClientLog.Info(
             "Update downloads paused: {0}, {1} files left, {2} queued, {3} with the workers",
-            value, waiting.Count, DownloadManager.CurrentInstance.GetQueuedUrgentCount(), DownloadManager.CurrentInstance.GetPoolBacklog());
+            value, waiting.Count, DownloadManager.Current.GetQueuedUrgentCount(), DownloadManager.Current.GetPoolBacklog());
     }
 
     bool MayHandOver()
     {
-        if (inFlightLimit >= 1 && DownloadManager.CurrentInstance.GetQueuedUrgentCount() + DownloadManager.CurrentInstance.GetPoolBacklog() >= inFlightLimit)
+        if (inFlightLimit >= 1 && DownloadManager.Current.GetQueuedUrgentCount() + DownloadManager.Current.GetPoolBacklog() >= inFlightLimit)
             return false;
         if (perSecondLimit < 1)
             return true;
@@ -167,7 +167,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
         };
 
         var list = pending;
-        DownloadManager.CurrentInstance.EnqueueDownload(task, done =>
+        DownloadManager.Current.EnqueueDownload(task, done =>
         {
             // Files of a list that has ended may arrive while the next one runs.
             if (list != pending)

@@ -31,7 +31,7 @@ internal static class FileTable
         Expect(ref reader, JsonTokenType.StartObject);
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            var path = ClientUtil.NormalizePath(Text(ref reader));
+            var path = ClientPaths.NormalizePath(Text(ref reader));
             reader.Read();
             var entry = ReadEntry(ref reader);
             if (PathGuard.StaysInside(path))

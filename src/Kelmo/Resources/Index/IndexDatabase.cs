@@ -50,7 +50,7 @@ internal sealed class IndexDatabase
     {
         Close();
         foreach (var suffix in (string[])["", "-wal", "-shm"])
-            FileHelper.Delete(ClientUtil.PersistentPath(Name + suffix));
+            FileHelper.Delete(ClientPaths.PersistentPath(Name + suffix));
     }
 
     public int ReadNumber(string name) => Read("SELECT value FROM numbers WHERE name = ?1", name) as int? ?? 0;

@@ -17,7 +17,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
 
-    static ServerFileList Server => ServerFileList.CurrentInstance;
+    static ServerFileList Server => ServerFileList.Current;
 
     /// <summary>Takes whatever lies in persistent storage, else in the package, without looking at the index.</summary>
     public static readonly Setting<bool> DirectFileRead = new("ResourceIndexManager.DirectFileRead", false);
@@ -73,17 +73,17 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>Stops all downloads and closes the Database.</summary>
     public void Shutdown()
     {
-        DownloadManager.Instance(0)?.Shutdown();
+        ClientParts.Find<DownloadManager>()?.Shutdown();
         CloseDatabase();
     }
 
     /// <summary>Ends all downloads, and forgets and deletes what came of them. Other files of the client stay.</summary>
     internal void DeleteDownloads()
     {
-        UnzipWorker.CurrentInstance.SetCancel(true);
+        UnzipWorker.Current.SetCancel(true);
         Shutdown();
-        AndroidBridge.DeleteDirectory(ClientUtil.PersistentPath(PackageLayout.ResourceRoot));
-        FileHelper.Delete(ClientUtil.PersistentPath(PendingDownloadFile.Name));
+        AndroidBridge.DeleteDirectory(ClientPaths.PersistentPath(PackageLayout.ResourceRoot));
+        FileHelper.Delete(ClientPaths.PersistentPath(PendingDownloadFile.Name));
         Database.Delete();
     }
 
@@ -94,7 +94,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     public ResourceLocation Locate(string path)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         ForgetRemoved(path);
         EnsureReleased(path);
         return new ResourceLocation(this, path, GetLocation(path));
@@ -113,19 +113,19 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     /// <summary>The file of the current copy; null, after a line in the log, when there is none.</summary>
     public string? ResolvePath(string path) =>
-        DirectFileRead.Value ? ClientUtil.ResolveReadPath(path) : Locate(path).FullPath;
+        DirectFileRead.Value ? ClientPaths.ResolveReadPath(path) : Locate(path).FullPath;
 
     public string? GetFullPath(string path, ResourceLocationKind kind)
     {
         if (DirectFileRead.Value)
-            return ClientUtil.ResolveReadPath(path);
+            return ClientPaths.ResolveReadPath(path);
         switch (kind)
         {
             case ResourceLocationKind.READ_PERSISTENTDATA:
-                return ClientUtil.PersistentPath(path);
+                return ClientPaths.PersistentPath(path);
             case ResourceLocationKind.READ_STREAMINGASSETS:
-                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientUtil.NormalizePath(path));
-                return ClientUtil.StreamingAssetsPath(path);
+                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientPaths.NormalizePath(path));
+                return ClientPaths.StreamingAssetsPath(path);
             default:
                 ClientLog.Info("There is no resource {0}.", path);
                 return null;
@@ -139,7 +139,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             case ResourceLocationKind.READ_PERSISTENTDATA:
                 return FileHelper.ReadBytes(path);
             case ResourceLocationKind.READ_STREAMINGASSETS:
-                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientUtil.NormalizePath(path));
+                ClientParts.Find<ResourceUse>()?.MarkSeen(ClientPaths.NormalizePath(path));
                 return FileHelper.ReadPackageBytes(path);
             default:
                 ClientLog.Info("There is no resource {0}.", path);
@@ -153,7 +153,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// </summary>
     public bool EnsureReleased(string path)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path))
             return false;
         var kind = GetLocation(path);
@@ -181,7 +181,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>To be called when the file is in its place. Any thread.</summary>
     public void RecordDownloaded(string path, int version, string md5)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         var file = new ResourceEntry(version, md5);
         Database.WriteFile(path, file);
         lock (gate)
@@ -191,7 +191,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>To be called before a downloaded file is deleted. Any thread.</summary>
     public void ForgetDownloaded(string path)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         Database.RemoveFile(path);
         lock (gate)
             downloaded.Remove(path);
@@ -206,7 +206,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         foreach (var path in archives)
         {
             ForgetDownloaded(path);
-            FileHelper.Delete(ClientUtil.PersistentPath(path));
+            FileHelper.Delete(ClientPaths.PersistentPath(path));
         }
     }
 
@@ -239,19 +239,19 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// </summary>
     internal void ForgetDamaged(string path)
     {
-        if (FindDownloadedEntry(path) is not { } file || IsIntact(ClientUtil.PersistentPath(path), file.Md5))
+        if (FindDownloadedEntry(path) is not { } file || IsIntact(ClientPaths.PersistentPath(path), file.Md5))
             return;
         ClientLog.Warning("{0} is damaged or gone: it will be fetched again.", path);
         ForgetDownloaded(path);
-        StoredVersions.CurrentInstance.DistrustStorage();
+        StoredVersions.Current.DistrustStorage();
     }
 
     /// <summary>The same for a script archive or bundle of the package. False when the package has none, or a whole one.</summary>
     internal bool ForgetDamagedInPackage(string path)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         if (FindPackageEntry(path) is not { } file
-            || ClientUtil.Md5OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
+            || Digests.OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
             return false;
         ClientLog.Warning("{0} is damaged in the package: it will be fetched.", path);
         var others = new Dictionary<string, ResourceEntry>(packaged, StringComparer.Ordinal);
@@ -276,7 +276,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     internal void ForgetRemoved(string path)
     {
         if (FindDownloadedEntry(path) != null
-            && new FileInfo(ClientUtil.PersistentPath(path)) is not { Exists: true, Length: > 0 })
+            && new FileInfo(ClientPaths.PersistentPath(path)) is not { Exists: true, Length: > 0 })
             ForgetDamaged(path);
     }
 
@@ -284,11 +284,11 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     public ResourceEntry? FindDownloadedEntry(string path)
     {
         lock (gate)
-            return downloaded.TryGetValue(ClientUtil.NormalizePath(path), out var file) ? file : null;
+            return downloaded.TryGetValue(ClientPaths.NormalizePath(path), out var file) ? file : null;
     }
 
     public ResourceEntry? FindPackageEntry(string path) =>
-        packaged.TryGetValue(ClientUtil.NormalizePath(path), out var file) ? file : null;
+        packaged.TryGetValue(ClientPaths.NormalizePath(path), out var file) ? file : null;
 
     /// <summary>0 for a file that neither storage nor package has.</summary>
     public int GetLocalVersion(string path) =>
@@ -344,7 +344,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The current copy; an empty entry when there is none.</summary>
     (ResourceLocationKind Kind, ResourceEntry File) FindCurrent(string path)
     {
-        path = ClientUtil.NormalizePath(path);
+        path = ClientPaths.NormalizePath(path);
         ResourceEntry stored;
         lock (gate)
             downloaded.TryGetValue(path, out stored);
@@ -358,7 +358,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     {
         try
         {
-            return ClientUtil.Md5OfFile(fullPath).Equals(md5, StringComparison.OrdinalIgnoreCase);
+            return Digests.OfFile(fullPath).Equals(md5, StringComparison.OrdinalIgnoreCase);
         }
         catch (IOException)
         {

@@ -17,13 +17,13 @@ public sealed class ServerFileList : Singleton<ServerFileList>
     /// </summary>
     public void LoadServerManifest()
     {
-        var last = ClientUtil.PersistentPath(PackageLayout.ServerManifest);
+        var last = ClientPaths.PersistentPath(PackageLayout.ServerManifest);
         if (TakeFetchedManifest(last))
             return;
         if (!File.Exists(last))
             TakeServerManifest(ReadPackagedManifest);
         else if (!TakeServerManifest(() => File.ReadAllBytes(last)))
-            StoredVersions.CurrentInstance.DistrustStorage();
+            StoredVersions.Current.DistrustStorage();
     }
 
     /// <summary>0 for a file that the server does not list.</summary>
@@ -49,30 +49,30 @@ public sealed class ServerFileList : Singleton<ServerFileList>
         }
     }
 
-    FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientUtil.NormalizePath(path));
+    FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientPaths.NormalizePath(path));
 
     /// <summary>False when there is none, or none that can be used.</summary>
     bool TakeFetchedManifest(string target)
     {
         const string Archive = PackageLayout.ServerManifestArchive, Fetched = PackageLayout.ServerManifest + ".new";
-        var archive = ClientUtil.PersistentPath(Archive);
+        var archive = ClientPaths.PersistentPath(Archive);
         if (!File.Exists(archive))
             return false;
         if (UnzipWorker.ExtractFile(archive, Fetched) != UnzipResult.Success)
         {
             // It stays: when the disk was full, the next start has better luck.
             ClientLog.Error("The server's manifest cannot be taken out of {0}.", Archive);
-            ResourceIndexManager.CurrentInstance.ForgetDamaged(Archive);
+            ResourceIndexManager.Current.ForgetDamaged(Archive);
             return false;
         }
 
-        var fetched = ClientUtil.PersistentPath(Fetched);
+        var fetched = ClientPaths.PersistentPath(Fetched);
         var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
         if (isRead)
             FileHelper.MoveFile(fetched, target);
         else
             FileHelper.Delete(fetched);
-        ResourceIndexManager.CurrentInstance.ForgetDownloaded(Archive);
+        ResourceIndexManager.Current.ForgetDownloaded(Archive);
         FileHelper.Delete(archive);
         return isRead;
     }

@@ -82,10 +82,10 @@ public sealed class StoredVersions : Singleton<StoredVersions>
     /// True when the file holds what was unpacked from the current archive: neither has changed since.
     /// </summary>
     public bool IsUnpacked(string archive, string fullPath) =>
-        Database.ReadUnpacked(ClientUtil.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
+        Database.ReadUnpacked(ClientPaths.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
 
     public void RecordUnpacked(string archive, string fullPath) =>
-        Database.WriteUnpacked(ClientUtil.NormalizePath(archive), StampOf(archive, fullPath));
+        Database.WriteUnpacked(ClientPaths.NormalizePath(archive), StampOf(archive, fullPath));
 
     /// <summary>Differs between packages with different files, whatever versions they name.</summary>
     public static int ReadPackageStamp()
@@ -97,7 +97,7 @@ public sealed class StoredVersions : Singleton<StoredVersions>
     }
 
     string StampOf(string archive, string fullPath) =>
-        File.Exists(fullPath) ? ResourceIndexManager.CurrentInstance.GetLocalMd5(archive) + ClientUtil.Md5OfFile(fullPath) : "";
+        File.Exists(fullPath) ? ResourceIndexManager.Current.GetLocalMd5(archive) + Digests.OfFile(fullPath) : "";
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.

@@ -9,12 +9,12 @@ public class CookieManager : Singleton<CookieManager>
     /// <summary>Scripts that ask again get the manager whose cookies they have loaded.</summary>
     static readonly ClientValue<CookieManager?> first = new(default(CookieManager?));
 
-    readonly CookieStore store = new(ScriptHost.Instance!.State);
+    readonly CookieStore store = new(ScriptHost.Current!.State);
 
     /// <summary>The running machine; no other one can be set.</summary>
     public static nint luaState
     {
-        get => ScriptHost.Instance?.State.Handle ?? 0;
+        get => ScriptHost.Current?.State.Handle ?? 0;
         set
         {
             if (value != luaState)
@@ -24,7 +24,7 @@ public class CookieManager : Singleton<CookieManager>
 
     public static new CookieManager Instance() => GetInstance();
 
-    public static CookieManager GetInstance() => first.Value ??= CurrentInstance;
+    public static CookieManager GetInstance() => first.Value ??= Current;
 
     public string GetCookiePath() => store.DefaultPath;
 

@@ -33,7 +33,7 @@ sealed class CookieStore
         state.SetGlobal(Variable, cookies);
     }
 
-    public string DefaultPath { get; } = ClientUtil.PersistentPath(Folder);
+    public string DefaultPath { get; } = ClientPaths.PersistentPath(Folder);
 
     /// <summary>Writes the table that the keys lead to, one inside the other; without keys the common one.</summary>
     public bool Save(string name, string? keys, string? directory)
@@ -165,9 +165,9 @@ sealed class CookieStore
     {
         var folder = string.IsNullOrEmpty(directory)
             ? DefaultPath
-            : Path.GetFullPath(directory.Replace('\\', '/'), ClientUtil.PersistentPath(""));
+            : Path.GetFullPath(directory.Replace('\\', '/'), ClientPaths.PersistentPath(""));
         if (PathGuard.IsFileName(name)
-            && (IsBelow(ClientUtil.PersistentRoot, folder) || IsBelow(ClientUtil.TempCacheRoot, folder)))
+            && (IsBelow(ClientPaths.PersistentRoot, folder) || IsBelow(ClientPaths.TempCacheRoot, folder)))
             return Path.Combine(folder, name.ToLowerInvariant() + Extension);
         ClientLog.Error("Cookies cannot lie in {0} under the name {1}.", folder, name);
         return null;

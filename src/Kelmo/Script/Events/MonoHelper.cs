@@ -61,7 +61,7 @@ public class MonoHelper : ScriptComponent
             return;
         isVisible = true;
         shown?.Invoke();
-        var isSlow = FrameRateMonitor.CurrentInstance.CurrentLevel == FrameRateLevel.SLow;
+        var isSlow = FrameRateMonitor.Current.CurrentLevel == FrameRateLevel.SLow;
         (isSlow ? OnBecameInvisibleDelete : OnBecameVisibleDelete)?.Invoke(SceneObject);
     }
 

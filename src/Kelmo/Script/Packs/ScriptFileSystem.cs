@@ -11,6 +11,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
 {
     internal const char Separator = '/';
     const string PackSuffix = ".pack";
+    const string ScriptExtension = ".lua";
 
     readonly List<ScriptPack> packs = [];
     readonly Dictionary<string, ScriptFile> files = new(StringComparer.Ordinal);
@@ -24,10 +25,10 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
     public void InstallLuaHooks()
     {
         ClientLog.Info("The scripts' world is made");
-        var host = ScriptHost.Instance ?? new ScriptHost();
-        host.SetPathResolver(ClientUtil.LuaFileExists);
+        var host = ScriptHost.Current ?? new ScriptHost();
+        host.SetPathResolver(Find);
         host.SetBufferReader(ReadFile);
-        host.State.Translator.DumpFolder = ClientUtil.PersistentPath("");
+        host.State.Translator.DumpFolder = ClientPaths.PersistentPath("");
         LuaBindingRegistrar.RegisterAll(host.State);
     }
 
@@ -46,12 +47,21 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
     public void StartLua()
     {
         var clock = Stopwatch.StartNew();
-        var host = ScriptHost.Instance!;
+        var host = ScriptHost.Current!;
         host.State.BeginModule(null);
         Int64BitOpsBinding.Register(host.State);
         host.State.EndModule();
         host.Start();
         ClientLog.Info("Lua started in {0} s", (float)clock.Elapsed.TotalSeconds);
+    }
+
+    /// <summary>The place of a script in the open packs, with its extension; empty when none has it.</summary>
+    internal static string Find(string path)
+    {
+        var file = Separator + path;
+        if (!path.EndsWith(ScriptExtension, StringComparison.Ordinal))
+            file += ScriptExtension;
+        return Current.Exists(file) ? file : "";
     }
 
     public void InitLuaDelegates() => LuaDelegateFactory.Init();
@@ -75,7 +85,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         ScriptPack? pack = null;
         try
         {
-            pack = new ScriptPack(ClientUtil.PersistentPath(path));
+            pack = new ScriptPack(ClientPaths.PersistentPath(path));
             Add(pack);
             return true;
         }
@@ -97,9 +107,9 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
     bool Load(string archive)
     {
         var pack = archive + PackSuffix;
-        var index = ResourceIndexManager.CurrentInstance;
-        var fullPath = ClientUtil.PersistentPath(pack);
-        if (StoredVersions.CurrentInstance.IsUnpacked(archive, fullPath) && OpenPack(pack))
+        var index = ResourceIndexManager.Current;
+        var fullPath = ClientPaths.PersistentPath(pack);
+        if (StoredVersions.Current.IsUnpacked(archive, fullPath) && OpenPack(pack))
             return true;
 
         // Recorded last: whatever goes wrong before, the next start unpacks the archive again.
@@ -111,13 +121,13 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
             return false;
         }
 
-        StoredVersions.CurrentInstance.RecordUnpacked(archive, fullPath);
+        StoredVersions.Current.RecordUnpacked(archive, fullPath);
         return true;
     }
 
     static bool Unpack(string archive, string pack)
     {
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         if (index.GetLocation(archive) == ResourceLocationKind.READ_STREAMINGASSETS)
         {
             // The package's archive takes the place of an older one.
@@ -126,7 +136,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
                 return false;
         }
 
-        return UnzipWorker.ExtractFile(ClientUtil.PersistentPath(archive), pack) == UnzipResult.Success;
+        return UnzipWorker.ExtractFile(ClientPaths.PersistentPath(archive), pack) == UnzipResult.Success;
     }
 
     void Add(ScriptPack pack)

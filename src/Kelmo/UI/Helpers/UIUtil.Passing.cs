@@ -6,7 +6,8 @@ namespace Kelmo;
 public static partial class UIUtil
 {
     /// <summary>Events under way, the outermost first, each with everybody who has heard it.</summary>
-    static readonly List<(PointerEvent Pointer, List<(PassedEvent Kind, SceneObject Receiver)> Heard)> Passages = [];
+    static readonly ClientValue<List<(PointerEvent Pointer, List<(PassedEvent Kind, SceneObject Receiver)> Heard)>> passages =
+        new(static () => []);
 
     /// <summary>
     /// Hands an event to the objects under the pointer, front to back, except the one that it has hit. One of them may
@@ -19,10 +20,11 @@ public static partial class UIUtil
         PointerEvent? pointer, SceneObject from, bool once, params ReadOnlySpan<PassedEvent> kinds)
     {
         ArgumentNullException.ThrowIfNull(pointer);
-        var passage = Passages.Find(passage => ReferenceEquals(passage.Pointer, pointer));
+        var under = passages.Value;
+        var passage = under.Find(passage => ReferenceEquals(passage.Pointer, pointer));
         var isOutermost = passage.Pointer == null;
         if (isOutermost)
-            Passages.Add(passage = (pointer, UIListPool<(PassedEvent, SceneObject)>.Get()));
+            under.Add(passage = (pointer, UIListPool<(PassedEvent, SceneObject)>.Get()));
         var hits = UIListPool<UiRaycastHit>.Get();
         try
         {
@@ -48,7 +50,7 @@ public static partial class UIUtil
             UIListPool<UiRaycastHit>.Release(hits);
             if (isOutermost)
             {
-                Passages.RemoveAll(entry => ReferenceEquals(entry.Pointer, pointer));
+                under.RemoveAll(entry => ReferenceEquals(entry.Pointer, pointer));
                 UIListPool<(PassedEvent, SceneObject)>.Release(passage.Heard);
             }
         }

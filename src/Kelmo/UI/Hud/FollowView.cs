@@ -70,7 +70,7 @@ sealed class FollowView
     /// <summary>The reference resolution, which scripts may change, made wider or higher to have the screen's shape.</summary>
     static Vector2 CanvasSize(float aspect)
     {
-        var reference = UIRoot.Instance.GetCanvasScaler().OrNull()?.ReferenceResolution ?? UIConstants.ReferenceResolution;
+        var reference = UIRoot.Current.GetCanvasScaler().OrNull()?.ReferenceResolution ?? UIConstants.ReferenceResolution;
         return Vector2.Max(reference, new Vector2(reference.Y * aspect, reference.X / aspect));
     }
 }

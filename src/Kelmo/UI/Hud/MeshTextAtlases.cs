@@ -26,7 +26,7 @@ sealed class MeshTextAtlases
         var sprites = LoadSprites(name);
         if (sprites == null || sprites.uiAtlas == null)
             return null;
-        var shader = ShaderRegistry.CurrentInstance.FindOwn("UI/Mesh Text", "UIMeshText.shader");
+        var shader = ShaderRegistry.Current.FindOwn("UI/Mesh Text", "UIMeshText.shader");
         return new MeshTextAtlas(sprites, sprites.uiAtlas, new Material(shader) { MainTexture = sprites.uiAtlas });
     }
 
@@ -34,7 +34,7 @@ sealed class MeshTextAtlases
     {
         try
         {
-            return UIResManager.Instance.LoadAtlas(name);
+            return UIResManager.Current.LoadAtlas(name);
         }
         catch (FileNotFoundException)
         {

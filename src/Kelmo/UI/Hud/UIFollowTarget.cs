@@ -111,7 +111,7 @@ public class UIFollowTarget : ScriptComponent
         if (worldCamera == null)
             worldCamera = Camera.Main;
         if (uiCamera == null)
-            uiCamera = UIRoot.Instance.GetCameraObject().OrNull()?.FindComponent<Camera>();
+            uiCamera = UIRoot.Current.GetCameraObject().OrNull()?.FindComponent<Camera>();
         if (worldCamera == null || uiCamera == null)
             return;
         var view = FollowViews.Current.Of(worldCamera, uiCamera);

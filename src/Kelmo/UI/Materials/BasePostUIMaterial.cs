@@ -68,7 +68,7 @@ public class BasePostUIMaterial : BasePostMaterial
     {
         if (ShaderFile == null)
             return null;
-        var shader = ShaderRegistry.CurrentInstance.FindOwn("UI/" + ShaderFile, ShaderFile + ".shader");
+        var shader = ShaderRegistry.Current.FindOwn("UI/" + ShaderFile, ShaderFile + ".shader");
         if (!shader.IsSupported)
             return null;
         var material = new Material(shader);

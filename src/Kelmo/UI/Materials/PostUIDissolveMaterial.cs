@@ -38,7 +38,7 @@ public class PostUIDissolveMaterial : BasePostUIMaterial
     {
         try
         {
-            return (UIResManager.Instance.GetTexture(bundle, asset) as Texture2D).OrNull();
+            return (UIResManager.Current.GetTexture(bundle, asset) as Texture2D).OrNull();
         }
         catch (FileNotFoundException)
         {

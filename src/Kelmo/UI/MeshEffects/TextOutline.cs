@@ -49,7 +49,7 @@ public class TextOutline : UiMeshEffect
 
     protected override void OnStart()
     {
-        if (Graphic is not { } graphic || ShaderRegistry.CurrentInstance.FindShader(ShaderName) is not { } shader)
+        if (Graphic is not { } graphic || ShaderRegistry.Current.FindShader(ShaderName) is not { } shader)
             return;
         material = new Material(shader);
         material.SetColour(colourId, OutlineColor);

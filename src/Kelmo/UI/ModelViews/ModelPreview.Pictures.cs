@@ -36,7 +36,7 @@ public sealed partial class ModelPreview
     {
         ClientLog.Info("A preview shows {0} of {1}", asset, bundle);
         var image = CreateRawImage(null, size, position);
-        UIResManager.Instance.RequestTexture(null, image, bundle, asset, null, null, request =>
+        UIResManager.Current.RequestTexture(null, image, bundle, asset, null, null, request =>
         {
             if (request.Target == null)
             {
@@ -55,12 +55,12 @@ public sealed partial class ModelPreview
     public UILib.RawImage CreateDownloadedRawImage(string fileName, Vector3 size, Vector3 position)
     {
         var image = CreateRawImage(null, size, position);
-        UIResManager.Instance.LoadDownloadedTexture(image, PackageLayout.Image(fileName), request =>
+        UIResManager.Current.LoadDownloadedTexture(image, PackageLayout.Image(fileName), request =>
         {
             if (image != null && rawImages?.Contains(image) == true)
                 (image.Texture, files[image]) = (request.Texture, request.Path);
             else
-                UIResManager.Instance.ReleaseTextureRef(request.Path);
+                UIResManager.Current.ReleaseTextureRef(request.Path);
         });
         return image;
     }
@@ -83,6 +83,6 @@ public sealed partial class ModelPreview
         if (image != null)
             DestroyNow(image.SceneObject);
         if (files.Remove(image!, out var file))
-            UIResManager.Instance.ReleaseTextureRef(file);
+            UIResManager.Current.ReleaseTextureRef(file);
     }
 }

@@ -126,7 +126,7 @@ public sealed class ModelView
     /// </summary>
     public bool RebindEntity()
     {
-        if (EntityManager.CurrentInstance.GetEntity(managerId) is not { } entity)
+        if (EntityManager.Current.GetEntity(managerId) is not { } entity)
             return false;
         Bind(entity);
         entity.SetEulerAngles(angles);
@@ -172,7 +172,7 @@ public sealed class ModelView
     }
 
     /// <summary>Ends the view if it is one of the manager's.</summary>
-    public void Remove() => ModelViewManager.CurrentInstance.Remove(this);
+    public void Remove() => ModelViewManager.Current.Remove(this);
 
     void Bind(SceneEntity entity)
     {

@@ -11,7 +11,7 @@ public class ModelViewManager : Singleton<ModelViewManager>
     readonly List<ModelView> views = [];
     float height = Highest;
 
-    public ModelViewManager() => NamedMethodInvoker.CurrentInstance.Register(typeof(ModelView), nameof(ModelView.Remove));
+    public ModelViewManager() => NamedMethodInvoker.Current.Register(typeof(ModelView), nameof(ModelView.Remove));
 
     /// <summary>None for an entity whose model is not there yet. The entity leaves the scene.</summary>
     /// <param name="width">In units of the UI, like the height.</param>

@@ -14,7 +14,7 @@ static class MissingView
         var text = view.AddComponent<UILib.Text>();
         (text.Text, text.FontSize) = ($"The panel {path} is missing.", FontSize);
         text.Alignment = TextAnchor.MiddleCentre;
-        (text.Font, text.RaycastTarget) = (UIResManager.Instance.FindDefaultFont(), false);
+        (text.Font, text.RaycastTarget) = (UIResManager.Current.FindDefaultFont(), false);
         return view;
     }
 }

@@ -117,7 +117,7 @@ public sealed partial class UIPanel
         EngineObject.Destroy(viewObject);
         if (ownView != viewObject)
             EngineObject.Destroy(ownView);
-        UIResManager.Instance.ReleaseAssets(keys);
+        UIResManager.Current.ReleaseAssets(keys);
         foreach (var load in groupLoads?.Values.ToArray() ?? [])
             load.Function.Dispose();
         groupLoads?.Clear();
@@ -137,34 +137,34 @@ public sealed partial class UIPanel
         isLoading = true;
         if (viewObject != null)
             Tell(ReloadFunction);
-        UIResManager.Instance.Load(this, viewPath ?? "");
+        UIResManager.Current.Load(this, viewPath ?? "");
     }
 
     /// <summary>The function gets the template itself, of which it makes copies.</summary>
     public void LoadTemplate(string path, LuaFunctionRef? function)
     {
         if (LuaReference.IsSet(function))
-            UIResManager.Instance.RequestTemplate(this, path, function);
+            UIResManager.Current.RequestTemplate(this, path, function);
     }
 
     public void SetSprite(UILib.Image? image, string atlasName, string spriteName, SceneObject? group = null) =>
-        UIResManager.Instance.RequestSprite(this, image, atlasName, spriteName, null, group);
+        UIResManager.Current.RequestSprite(this, image, atlasName, spriteName, null, group);
 
     /// <summary>The function gets the image, once the sprite is on it.</summary>
     public void SetSpriteWithCallback(
         UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function) =>
-        UIResManager.Instance.RequestSprite(this, image, atlasName, spriteName, function);
+        UIResManager.Current.RequestSprite(this, image, atlasName, spriteName, function);
 
     public void SetTexture(UILib.RawImage? image, string folder, string textureName, SceneObject? group = null) =>
-        UIResManager.Instance.RequestTexture(this, image, folder, textureName, null, group);
+        UIResManager.Current.RequestTexture(this, image, folder, textureName, null, group);
 
     /// <summary>The function gets the image, once the texture is on it.</summary>
     public void SetTextureWithCallback(
         UILib.RawImage? image, string folder, string textureName, LuaFunctionRef? function) =>
-        UIResManager.Instance.RequestTexture(this, image, folder, textureName, function);
+        UIResManager.Current.RequestTexture(this, image, folder, textureName, function);
 
     public void SetStaticFont(UILib.Text? text, string fontName, SceneObject? group = null) =>
-        UIResManager.Instance.RequestStaticFont(this, text, fontName, null, group);
+        UIResManager.Current.RequestStaticFont(this, text, fontName, null, group);
 
     /// <summary>The function gets the text, once it has the font: at once when it has it already.</summary>
     public void SetStaticFontWithCallback(UILib.Text text, string fontName, LuaFunctionRef? function)
@@ -172,11 +172,11 @@ public sealed partial class UIPanel
         if (HasFont(text, fontName))
             function.RunOnce(text);
         else
-            UIResManager.Instance.RequestStaticFont(this, text, fontName, function);
+            UIResManager.Current.RequestStaticFont(this, text, fontName, function);
     }
 
     public void SetDynamicFont(UILib.Text? text, string fontName) =>
-        UIResManager.Instance.ApplyDynamicFont(text, fontName, null);
+        UIResManager.Current.ApplyDynamicFont(text, fontName, null);
 
     /// <summary>The function gets the text at once.</summary>
     public void SetDynamicFontWithCallback(UILib.Text text, string fontName, LuaFunctionRef? function)
@@ -184,7 +184,7 @@ public sealed partial class UIPanel
         if (HasFont(text, fontName))
             function.RunOnce(text);
         else
-            UIResManager.Instance.ApplyDynamicFont(text, fontName, function);
+            UIResManager.Current.ApplyDynamicFont(text, fontName, function);
     }
 
     internal void NotifyLoaded() => Call(LoadedFunction);

@@ -93,8 +93,8 @@ public sealed partial class UIRoot
     }
 
     /// <summary>The asset stays in memory from now on.</summary>
-    public void PinAsset(string key) => UIResManager.Instance.PinAsset(key);
+    public void PinAsset(string key) => UIResManager.Current.PinAsset(key);
 
     /// <summary>Shared by all, and not built until somebody asks for it.</summary>
-    public static UIRoot Instance => ClientParts.Of<UIRoot>();
+    public static UIRoot Current => ClientParts.Of<UIRoot>();
 }

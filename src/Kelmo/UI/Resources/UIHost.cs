@@ -8,7 +8,7 @@ namespace Kelmo;
 public static class UIHost
 {
     public static void AddAtlas(string atlasName, UILib.UIAtlasHolder atlas) =>
-        UIResManager.Instance.AddAtlas(atlasName, atlas);
+        UIResManager.Current.AddAtlas(atlasName, atlas);
 
-    public static void AddShader(Shader shader) => ShaderRegistry.CurrentInstance.RegisterShader(shader);
+    public static void AddShader(Shader shader) => ShaderRegistry.Current.RegisterShader(shader);
 }

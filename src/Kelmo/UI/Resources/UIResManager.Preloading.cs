@@ -59,7 +59,7 @@ public sealed partial class UIResManager
     public void DownloadFiles(
         string[] paths, DownloadPriority priority, LuaFunctionRef? started, LuaFunctionRef? fileFailed,
         LuaFunctionRef? completed) =>
-        DownloadManager.CurrentInstance.DownloadBatchForLua(paths, priority, started, fileFailed, completed);
+        DownloadManager.Current.DownloadBatchForLua(paths, priority, started, fileFailed, completed);
 
     /// <summary>A bundle that came keeps its batch, and so itself.</summary>
     void OnBundlePreloaded(LoadBatch batch, string bundlePath)

@@ -29,9 +29,9 @@ public sealed partial class UIResManager
         }
 
         textureWaiters.Add(path, [request]);
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
-            DownloadManager.CurrentInstance.RequestDownload(path, DownloadPriority.DownloadPRI_High, task => OnTextureDownloaded(path, task));
+            DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_High, task => OnTextureDownloaded(path, task));
         else
             ServeWaiters(path);
     }
@@ -55,7 +55,7 @@ public sealed partial class UIResManager
         try
         {
             var texture = new Texture2D(1, 1) { Name = path };
-            if (texture.LoadImage(ResourceIndexManager.CurrentInstance.ReadBytes(path) ?? []))
+            if (texture.LoadImage(ResourceIndexManager.Current.ReadBytes(path) ?? []))
                 return texture;
             ClientLog.Info("{0} is no picture", path);
         }

@@ -65,7 +65,7 @@ public sealed partial class UIResManager : ScriptComponent
         }, DownloadPriority.DownloadPRI_Common);
 
     /// <summary>Made on first use. A destroyed one, at the end of the program, is not made again.</summary>
-    public static UIResManager Instance => ClientParts.Find<UIResManager>() is { } made ? made : ClientParts.Component<UIResManager>();
+    public static UIResManager Current => ClientParts.Find<UIResManager>() is { } made ? made : ClientParts.Component<UIResManager>();
 
     protected override void OnLate()
     {
@@ -126,9 +126,9 @@ public sealed partial class UIResManager : ScriptComponent
 
     void LoadBundle(string bundlePath, DownloadPriority priority, Action<LoadBatch, string> loaded)
     {
-        var batch = BatchManager.Instance.CreateBatch(batch => loaded(batch, bundlePath));
+        var batch = BatchManager.Current.CreateBatch(batch => loaded(batch, bundlePath));
         batch.Name = bundlePath;
-        BatchManager.Instance.AddToBatch(batch, ClientUtil.ResourceUrl(FileOf(bundlePath)), priority);
+        BatchManager.Current.AddToBatch(batch, ClientPaths.ResourceUrl(FileOf(bundlePath)), priority);
         batch.Seal();
     }
 
@@ -145,11 +145,11 @@ public sealed partial class UIResManager : ScriptComponent
     /// <summary>True when loading it again would only be reported again.</summary>
     bool IsNowhere(string bundlePath) => !ResourceIndexManager.DirectFileRead.Value && IsStillMissing(bundlePath)
         && !(ClientConfig.OnDemandDownload.Value
-            && ResourceIndexManager.CurrentInstance.NeedsDownload(ClientUtil.ResourceUrl(FileOf(bundlePath))));
+            && ResourceIndexManager.Current.NeedsDownload(ClientPaths.ResourceUrl(FileOf(bundlePath))));
 
     /// <summary>It failed, and there is no file on this machine yet.</summary>
     bool IsStillMissing(string bundlePath) => failed.Contains(bundlePath)
-        && ResourceIndexManager.CurrentInstance.GetLocation(ClientUtil.ResourceUrl(FileOf(bundlePath)))
+        && ResourceIndexManager.Current.GetLocation(ClientPaths.ResourceUrl(FileOf(bundlePath)))
             == ResourceLocationKind.RESOURCE_NOT_FOUND;
 
     /// <summary>None when the bundle could not be loaded: whoever asks next tries again.</summary>

@@ -130,7 +130,7 @@ public partial class UIRichText
 
     Font? FindFont(string? name)
     {
-        var manager = UIResManager.Instance;
+        var manager = UIResManager.Current;
         if (name != null && manager.GetFont(name) is { } font)
             return font;
         if (defaultFont == null)

@@ -45,7 +45,7 @@ public partial class UIRichText
 
     Sprite? Load(string atlas, string name)
     {
-        var manager = UIResManager.Instance;
+        var manager = UIResManager.Current;
         if (atlases.ContainsKey(atlas))
             return manager.FindSprite(atlas, name);
         try
@@ -62,7 +62,7 @@ public partial class UIRichText
 
     Sprite? FindOrRequest(string atlas, string name)
     {
-        var manager = UIResManager.Instance;
+        var manager = UIResManager.Current;
         if (!atlases.ContainsKey(atlas))
         {
             var build = buildNumber;
@@ -89,13 +89,13 @@ public partial class UIRichText
     void Keep(string atlas, string? key)
     {
         if (key != null && (this == null || !atlases.TryAdd(atlas, key)))
-            UIResManager.Instance.ReleaseAsset(key);
+            UIResManager.Current.ReleaseAsset(key);
     }
 
     void ReleaseAtlases()
     {
         foreach (var key in atlases.Values)
-            UIResManager.Instance.ReleaseAsset(key);
+            UIResManager.Current.ReleaseAsset(key);
         atlases.Clear();
     }
 
@@ -108,7 +108,7 @@ public partial class UIRichText
         {
             if (image == null || !atlases.ContainsKey(image.atlas!))
                 continue;
-            image.Sprite = UIResManager.Instance.FindSprite(image.atlas!, image.CurrentSpriteName()!);
+            image.Sprite = UIResManager.Current.FindSprite(image.atlas!, image.CurrentSpriteName()!);
             image.NextSprite();
         }
     }

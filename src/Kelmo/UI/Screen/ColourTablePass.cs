@@ -43,15 +43,15 @@ public sealed class ColourTablePass : PicturePass
     protected override void OnDestroyed()
     {
         foreach (var key in tables.Keys)
-            UIResManager.Instance.ReleaseAsset(key);
+            UIResManager.Current.ReleaseAsset(key);
     }
 
     static Texture2D Load(string folder, string name, string key)
     {
-        var texture = UIResManager.Instance.GetTexture(folder, name);
+        var texture = UIResManager.Current.GetTexture(folder, name);
         if (texture is Texture2D found && found.Width == found.Height * found.Height)
             return found;
-        UIResManager.Instance.ReleaseAsset(key);
+        UIResManager.Current.ReleaseAsset(key);
         throw new InvalidDataException("it is no row of squares");
     }
 

@@ -41,7 +41,7 @@ public sealed class ScreenEffectBase : ScriptComponent
         LuaTableRef? self, LuaFunctionRef? onPreRender, LuaFunctionRef? onEnable, LuaFunctionRef? onDisable,
         LuaFunctionRef? onDestroy, LuaFunctionRef? onPostRender, LuaFunctionRef? onUpdate, LuaFunctionRef? onLateUpdate)
     {
-        if (UIRoot.Instance.GetCameraObject().OrNull()?.FindComponent<Camera>() is not { } eye)
+        if (UIRoot.Current.GetCameraObject().OrNull()?.FindComponent<Camera>() is not { } eye)
             return null;
         var effect = eye.SceneObject.FindOrAdd<ScreenEffectBase>();
         (effect.self, effect.onPreRender, effect.onEnable) = (self, onPreRender, onEnable);

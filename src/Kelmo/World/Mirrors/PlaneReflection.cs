@@ -72,7 +72,7 @@ sealed class PlaneReflection : ScriptComponent
 
     static float HeightOfMainRole()
     {
-        foreach (var entity in EntityManager.CurrentInstance.GetEntities().Values)
+        foreach (var entity in EntityManager.Current.GetEntities().Values)
             if (entity.GetKind() == EntityKind.MainRole)
                 return entity.GetPosition().Y;
         return 0;

@@ -35,7 +35,7 @@ public sealed partial class NavigationManager
 
         try
         {
-            var path = ClientUtil.PersistentPath($"{PictureFolder}/{pictureName}");
+            var path = ClientPaths.PersistentPath($"{PictureFolder}/{pictureName}");
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllLines(path, picture.Select(line => new string(line)));
         }

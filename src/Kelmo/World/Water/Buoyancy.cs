@@ -40,7 +40,7 @@ public sealed class Buoyancy : ScriptComponent
     float forcePerVoxel;
 
     /// <summary>The entity that this object stands for.</summary>
-    SceneEntity? Entity => EntityManager.CurrentInstance.GetEntityByNode(SceneObject);
+    SceneEntity? Entity => EntityManager.Current.GetEntityByNode(SceneObject);
 
     protected override void OnStart()
     {

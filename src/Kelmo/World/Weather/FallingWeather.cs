@@ -64,10 +64,10 @@ public abstract class FallingWeather : ScriptComponent
             return;
         (state, hasLanded) = (State.Loading, false);
         gusts.Reset();
-        loading = BatchManager.Instance.CreateBatch(OnLoaded);
+        loading = BatchManager.Current.CreateBatch(OnLoaded);
         loading.Name = Name;
-        BatchManager.Instance.AddToBatch(
-            loading, ClientUtil.ResourceUrl(bundle + PackageLayout.BundleExtension), DownloadPriority.DownloadPRI_Common);
+        BatchManager.Current.AddToBatch(
+            loading, ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension), DownloadPriority.DownloadPRI_Common);
         loading.Seal();
     }
 

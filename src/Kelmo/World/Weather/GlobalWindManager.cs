@@ -32,7 +32,7 @@ public sealed class GlobalWindManager : ScriptComponent
     [Stored("UVWindAmplitude")]
     float uvAmplitude = 0.1f;
 
-    public static GlobalWindManager Instance() => ClientParts.Component<GlobalWindManager>();
+    public static GlobalWindManager Current => ClientParts.Component<GlobalWindManager>();
 
     /// <summary>Switched off, plants stay as the last gust bent them.</summary>
     public void SetWindEnabled(bool enabled) => Enabled = enabled;

@@ -21,7 +21,7 @@ public sealed class RainManager : FallingWeather
     {
     }
 
-    public static RainManager Instance() => ClientParts.Component<RainManager>();
+    public static RainManager Current => ClientParts.Component<RainManager>();
 
     /// <summary>Ends the rain at once.</summary>
     public static void Release() => ClientParts.Find<RainManager>().OrNull()?.End();

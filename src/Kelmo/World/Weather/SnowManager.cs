@@ -17,7 +17,7 @@ public sealed class SnowManager : FallingWeather
     {
     }
 
-    public static SnowManager Instance() => ClientParts.Component<SnowManager>();
+    public static SnowManager Current => ClientParts.Component<SnowManager>();
 
     /// <summary>Ends the snow at once.</summary>
     public static void Release() => ClientParts.Find<SnowManager>().OrNull()?.End();

@@ -55,7 +55,7 @@ public sealed class WetEffectSetting : ScriptComponent
 
     protected override void OnEnabled()
     {
-        isWet = ClientUtil.IsWet;
+        isWet = WetWeather.IsOn;
         if (!isWet)
             return;
         Publish();
@@ -66,7 +66,7 @@ public sealed class WetEffectSetting : ScriptComponent
     {
         if (!isWet)
             return;
-        if (!ClientUtil.IsWet)
+        if (!WetWeather.IsOn)
             Dry();
         else if (mainLight != null && lightCurve is { Length: > 0 })
             Flash(mainLight, lightCurve);

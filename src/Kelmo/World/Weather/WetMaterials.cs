@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -5,11 +6,11 @@ namespace Kelmo;
 /// <summary>Materials of the scene that wear the wet variant of their shader while it rains.</summary>
 sealed class WetMaterials
 {
-    static readonly Dictionary<string, string> variants = new(StringComparer.Ordinal)
+    static readonly FrozenDictionary<string, string> variants = new Dictionary<string, string>
     {
         ["Scene/Ground"] = "Scene/Ground Wet",
         ["Scene/Prop"] = "Scene/Prop Wet",
-    };
+    }.ToFrozenDictionary(StringComparer.Ordinal);
 
     readonly Dictionary<string, Wearer> all = new(StringComparer.Ordinal);
     Texture? texture;
@@ -71,7 +72,7 @@ sealed class WetMaterials
         {
             var material = wearer.Material;
             if (wearer.Dry != null || material.Shader is not { } shader || !variants.TryGetValue(shader.Name, out var variant)
-                || ShaderRegistry.CurrentInstance.FindShader(variant, useFallback: false) is not { } wet)
+                || ShaderRegistry.Current.FindShader(variant, useFallback: false) is not { } wet)
                 continue;
             (wearer.Dry, material.Shader) = (shader, wet);
             material.SetTexture(ShaderRegistry.WetTexId, texture);

@@ -9,7 +9,7 @@ readonly record struct SoundStyle(AudioClip Clip, bool Loop, float Volume, float
     public static AudioSource MakeSource(Transform parent)
     {
         var source = new SceneObject("Effect sound").AddComponent<AudioSource>();
-        (source.PlaysOnStart, source.Group) = (false, AudioMixerManager.CurrentInstance.GetGroup(AudioMixerManager.EffectGroup));
+        (source.PlaysOnStart, source.Group) = (false, AudioMixerManager.Current.GetGroup(AudioMixerManager.EffectGroup));
         source.Transform.SetParent(parent, keepWorld: false);
         return source;
     }

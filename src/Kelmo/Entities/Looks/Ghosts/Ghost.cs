@@ -12,7 +12,7 @@ sealed class Ghost
 
     public Ghost(BodyShape shape, Material[][] materials)
     {
-        ObjectParkingRoots.CurrentInstance.ParkGhost(holder);
+        ObjectParkingRoots.Current.ParkGhost(holder);
         bones = Array.ConvertAll(shape.Bones, _ => AddPart("bone"));
         skins = new SkinnedMeshRenderer[shape.Skins.Length];
         for (var i = 0; i < skins.Length; i++)

@@ -92,7 +92,7 @@ sealed class MotionGhosts : PassingLook
 
     void Dress(Material material)
     {
-        var shaders = ShaderRegistry.CurrentInstance;
+        var shaders = ShaderRegistry.Current;
         material.Shader = isOneColour ? shaders.FindShader(ShaderName) : shaders.GetReplacementShader(material.Shader);
         material.SetFloat(ShaderRegistry.GhostFloatId, Paleness);
         material.SetFloat(ShaderRegistry.BrightnessId, 1);

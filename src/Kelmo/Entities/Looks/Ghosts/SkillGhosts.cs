@@ -58,7 +58,7 @@ sealed class SkillGhosts : PassingLook
         if (name.Length > 0 && model.Animator is { } animator)
         {
             ghosts = new GhostGroup(Model, static material =>
-                material.Shader = ShaderRegistry.CurrentInstance.GetReplacementShader(material.Shader));
+                material.Shader = ShaderRegistry.Current.GetReplacementShader(material.Shader));
             var (posed, root) = (new BodyShape(model), Model.Root!);
             (puppet.Transform.Rotation, puppet.Transform.LocalScale) = (root.Rotation, root.LossyScale);
             for (var i = 1; i <= count; i++)

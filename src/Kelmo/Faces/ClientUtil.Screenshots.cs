@@ -10,11 +10,11 @@ public partial class ClientUtil
 
     /// <summary>Sides in pixels.</summary>
     public static void CaptureScreen(RawImage? image, Camera? camera, int width, int height) =>
-        ScreenshotHelper.CurrentInstance.Capture(image, camera, width, height);
+        ScreenshotHelper.Current.Capture(image, camera, width, height);
 
     /// <summary>Keeps what was captured last.</summary>
     /// <returns>The name of the file, which begins with the picture's width and height.</returns>
-    public static string SaveScreenshot() => ScreenshotHelper.CurrentInstance.Save();
+    public static string SaveScreenshot() => ScreenshotHelper.Current.Save();
 
     public static void DeleteScreenshot(string? fileName) => ScreenshotHelper.Delete(fileName);
 }

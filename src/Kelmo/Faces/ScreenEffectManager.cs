@@ -5,42 +5,23 @@ using Matrix4x4 = Kelmo.Engine.Matrix4x4;
 namespace Kelmo;
 
 /// <summary>
-/// Chooses the passes that the main camera's picture goes through. Each stays with its values when it is switched off.
-/// Without a main camera nothing happens.
+/// Chooses the passes that the main camera's picture goes through. Without a main camera nothing happens. For scripts
+/// alone: C# asks <see cref="MainPicture"/>.
 /// </summary>
 public partial class ScreenEffectManager : ScriptComponent
 {
     const int MatrixValues = 12, GradeValues = 9;
 
     static readonly int ScriptMatrix = Shader.PropertyId("_ScriptMatrix");
-    static readonly ClientValue<PostRenderEffect?> effect = new(default(PostRenderEffect?));
-
-    /// <summary>Stays beside its camera, also when another one became the main one.</summary>
-    static PostRenderEffect? Effect
-    {
-        get
-        {
-            if (effect.Value == null && Camera.Main is { } eye)
-                effect.Value = eye.SceneObject.FindOrAdd<PostRenderEffect>();
-            return effect.Value.OrNull();
-        }
-    }
 
     /// <summary>With all passes and their values.</summary>
-    public static void RemoveEffect()
-    {
-        if (effect.Value.OrNull() is not { } present)
-            return;
-        foreach (var pass in present.SceneObject.Components(typeof(PicturePass)))
-            EngineObject.DestroyNow(pass);
-        EngineObject.DestroyNow(present);
-    }
+    public static void RemoveEffect() => MainPicture.Remove();
 
     public static void SetBloom(
         bool enable, float intensity, float threshold, float softThreshold, float anamorphicRatio, float diffusion,
         Colour addColour, bool fastMode)
     {
-        if (Switch<BloomPass>(enable) is not { } bloom || !enable)
+        if (MainPicture.Switch<BloomPass>(enable) is not { } bloom || !enable)
             return;
         (bloom.intensity, bloom.threshold, bloom.softThreshold) = (intensity, threshold, softThreshold);
         (bloom.anamorphicRatio, bloom.diffusion) = (anamorphicRatio, diffusion);
@@ -50,14 +31,14 @@ public partial class ScreenEffectManager : ScriptComponent
     /// <summary>From 1 on, shows one level of the glow alone.</summary>
     public static void SetBloomOption(int stage)
     {
-        if (Find<BloomPass>() is { } bloom)
+        if (MainPicture.Find<BloomPass>() is { } bloom)
             bloom.shownLevel = stage;
     }
 
     /// <summary>0 both kinds of fog, 1 by distance only, 2 by height only.</summary>
     public static void SetFogMode(int mode)
     {
-        if (Find<FogPass>() is { } fog)
+        if (MainPicture.Find<FogPass>() is { } fog)
             fog.mode = mode;
     }
 
@@ -65,7 +46,7 @@ public partial class ScreenEffectManager : ScriptComponent
         bool enable, float density, float startHeight, float heightFallOff, float startDistance, float distanceFallOff,
         Colour colour, bool linearHeight, bool linearDistance)
     {
-        if (Switch<FogPass>(enable) is not { } fog || !enable)
+        if (MainPicture.Switch<FogPass>(enable) is not { } fog || !enable)
             return;
         (fog.density, fog.colour) = (density, colour);
         (fog.startHeight, fog.heightFallOff, fog.isHeightLinear) = (startHeight, heightFallOff, linearHeight);
@@ -73,7 +54,7 @@ public partial class ScreenEffectManager : ScriptComponent
     }
 
     /// <summary>Only lets the picture go the long way.</summary>
-    public static void SetNoOpSwitch(bool flag) => _ = Effect;
+    public static void SetNoOpSwitch(bool flag) => MainPicture.Open();
 
     public static void SetFlareLayer(bool enable)
     {
@@ -84,7 +65,7 @@ public partial class ScreenEffectManager : ScriptComponent
     /// <param name="values">Three colours in hundredths, for dark, middle and bright parts. Fewer change nothing.</param>
     public static void SetBloomExtra(bool enable, float[] values)
     {
-        if (enable && values.Length < GradeValues || Find<BloomPass>() is not { } bloom)
+        if (enable && values.Length < GradeValues || MainPicture.Find<BloomPass>() is not { } bloom)
             return;
         bloom.isGraded = enable;
         if (enable)
@@ -105,36 +86,14 @@ public partial class ScreenEffectManager : ScriptComponent
     /// <summary>1 is neutral for all three.</summary>
     public static void SetColourScreen(bool enable, float saturation, float brightness, float contrast)
     {
-        if (Switch<ColourPass>(enable) is { } colours)
+        if (MainPicture.Switch<ColourPass>(enable) is { } colours)
             (colours.saturation, colours.brightness, colours.contrast) = (saturation, brightness, contrast);
     }
 
     /// <summary>Smooths edges while there is fog.</summary>
     public static void SetFxaa(bool enable)
     {
-        if (Find<FogPass>() is { } fog)
+        if (MainPicture.Find<FogPass>() is { } fog)
             fog.smoothsEdges = enable;
-    }
-
-    /// <summary>The pass, switched off when it is new.</summary>
-    static T? Find<T>()
-        where T : PicturePass
-    {
-        if (Effect is not { } stack)
-            return null;
-        if (stack.SceneObject.FindComponent<T>() is { } present)
-            return present;
-        var made = stack.SceneObject.AddComponent<T>();
-        made.Enabled = false;
-        return made;
-    }
-
-    static T? Switch<T>(bool enable)
-        where T : PicturePass
-    {
-        var pass = Find<T>();
-        if (pass != null)
-            pass.Enabled = enable;
-        return pass;
     }
 }

@@ -6,13 +6,7 @@ namespace Kelmo;
 public partial class ClientUtil
 {
     /// <summary>A picture file of the package.</summary>
-    public static Texture2D? LoadTextureFromFile(string path)
-    {
-        if (FileHelper.ReadPackageBytes(path) is { Length: > 0 } bytes)
-            return MakeTexture(bytes, path, makeUnreadable: true);
-        ClientLog.Warning("The package has no picture {0}.", path);
-        return null;
-    }
+    public static Texture2D? LoadTextureFromFile(string path) => TextureFiles.Load(path);
 
     public static Texture2D? LoadTextureFromBase64(string? text)
     {
@@ -24,7 +18,7 @@ public partial class ClientUtil
 
         try
         {
-            return MakeTexture(Convert.FromBase64String(text), "", makeUnreadable: false);
+            return TextureFiles.Make(Convert.FromBase64String(text), "", makeUnreadable: false);
         }
         catch (FormatException exception)
         {
@@ -46,13 +40,6 @@ public partial class ClientUtil
     {
         ArgumentNullException.ThrowIfNull(bundle);
         BundleAssetHelper.UnloadDeferred(bundle, withAssets);
-    }
-
-    static Texture2D MakeTexture(byte[] bytes, string name, bool makeUnreadable)
-    {
-        var texture = new Texture2D(1, 1) { Name = name };
-        texture.LoadImage(bytes, makeUnreadable);
-        return texture;
     }
 
     static Texture2D? TakeTexture(Bundle? bundle, string asset)

@@ -18,7 +18,7 @@ public partial class ScreenEffectManager
         bool enable, int downsample, float sampleDistance, float strength, float holdTime, float spare,
         LuaFunctionRef? onEnd)
     {
-        if ((enable ? Switch<BlurPass>(true) : SwitchOff<BlurPass>()) is not { } pass)
+        if ((enable ? MainPicture.Switch<BlurPass>(true) : MainPicture.SwitchOff<BlurPass>()) is not { } pass)
             return null;
         if (enable)
             pass.Blur.Begin(downsample, sampleDistance, strength, holdTime, onEnd);
@@ -32,7 +32,7 @@ public partial class ScreenEffectManager
         bool enable, float distanceFactor, float timeFactor, float totalFactor, float waveWidth, float waveSpeed,
         LuaFunctionRef? onEnd)
     {
-        var pass = enable ? Switch<ScreenWavePass>(true) : SwitchOff<ScreenWavePass>();
+        var pass = enable ? MainPicture.Switch<ScreenWavePass>(true) : MainPicture.SwitchOff<ScreenWavePass>();
         if (pass == null || !enable)
             return pass;
         pass.Ripple.Set(distanceFactor, timeFactor, totalFactor, waveWidth, waveSpeed, onEnd);
@@ -43,17 +43,7 @@ public partial class ScreenEffectManager
     /// <summary>Until it is switched off, see <see cref="PictureWave"/>.</summary>
     public static void SetScreenWave(bool enable, Vector2 centre, float height, float count, float speed, float reach)
     {
-        if (Switch<SteadyWavePass>(enable) is { } pass && enable)
+        if (MainPicture.Switch<SteadyWavePass>(enable) is { } pass && enable)
             pass.Wave = new PictureWave(centre, new Vector4(height, count, speed, reach));
-    }
-
-    /// <summary>None when it was never on.</summary>
-    static T? SwitchOff<T>()
-        where T : PicturePass
-    {
-        if (Effect is not { } stack || stack.SceneObject.FindComponent<T>() is not { } pass)
-            return null;
-        pass.Enabled = false;
-        return pass;
     }
 }

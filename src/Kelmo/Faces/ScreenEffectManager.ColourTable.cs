@@ -7,7 +7,7 @@ public partial class ScreenEffectManager
     /// <param name="blend">How much of the new colour comes in, from 0 to 1.</param>
     public static void SetLut(bool enable, string? bundleName, string? textureName, float blend)
     {
-        if (Switch<ColourTablePass>(enable) is not { } pass || !enable)
+        if (MainPicture.Switch<ColourTablePass>(enable) is not { } pass || !enable)
             return;
         pass.Use(bundleName ?? "", textureName ?? "");
         pass.blend = blend;

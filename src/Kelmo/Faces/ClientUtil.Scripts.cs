@@ -7,8 +7,6 @@ namespace Kelmo;
 // The scripts' own host, their objects, and odds and ends that only they use.
 public partial class ClientUtil
 {
-    const string ScriptExtension = ".lua";
-
     static readonly ClientValue<string> sharedText = new("");
 
     /// <summary>For scripts alone, like the three flags.</summary>
@@ -43,27 +41,21 @@ public partial class ClientUtil
     }
 
     /// <summary>The place of a script in the open packs, with its extension; empty when none has it.</summary>
-    public static string LuaFileExists(string path)
-    {
-        var file = ScriptFileSystem.Separator + path;
-        if (!path.EndsWith(ScriptExtension, StringComparison.Ordinal))
-            file += ScriptExtension;
-        return ScriptFileSystem.CurrentInstance.Exists(file) ? file : "";
-    }
+    public static string LuaFileExists(string path) => ScriptFileSystem.Find(path);
 
-    public static void RunLuaScript(string text) => ScriptHost.Instance!.RunScript(text);
+    public static void RunLuaScript(string text) => ScriptHost.Current!.RunScript(text);
 
     /// <summary>Lets scripts require the core of the socket library.</summary>
-    public static void OpenLuaSocket() => ScriptHost.Instance!.OpenSocketLibrary();
+    public static void OpenLuaSocket() => ScriptHost.Current!.OpenSocketLibrary();
 
-    public static int GetLuaObjectCount() => ScriptHost.Instance?.State.Translator.ObjectCount ?? 0;
+    public static int GetLuaObjectCount() => ScriptHost.Current?.State.Translator.ObjectCount ?? 0;
 
     /// <summary>Starts to note what scripts hold; only then the two dumps below write files.</summary>
     public static void ResetLuaObjectMap() => LuaObjectTranslator.ResetObjectTracking();
 
-    public static void DumpLuaObjects() => ScriptHost.Instance?.State.Translator.DumpObjects();
+    public static void DumpLuaObjects() => ScriptHost.Current?.State.Translator.DumpObjects();
 
-    public static void DumpLuaObjectCounts() => ScriptHost.Instance?.State.Translator.DumpObjectCounts();
+    public static void DumpLuaObjectCounts() => ScriptHost.Current?.State.Translator.DumpObjectCounts();
 
     public static int SnapshotLuaObjects() => 0;
 

@@ -24,7 +24,7 @@ public partial class ScreenEffectManager
 
         ArgumentNullException.ThrowIfNull(target);
         showsDisc.Value = false;
-        if (Switch<ShadowMapPass>(true) is { } pass)
+        if (MainPicture.Switch<ShadowMapPass>(true) is { } pass)
             pass.Follow(target, offset, shadowColour.R, mapSize, orthographicSize);
     }
 
@@ -33,16 +33,8 @@ public partial class ScreenEffectManager
     {
         if (showsDisc.Value)
             target?.SetBlobShadow(false);
-        if (effect.Value.OrNull()?.SceneObject.FindComponent<ShadowMapPass>() is { } map
+        if (MainPicture.Present is { } stack && stack.SceneObject.FindComponent<ShadowMapPass>() is { } map
             && (!showsDisc.Value || map.Follows(target)))
             map.Enabled = false;
-    }
-
-    internal static void ShowPlaneShadow(bool isShown)
-    {
-        if (isShown)
-            Switch<PlaneShadowPass>(true);
-        else if (effect.Value.OrNull() != null)
-            SwitchOff<PlaneShadowPass>();
     }
 }

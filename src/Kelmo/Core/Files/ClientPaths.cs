@@ -1,18 +1,19 @@
+using System.Collections.Concurrent;
 using Kelmo.Engine;
 
 namespace Kelmo;
 
 /// <summary>
-/// Services of the host that scripts and all subsystems share. Any thread may ask for paths. A relative path that
-/// climbs out of its folder raises an <see cref="InvalidDataException"/>.
+/// Where the client's files lie, on the disk and on the resource server. Any thread may ask. A relative path that climbs
+/// out of its folder raises an <see cref="InvalidDataException"/>.
 /// </summary>
-public partial class ClientUtil
+public class ClientPaths
 {
     const char Separator = '/';
     const char OtherSeparator = '\\';
     const string UrlPrefix = "file://";
 
-    static readonly Dictionary<string, string> PathCache = [];
+    static readonly ClientValue<ConcurrentDictionary<string, string>> resolved = new(static () => new());
 
     static readonly ClientValue<string> dataRoot = new("");
 
@@ -23,7 +24,7 @@ public partial class ClientUtil
         set => dataRoot.Value = value;
     }
 
-    static readonly ClientValue<string> persistentRoot = new("");
+    private protected static readonly ClientValue<string> persistentRoot = new("");
 
     /// <summary>Where the client keeps its files.</summary>
     public static string PersistentRoot
@@ -32,26 +33,7 @@ public partial class ClientUtil
         set => persistentRoot.Value = ScriptFolders.Storage = value;
     }
 
-    /// <summary>For scripts: they may move it, and the next two, to places where they may read or write anyway.</summary>
-    public static string OwnPersistentRoot
-    {
-        get => persistentRoot.Value;
-        set => persistentRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
-    }
-
-    public static string OwnStreamingAssetsRoot
-    {
-        get => streamingAssetsRoot.Value;
-        set => streamingAssetsRoot.Value = ScriptFolders.CheckFolder(value, forWriting: false);
-    }
-
-    public static string OwnTempCacheRoot
-    {
-        get => tempCacheRoot.Value;
-        set => tempCacheRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
-    }
-
-    static readonly ClientValue<string> streamingAssetsRoot = new("");
+    private protected static readonly ClientValue<string> streamingAssetsRoot = new("");
 
     /// <summary>The read-only resources of the package.</summary>
     public static string StreamingAssetsRoot
@@ -60,7 +42,7 @@ public partial class ClientUtil
         set => streamingAssetsRoot.Value = ScriptFolders.Package = value;
     }
 
-    static readonly ClientValue<string> tempCacheRoot = new("");
+    private protected static readonly ClientValue<string> tempCacheRoot = new("");
 
     public static string TempCacheRoot
     {
@@ -84,14 +66,7 @@ public partial class ClientUtil
     public static string StreamingAssetsCachedPath(string relativePath) =>
         Cached(relativePath, static path => StreamingAssetsPath(path, remap: false));
 
-    public static void ClearPathCache()
-    {
-        lock (PathCache)
-            PathCache.Clear();
-    }
-
-    /// <summary>The platform's own folder, whatever <see cref="PersistentRoot"/> has been set to.</summary>
-    public static string GetPersistentDataPath() => Application.PersistentPath;
+    public static void ClearPathCache() => resolved.Value.Clear();
 
     public static string TempCachePath(string relativePath) => Under(Application.TemporaryPath, relativePath);
 
@@ -145,13 +120,6 @@ public partial class ClientUtil
         return root + NormalizePath(relativePath);
     }
 
-    static string Cached(string relativePath, Func<string, string> resolve)
-    {
-        lock (PathCache)
-        {
-            if (!PathCache.TryGetValue(relativePath, out var path))
-                PathCache.Add(relativePath, path = resolve(relativePath));
-            return path;
-        }
-    }
+    static string Cached(string relativePath, Func<string, string> resolve) =>
+        resolved.Value.GetOrAdd(relativePath, resolve);
 }

@@ -10,7 +10,7 @@ public partial class ScreenEffectManager
     {
         if (enable && focus == null)
             ClientLog.Warning("There is no depth of field without an entity in focus");
-        if (Switch<DepthOfFieldPass>(enable && focus != null) is not { Enabled: true } pass)
+        if (MainPicture.Switch<DepthOfFieldPass>(enable && focus != null) is not { Enabled: true } pass)
             return;
         var held = new HeldEntity(focus);
         pass.focus = () => held.Root;

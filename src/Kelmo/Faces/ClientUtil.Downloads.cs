@@ -3,17 +3,17 @@ namespace Kelmo;
 // Limits of the downloads that run beside the game.
 public partial class ClientUtil
 {
-    public static void PauseUpdateDownload() => UpdateDownloadManager.CurrentInstance.Pause();
+    public static void PauseUpdateDownload() => UpdateDownloadManager.Current.Pause();
 
-    static DownloadManager Downloads => DownloadManager.CurrentInstance;
+    static DownloadManager Downloads => DownloadManager.Current;
 
-    public static void ResumeUpdateDownload() => UpdateDownloadManager.CurrentInstance.Resume();
+    public static void ResumeUpdateDownload() => UpdateDownloadManager.Current.Resume();
 
-    public static void SetUpdateDownloadInFlightLimit(int count) => UpdateDownloadManager.CurrentInstance.SetInFlightLimit(count);
+    public static void SetUpdateDownloadInFlightLimit(int count) => UpdateDownloadManager.Current.SetInFlightLimit(count);
 
-    public static void SetUpdateDownloadPerSecond(int count) => UpdateDownloadManager.CurrentInstance.SetPerSecondLimit(count);
+    public static void SetUpdateDownloadPerSecond(int count) => UpdateDownloadManager.Current.SetPerSecondLimit(count);
 
-    public static void SetUpdateDownloadSyncInterval(int count) => UpdateDownloadManager.CurrentInstance.SetSyncInterval(count);
+    public static void SetUpdateDownloadSyncInterval(int count) => UpdateDownloadManager.Current.SetSyncInterval(count);
 
     public static void SetMaxDownloads(int count) => Downloads.SetMaxDownloads(count);
 
@@ -40,7 +40,7 @@ public partial class ClientUtil
         string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
     {
         var path = ResourceUrl(relativePath);
-        var index = ResourceIndexManager.CurrentInstance;
+        var index = ResourceIndexManager.Current;
         if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
             Downloads.RequestDownload(path, priority);
     }
