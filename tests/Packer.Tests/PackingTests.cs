@@ -146,6 +146,22 @@ public sealed class PackingTests : IDisposable
         Assert.Equal(File.ReadAllText(InPackage(PackageLayout.ServerManifest)), reader.ReadToEnd());
     }
 
+    [Fact]
+    public void Update_archives_hold_what_players_of_the_release_before_lack_whatever_the_clock_says()
+    {
+        Write("scene/far.json", "{}");
+        Write("game.json", """{ "appVersion": 1, "downloads": ["scene/far"] }""");
+        Pack();
+        Write("game.json", """{ "appVersion": 2 }""");
+        string[] news = [.. Enumerable.Range(0, 10).Select(static i => $"image/{i}.txt")];
+        Array.ForEach(news, path => Write(path, path));
+        Pack(clock: new SlowClock());
+        using var archive = ZipFile.OpenRead(Path.Combine(output, "server", PackageLayout.UpdateFolder(1), "0.zip"));
+        Assert.Subset(
+            archive.Entries.Select(static entry => entry.FullName).ToHashSet(),
+            news.Select(static path => "res/" + path).Append(PackageLayout.Bundle("scene/far")).ToHashSet());
+    }
+
     [Theory]
     [InlineData("ui/view/a/bad.json", "{\n  \"name\": \"x\",\n  \"tag\" 5\n}", "bad.json(3)")]
     [InlineData("ui/view/a/bad.json", "{\n  \"colour\": 1\n}", "bad.json(2): an object has no \"colour\"")]
@@ -275,9 +291,9 @@ public sealed class PackingTests : IDisposable
         Assert.NotNull(Bundle.Open(InPackage(PackageLayout.Bundle("scene/bare_config")))!.Load<TextAsset>("bare"));
     }
 
-    (int Made, int All) Pack(PackOptions? options = null) => new GamePacker(
+    (int Made, int All) Pack(PackOptions? options = null, TimeProvider? clock = null) => new GamePacker(
         new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
-            options ?? new PackOptions()).Pack();
+            options ?? new PackOptions(), clock).Pack();
 
     void Write(string path, string text) => File.WriteAllText(Place(path), text);
 
@@ -317,5 +333,10 @@ public sealed class PackingTests : IDisposable
         }
 
         return scripts;
+    }
+
+    sealed class SlowClock : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow.AddYears(-1);
     }
 }

@@ -12,9 +12,9 @@ internal sealed class GamePacker
 
     /// <summary>
     /// Seconds: clients take the higher version for the newer file, also when the last state is lost or another machine
-    /// has packed before.
+    /// has packed before. Above all that the state knows, whatever the clock says: update archives go by it.
     /// </summary>
-    readonly int newVersion = (int)(DateTime.UtcNow - FirstDay).TotalSeconds;
+    readonly int newVersion;
 
     readonly SourceFolder folder;
     readonly GameFile game;
@@ -25,7 +25,7 @@ internal sealed class GamePacker
     readonly SortedDictionary<string, PackedFile> files = new(StringComparer.Ordinal);
     int made;
 
-    public GamePacker(SourceFolder folder, string outputRoot, PackOptions options)
+    public GamePacker(SourceFolder folder, string outputRoot, PackOptions options, TimeProvider? clock = null)
     {
         this.folder = folder;
         this.options = options;
@@ -35,6 +35,9 @@ internal sealed class GamePacker
         statePath = Path.Combine(outputRoot, "state.json");
         state = PackState.Load(statePath,
             string.Join(' ', [ModuleId<GamePacker>(), ModuleId<Bundle>(), options.ToString(), .. game.Downloads]));
+        var seconds = (int)((clock ?? TimeProvider.System).GetUtcNow().UtcDateTime - FirstDay).TotalSeconds;
+        newVersion = state.Files.Values.Select(static file => file.Version).Concat(state.Releases.Values)
+            .Select(static version => version + 1).Append(seconds).Max();
     }
 
     /// <summary>How many files were made anew, and how many there are.</summary>
@@ -168,14 +171,19 @@ internal sealed class GamePacker
         output.ToPackage(path, bytes, isText);
     }
 
-    /// <summary>A file whose contents differ from the last run's gets a higher version.</summary>
+    /// <summary>
+    /// A file whose contents differ from the last run's gets a higher version, and so does one that is no longer a download:
+    /// players of earlier releases lack it.
+    /// </summary>
     PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources,
         string[] dependencies)
     {
         var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
-        var last = state.Files.GetValueOrDefault(path);
-        var version = last == null ? newVersion : last.Md5 == md5 ? last.Version : Math.Max(last.Version + 1, newVersion);
-        return new PackedFile(inputs, sources, md5, bytes.Length, version, dependencies);
+        var isDownload = !IsInPackage(path);
+        var version = state.Files.GetValueOrDefault(path) is { } last && last.Md5 == md5 && (isDownload || !last.IsDownload)
+            ? last.Version
+            : newVersion;
+        return new PackedFile(inputs, sources, md5, bytes.Length, version, dependencies) { IsDownload = isDownload };
     }
 
     static byte[] Manifest(IReadOnlyDictionary<string, string[]> bundles)

@@ -146,10 +146,6 @@ public sealed class UpdateFlowTests : IDisposable
     {
         for (var i = 0; i < 1500; i++)
             Game.Write($"image/{i}.txt", $"text {i}");
-
-        // Archives hold what is newer than the release before, by the second.
-        var begin = DateTime.UtcNow;
-        SpinWait.SpinUntil(() => DateTime.UtcNow - begin > TimeSpan.FromSeconds(1));
         Game.Release(13);
         world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
         world.RunUntil(() => world.Index.FindDownloadedEntry("/res/image/1.txt") != null);
