@@ -344,6 +344,37 @@ public sealed class VirtualListTests : PanelWorld
         Assert.Equal("0..0", Window());
     }
 
+    [Fact]
+    public void What_is_behind_a_removed_item_moves_up_before_its_cell_leaves()
+    {
+        Run("list:Init(100) taken() list:RemoveItem(3)");
+        Assert.Equal("+5 +4 +3 -3 +6", Taken());
+        Run("list:ResetItemCount(5) taken() list:RemoveItem(2)");
+        Assert.Equal("+3 +2 x2", Taken());
+
+        // Cells wait in the order in which they became spare.
+        Run("list:Init(100)");
+        Step();
+        Run("first, second = list.content:GetChild(4).SceneObject, list.content:GetChild(1).SceneObject");
+        Run("list:RemoveItem(4, false) list:RemoveItem(1, false) list:RefreshAll()");
+        Assert.Equal("05 06", Get<string>("first.Name .. ' ' .. second.Name"));
+    }
+
+    [Theory]
+    [InlineData("list:InsertItem(0)")]
+    [InlineData("list:RemoveItem(0)")]
+    [InlineData("list:RefreshAll()")]
+    [InlineData("list:ResetItemCount(3)")]
+    [InlineData("list:MoveToIndex(2, true)")]
+    [InlineData("list:Init(3)")]
+    public void A_list_that_has_ended_does_nothing(string call)
+    {
+        Run("list:Init(20) taken() list:DestroyChildren(content.Transform) UI.UISceneObjectUtil.DestroyComponent(list)");
+        Step();
+        Run(call);
+        Assert.Equal(("", 0), (Taken(), Get<int>("content.Transform.ChildCount")));
+    }
+
     /// <summary>Items in the window, unless the list is just springing back from one of its ends.</summary>
     IEnumerable<int> SeenItems()
     {

@@ -9,7 +9,7 @@ namespace Kelmo;
 public partial class UIVirtualList
 {
     readonly List<UIVirtualLisItem> cells = [];
-    readonly List<UIVirtualLisItem> spare = [];
+    readonly Queue<UIVirtualLisItem> spare = [];
     bool isCreating;
 
     internal void TellClick(UIVirtualLisItem cell)
@@ -36,6 +36,9 @@ public partial class UIVirtualList
         Destroy(target);
     }
 
+    /// <summary>False once the cell's end has been decided. An ended list equals none, so the references count.</summary>
+    bool Holds(UIVirtualLisItem cell) => ReferenceEquals(cell.List, this);
+
     /// <summary>Gives every item in the window a cell, and takes the others away.</summary>
     void Refresh()
     {
@@ -46,7 +49,7 @@ public partial class UIVirtualList
         while (FindOutside() is { } cell)
         {
             cells.Remove(cell);
-            if (cell.List == this)
+            if (Holds(cell))
                 Recycle(cell);
         }
 
@@ -95,7 +98,7 @@ public partial class UIVirtualList
     UIVirtualLisItem? Find(int index)
     {
         foreach (var cell in cells)
-            if (cell.Index == index)
+            if (cell.Index == index && Holds(cell))
                 return cell;
         return null;
     }
@@ -104,7 +107,7 @@ public partial class UIVirtualList
     {
         var (start, end) = Window();
         for (var i = cells.Count - 1; i >= 0; i--)
-            if (cells[i].Index < start || cells[i].Index >= end || cells[i].List != this)
+            if (cells[i].Index < start || cells[i].Index >= end || !Holds(cells[i]))
                 return cells[i];
         return null;
     }
@@ -156,14 +159,9 @@ public partial class UIVirtualList
 
     UIVirtualLisItem? TakeSpare()
     {
-        while (spare.Count > 0)
-        {
-            var cell = spare[^1];
-            spare.RemoveAt(spare.Count - 1);
-            if (cell.List == this)
+        while (spare.TryDequeue(out var cell))
+            if (Holds(cell))
                 return cell;
-        }
-
         return null;
     }
 
@@ -184,10 +182,10 @@ public partial class UIVirtualList
         return cell;
     }
 
-    /// <summary>In the order of the items.</summary>
-    void FillStale()
+    /// <summary>In the order of the items, or against it.</summary>
+    void FillStale(bool fromLast = false)
     {
-        while (FindStale() is { } cell)
+        while (FindStale(fromLast) is { } cell)
         {
             cell.IsStale = false;
             if (!LuaReference.IsSet(onInitializeItem))
@@ -197,13 +195,13 @@ public partial class UIVirtualList
         }
     }
 
-    UIVirtualLisItem? FindStale()
+    UIVirtualLisItem? FindStale(bool fromLast)
     {
-        UIVirtualLisItem? first = null;
+        UIVirtualLisItem? next = null;
         foreach (var cell in cells)
-            if (cell.IsStale && cell.List == this && (first == null || cell.Index < first.Index))
-                first = cell;
-        return first;
+            if (cell.IsStale && Holds(cell) && (next == null || cell.Index < next.Index != fromLast))
+                next = cell;
+        return next;
     }
 
     void RemoveBeyondEnd()
@@ -219,6 +217,8 @@ public partial class UIVirtualList
     /// <summary>A cell that is needed no more stays for others, unless every item has one.</summary>
     void Remove(UIVirtualLisItem cell, bool isSpared)
     {
+        if (!Holds(cell))
+            return;
         if (isSpared)
         {
             Recycle(cell);
@@ -245,15 +245,15 @@ public partial class UIVirtualList
         }
         finally
         {
-            if (cell.List == this)
-                spare.Add(cell);
+            if (Holds(cell))
+                spare.Enqueue(cell);
         }
     }
 
     void Place()
     {
         foreach (var cell in cells)
-            if (cell.List == this)
+            if (Holds(cell))
                 Place(cell);
     }
 

@@ -230,8 +230,17 @@ public partial class UIVirtualList : ScriptComponent
         Renumber(index + 1, -1);
         ItemCount--;
         MeasureContent();
-        if (cell != null)
-            Remove(cell, isSpared);
+        Place();
+        try
+        {
+            FillStale(fromLast: true);
+        }
+        finally
+        {
+            if (cell != null)
+                Remove(cell, isSpared);
+        }
+
         Settle(refresh);
     }
 
@@ -262,6 +271,9 @@ public partial class UIVirtualList : ScriptComponent
     {
         StopMove();
         scrollRect.OrNull()?.ValueChanged?.RemoveListener(scrollListener);
+        (scrollRect, content, goItemPrefab, pre_click_go) = (null, null, null, null);
+        cells.Clear();
+        spare.Clear();
         ScriptCalls.Release(
             onInitializeItem, onDisposeItem, onClickItem, onGetCellSize, onMoveCallback, onMoveEndCallback,
             onResetCellCallback, onDestroyCellCallback);
