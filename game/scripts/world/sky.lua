@@ -6,7 +6,7 @@ local sky = {}
 local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
-local lampHeight = Vector3.New(0, 2.25, 0)
+local flame = Vector3.New(0, 2.42, -0.35) -- from the lamp's foot: in its glass, and a little towards the camera
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local late, darkness = 0, 0 -- how much later it is in the world than on the game's own clock
@@ -27,7 +27,7 @@ local function lightLamps()
   lights = {}
   local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
   for i = 0, lamps.ChildCount - 1 do
-    lights[i + 1] = effects.Begin('lamplight', lamps:GetChild(i).Position + lampHeight)
+    lights[i + 1] = effects.Begin('lamplight', lamps:GetChild(i).Position + flame)
   end
 end
 

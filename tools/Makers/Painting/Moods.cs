@@ -8,9 +8,11 @@ internal static class Moods
 {
     const int Size = 16;
 
-    static readonly Vector3 Dusk = new(0.44f, 0.45f, 0.74f);
+    static readonly Vector3 Dusk = new(0.44f, 0.45f, 0.74f), Candle = new(1, 0.82f, 0.54f);
 
-    /// <summary>Blue and dim, but for what shines by itself.</summary>
+    /// <summary>
+    /// Blue and dim, but for light that burns: brighter than leaves and wood, more yellow than walls and cloth.
+    /// </summary>
     public static Picture Evening()
     {
         var table = new Picture(Size * Size, Size);
@@ -19,9 +21,9 @@ internal static class Moods
             for (var x = 0; x < table.Width; x++)
             {
                 var colour = new Vector3(x % Size, Size - 1 - y, x / Size) / (Size - 1);
-                var glow = Ease.Step(0.92f, 1, colour.X) * Ease.Step(0.68f, 0.85f, colour.Y) * Ease.Step(0.75f, 0.6f, colour.Z);
+                var glow = Ease.Step(0.65f, 1, colour.X) * Ease.Step(0.66f, 1, colour.Y) * Ease.Step(0.82f, 0.55f, colour.Z);
                 var dim = Vector3.Lerp(new Vector3((colour.X + colour.Y + colour.Z) / 3), colour, 0.8f) * Dusk;
-                table[x, y] = new Vector4(Vector3.Lerp(dim, colour, glow), 1);
+                table[x, y] = new Vector4(Vector3.Lerp(dim, colour * Candle, glow), 1);
             }
         }
 
