@@ -123,6 +123,37 @@ public sealed class MeshEffectTests : PanelWorld
         Assert.Equal(copies > 1 ? 255 : 128, mesh[0].Colour.A);
     }
 
+    /// <summary>Each copies what those before it have added.</summary>
+    [Theory]
+    [InlineData(typeof(UILib.Outline))]
+    [InlineData(typeof(UILib.Shadow))]
+    [InlineData(typeof(ImageMirror))]
+    [InlineData(typeof(GraphicMirrorEffect))]
+    public void Effects_that_would_fill_the_memory_are_left_out(Type effect)
+    {
+        target.AddComponent<UILib.Image>();
+        for (var i = 0; i < 20; i++)
+            target.AddComponent(effect);
+        var lines = new List<string>();
+        EngineLog.Written += Listen;
+        Assert.InRange(Mesh().Length, 15_000, 65_000);
+        var reported = lines.Count;
+        Mesh();
+        EngineLog.Written -= Listen;
+        Assert.InRange(reported, 1, 20);
+        Assert.Equal(reported, lines.Count);
+
+        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
+    }
+
+    [Fact]
+    public void A_long_text_stays_when_its_outline_is_left_out()
+    {
+        Text(new string('a', 20_000));
+        target.AddComponent<Kelmo.Engine.Outline>();
+        Assert.Equal(80_000, Mesh().Length);
+    }
+
     [Fact]
     public void An_outline_has_room_around_each_character()
     {

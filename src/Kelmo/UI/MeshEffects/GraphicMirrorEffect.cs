@@ -36,7 +36,8 @@ public class GraphicMirrorEffect : UiMeshEffect
 
     public override void ModifyMesh(VertexStream stream)
     {
-        if (stream.VertexCount == 0 || !IsActive() || Graphic is not { } graphic)
+        if (stream.VertexCount == 0 || !IsActive() || Graphic is not { } graphic
+            || !MayGrow(stream, ImageMirror.Images((int)mirrorType)))
             return;
         var rect = graphic.PixelAdjustedRect();
         if (graphic is Image { Kind: ImageKind.Sliced, HasBorder: true } image)

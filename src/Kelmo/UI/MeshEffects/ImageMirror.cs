@@ -18,7 +18,7 @@ public class ImageMirror : UiMeshEffect
 
     public override void ModifyMesh(VertexStream stream)
     {
-        if (IsActive() && Image is { Kind: ImageKind.Simple } image)
+        if (IsActive() && Image is { Kind: ImageKind.Simple } image && MayGrow(stream, Images((int)direction)))
             stream.Mirror(image.PixelAdjustedRect(), (int)direction);
     }
 
@@ -35,6 +35,8 @@ public class ImageMirror : UiMeshEffect
     }
 
     public UiRect? CachedRectTransform => Transform as UiRect;
+
+    internal static int Images(int direction) => (int)(Copies(direction).X * Copies(direction).Y);
 
     internal static Vector2 Copies(int direction) => new(
         MirroredMesh.IsAlong(direction, 0) ? 2 : 1, MirroredMesh.IsAlong(direction, 1) ? 2 : 1);

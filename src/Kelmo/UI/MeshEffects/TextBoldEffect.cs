@@ -5,8 +5,6 @@ namespace UILib;
 /// <summary>Makes a text heavier by drawing it over itself: soft edges become firm.</summary>
 public class TextBoldEffect : UiMeshEffect
 {
-    const int MostVertices = 65_000;
-
     /// <summary>Of what lies below the text.</summary>
     public float Alpha = 1;
 
@@ -18,7 +16,7 @@ public class TextBoldEffect : UiMeshEffect
         if (!IsActive())
             return;
         Colour32 colour = SceneObject.FindComponent<Text>().OrNull()?.Colour ?? Colour.Black;
-        for (var step = 0; step < Strength && stream.VertexCount is > 0 and <= MostVertices / 2; step++)
+        for (var step = 0; step < Strength && stream.VertexCount > 0 && MayGrow(stream, 2); step++)
             AddBelow(stream, colour);
     }
 

@@ -65,6 +65,8 @@ public class Shadow : UiMeshEffect
     /// <summary>Puts a copy of every triangle at each distance, behind what was there.</summary>
     private protected void AddCopies(VertexStream stream, ReadOnlySpan<Vector2> distances)
     {
+        if (!MayGrow(stream, distances.Length + 1))
+            return;
         var vertexCount = stream.VertexCount;
         var indexCount = stream.IndexCount;
         for (var copy = 0; copy < distances.Length; copy++)
