@@ -2,4 +2,5 @@ namespace Kelmo.Engine.Tests;
 
 /// <summary>Tests that share the one engine run after each other.</summary>
 [CollectionDefinition("Engine")]
+[EngineEar]
 public sealed class EngineCollection : ICollectionFixture<EngineThread>;

@@ -128,9 +128,7 @@ public sealed partial class Client : ClientParts
             }
             catch (Exception exception)
             {
-                // Where the host called a script helps nobody who wrote it.
-                object reason = exception is LuaScriptError ? exception.Message : exception;
-                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, reason);
+                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, exception);
                 return false;
             }
         }

@@ -183,7 +183,7 @@ public partial class EntityManager : Singleton<EntityManager>
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("{0}: {1}", TraceFunction, error.Message);
+            ClientLog.Error("{0}: {1}", TraceFunction, error);
             return "";
         }
     }

@@ -145,7 +145,7 @@ public partial class SceneEntity : IPoolable
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("A function for entity {0} {1} failed: {2}", gameId, Figure.Resource, error.Message);
+            ClientLog.Error("A function for entity {0} {1} failed: {2}", gameId, Figure.Resource, error);
         }
     }
 

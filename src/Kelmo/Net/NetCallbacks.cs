@@ -40,7 +40,7 @@ internal static class NetCallbacks
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("Message {0}: {1}", MessageCodec.Current.mMsgId, error.Message);
+            ClientLog.Error("Message {0}: {1}", MessageCodec.Current.mMsgId, error);
         }
     }
 
@@ -52,7 +52,7 @@ internal static class NetCallbacks
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("{0}: {1}", function, error.Message);
+            ClientLog.Error("{0}: {1}", function, error);
         }
     }
 }

@@ -239,7 +239,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("During a scene switch: {0}", error.Message);
+            ClientLog.Error("During a scene switch: {0}", error);
         }
     }
 

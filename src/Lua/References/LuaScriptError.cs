@@ -26,4 +26,7 @@ public sealed class LuaScriptError : Exception
     internal LuaReference? Value { get; }
 
     public override string Message => Traceback is null ? Text : $"{Text}\n{Traceback}";
+
+    /// <summary>Where the host called a script helps nobody who wrote it.</summary>
+    public override string ToString() => Message;
 }

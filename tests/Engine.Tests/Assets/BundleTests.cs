@@ -288,6 +288,7 @@ public sealed class BundleTests : EmptyWorld
             value.Record(0, static () => { });
         })));
         var request = Bundle.Open(writer.ToArray())!.LoadAsync("sign");
+        EngineEar.Expect("no such thing");
         Finish(request);
         Assert.Null(request.Asset);
     }

@@ -1,12 +1,10 @@
 namespace Kelmo.Engine.Tests;
 
-/// <summary>Every test starts with the empty world that the one before left, and hears the engine's log.</summary>
+/// <summary>Every test starts with the empty world that the one before left.</summary>
 [Collection("Engine")]
 public abstract class EmptyWorld : IDisposable
 {
-    protected EmptyWorld() => Application.LogWritten += (text, _, kind) => Lines.Add((kind, text));
-
-    internal List<(LogKind Kind, string Text)> Lines { get; } = [];
+    internal static List<(LogKind Kind, string Text)> Lines => EngineEar.Lines;
 
     public virtual void Dispose()
     {

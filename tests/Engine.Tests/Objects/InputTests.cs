@@ -157,13 +157,9 @@ public sealed class InputTests : EmptyWorld
     [InlineData("wait hero Hero", "line 1: wait takes object or log")]
     public void A_wrong_line_of_a_script_is_named_and_ends_the_program(string text, string message)
     {
-        var log = new List<string>();
-        void Listen(string line, string stack, LogKind kind) => log.Add(line);
-        EngineLog.Written += Listen;
         Script(text, _ => { }).Play();
-        EngineLog.Written -= Listen;
         Step();
-        Assert.Contains(message, Assert.Single(log));
+        Assert.Contains(message, Assert.Single(Lines).Text);
         Assert.Equal((true, 2), (Runtime.Current.Program.HasEnded, Runtime.Current.Program.ExitCode));
     }
 

@@ -30,6 +30,7 @@ public sealed class MessageTests : EmptyWorld
         child.SendMessage("Missing", MessageOptions.DontRequireReceiver);
         Assert.Empty(Lines);
         child.SendMessage("Missing");
+        EngineEar.Expect("wanted");
         child.SendMessage("Fail");
         Assert.Equal([LogKind.Warning, LogKind.Exception], Lines.Select(line => line.Kind));
     }
@@ -93,7 +94,7 @@ public sealed class MessageTests : EmptyWorld
 
         internal void HearNothing() => Sum += 100;
 
-        internal void Fail() => throw new InvalidOperationException();
+        internal void Fail() => throw new InvalidOperationException("wanted");
     }
 
     sealed class Deaf : ScriptComponent;

@@ -31,7 +31,6 @@ public sealed class ObjectTreeTests : EmptyWorld
                 Check(target);
         }
 
-        Assert.DoesNotContain(Lines, line => line.Kind == LogKind.Exception);
         Runtime.Current.Shutdown();
         Assert.Empty(Runtime.Current.Objects.All(typeof(EngineObject)));
     }

@@ -41,7 +41,8 @@ public sealed class ProgramTests : EmptyWorld
         var answer = false;
         Application.QuitRequested += () => ++asked > 0 && answer;
         Application.QuitRequested += () => ++asked > 0;
-        Application.QuitRequested += () => throw new InvalidOperationException();
+        Application.QuitRequested += () => throw new InvalidOperationException("wanted");
+        EngineEar.Expect("wanted");
         Application.Quit(3);
         Step(2);
         Assert.Equal((2, false), (asked, program.HasEnded));
@@ -56,15 +57,14 @@ public sealed class ProgramTests : EmptyWorld
     [Fact]
     public void Log_lines_of_other_threads_arrive_on_the_main_thread()
     {
-        var threads = new List<int>();
-        Application.LogWritten += (_, _, _) => threads.Add(Environment.CurrentManagedThreadId);
+        var arrived = new List<(string, LogKind, int)>();
+        Application.LogWritten += (text, _, kind) => arrived.Add((text, kind, Environment.CurrentManagedThreadId));
         var writer = new Thread(() => EngineLog.Write("from afar", LogKind.Warning));
         writer.Start();
         writer.Join();
-        Assert.Empty(Lines);
+        Assert.Empty(arrived);
         Step();
-        Assert.Equal([(LogKind.Warning, "from afar")], Lines);
-        Assert.Equal([Environment.CurrentManagedThreadId], threads);
+        Assert.Equal([("from afar", LogKind.Warning, Environment.CurrentManagedThreadId)], arrived);
     }
 
     [Fact]

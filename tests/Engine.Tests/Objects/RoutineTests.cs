@@ -155,11 +155,12 @@ public sealed class RoutineTests : EmptyWorld
             seen.Add("outer");
         }
 
+        EngineEar.Expect("broken step");
         runner.StartRoutine(Outer());
         runner.StartRoutine(Count(2));
         Step(2);
         Assert.Equal(["0", "outer", "1", "end"], seen);
-        Assert.Contains("broken step", Assert.Single(Lines).Text);
+        Assert.Single(Lines);
     }
 
     [Fact]

@@ -30,8 +30,6 @@ public sealed class ColliderTreeTests : PhysicsWorld
             if (random.Next(3) == 0)
                 Check();
         }
-
-        Assert.DoesNotContain(Lines, static line => line.Kind == LogKind.Exception);
     }
 
     static void KeepNear(Transform target)

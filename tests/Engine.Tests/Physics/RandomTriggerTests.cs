@@ -32,8 +32,6 @@ public sealed class RandomTriggerTests : PhysicsWorld
                 Assert.Equal(Expected(box.SceneObject, boxes), inside.Order());
             }
         }
-
-        Assert.DoesNotContain(Lines, static line => line.Kind == LogKind.Exception);
     }
 
     static IEnumerable<int> Expected(SceneObject listener, BoxCollider[] boxes) =>

@@ -192,25 +192,23 @@ public sealed class MaterialTests(EngineThread engine)
     [Fact]
     public void What_cannot_be_drawn_is_magenta_and_named_once_in_the_log() => engine.Run(() =>
     {
-        var lines = new List<string>();
-        Application.LogWritten += (text, _, _) => lines.Add(text);
         var (target, quad) = Scene(Sums.Replace("_Color +", "_Colr +"));
         var magenta = new Colour32(255, 0, 255);
         Assert.Equal(magenta, Draw(target));
         Assert.Equal(magenta, Draw(target));
-        Assert.Contains("Test/Sums", Assert.Single(lines));
+        Assert.Contains("Test/Sums", Assert.Single(EngineEar.Lines).Text);
 
         quad.SharedMaterial = new Material(Shader.Read("[shader", "half.shader"));
         Assert.Equal(magenta, Draw(target));
-        Assert.Contains(lines, line => line.Contains("half.shader"));
+        Assert.Contains(EngineEar.Lines, line => line.Text.Contains("half.shader"));
 
         quad.SharedMaterial = new Material(Shader.Find("Unlit")!);
         ((MeshFilter)quad.FindComponent(typeof(MeshFilter))!).SharedMesh =
             new Mesh { Name = "torn", Vertices = [default, new(0.1f, 0.1f, 0)], Triangles = [0, 1, 2] };
-        lines.Clear();
+        EngineEar.Forget();
         quad.Transform.LocalScale = new Vector3(10);
         Assert.Equal(magenta, Draw(target));
-        Assert.Contains("torn", Assert.Single(lines));
+        Assert.Contains("torn", Assert.Single(EngineEar.Lines).Text);
     });
 
     [Theory]

@@ -28,7 +28,6 @@ public sealed class RandomControlTests : EmptyWorld
 
             TweenManager.KillAll();
             Assert.All(tweens, tween => Assert.Equal(1, ended.GetValueOrDefault(tween)));
-            Assert.True(!Lines.Exists(static line => line.Kind == LogKind.Exception), $"run {run}: {Lines.FirstOrDefault().Text}");
         }
     }
 

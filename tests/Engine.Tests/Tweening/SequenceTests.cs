@@ -202,6 +202,7 @@ public sealed class SequenceTests : IDisposable
     [Fact]
     public void A_failing_tween_costs_its_sequence_only_when_asked()
     {
+        EngineEar.Expect("bad");
         foreach (var failure in new[] { TweenNestedFailure.KeepSequence, TweenNestedFailure.KillSequence })
         {
             TweenManager.Clear();

@@ -248,9 +248,6 @@ public sealed class TransformTweenTests : IDisposable
     [Fact]
     public void A_destroyed_target_ends_its_tweens_silently()
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Written += Listen;
         var move = transform.Move(Vector3.One, 1);
         var jump = transform.Jump(Vector3.One, 1, 1, 1).SetLoops(-1);
         var nested = TweenManager.Sequence().Append(transform.ScaleTo(2, 1)).SetLoops(-1);
@@ -259,10 +256,9 @@ public sealed class TransformTweenTests : IDisposable
         Step(0.1f);
         EngineObject.DestroyNow(transform.SceneObject);
         Step(0.1f);
-        EngineLog.Written -= Listen;
         Assert.Equal((false, false, false), (move.IsActive, jump.IsActive, nested.IsActive));
         Assert.Null(TweenManager.PausedTweens());
-        Assert.Empty(lines);
+        Assert.Empty(EngineEar.Lines);
     }
 
     [Fact]

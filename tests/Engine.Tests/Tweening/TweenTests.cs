@@ -290,15 +290,11 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_failure_ends_its_tween_only()
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Written += Listen;
+        EngineEar.Expect("no getter");
         var bad = TweenManager.To(() => throw new InvalidOperationException("no getter"), (Setter<float>)(_ => { }), 1, 1);
         var good = To(10, 1);
         Step(0.5f);
-        EngineLog.Written -= Listen;
         Assert.Equal((false, true, 5), (bad.IsActive, good.IsActive, value));
-        Assert.Contains(lines, line => line.Contains("no getter"));
         Assert.Throws<ArgumentException>(() => TweenManager.To((Getter<float>?)null, null, 1, 1));
     }
 

@@ -95,6 +95,7 @@ public sealed class CanvasTests : UiWorld
     {
         var label = Get<TextLabel>(Below(Root, "label", typeof(TextLabel)));
         Canvas.UpdateAll();
+        EngineEar.Expect("wanted");
         label.AddVerticesListener(() => throw new InvalidOperationException("wanted"));
         label.Font = new Font();
         label.Text = "x";

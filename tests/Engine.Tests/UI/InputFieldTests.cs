@@ -69,6 +69,7 @@ public sealed class InputFieldTests : PointerWorld
     [Fact]
     public void A_validator_decides_and_may_fail()
     {
+        EngineEar.Expect("wanted");
         field.ValidateInput = (text, position, typed) => typed switch
         {
             'x' => throw new InvalidOperationException("wanted"),

@@ -157,22 +157,11 @@ public sealed class LayoutTests : UiWorld
     [Fact]
     public void Layouts_that_never_settle_end_with_one_line()
     {
-        var lines = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Written += Listen;
-        try
-        {
-            Below(Root, "restless", 100, 100, typeof(VerticalLayoutGroup), typeof(Restless));
-            Canvas.UpdateAll();
-            UiLayout.MarkForRebuild((UiRect)Root.Transform.GetChild(0));
-            Canvas.UpdateAll();
-        }
-        finally
-        {
-            EngineLog.Written -= Listen;
-        }
-
-        Assert.Contains("restless", Assert.Single(lines));
+        Below(Root, "restless", 100, 100, typeof(VerticalLayoutGroup), typeof(Restless));
+        Canvas.UpdateAll();
+        UiLayout.MarkForRebuild((UiRect)Root.Transform.GetChild(0));
+        Canvas.UpdateAll();
+        Assert.Contains("restless", Assert.Single(EngineEar.Lines).Text);
     }
 
     static UiRect[] Fill(UiRect parent, int count, params Type[] types) =>

@@ -12,6 +12,7 @@ public sealed class PointerTests : PointerWorld
     [Fact]
     public void A_click_is_a_press_and_a_release_on_the_same_object()
     {
+        EngineEar.Expect("wanted");
         Box(Root, "box", 100, 100, 50, 50, typeof(Failing), typeof(Recorder));
         MoveTo(120, 120);
         Press();

@@ -18,27 +18,17 @@ public sealed class RandomTreeTests : UiWorld
     [Fact]
     public void Everything_kept_up_step_by_step_agrees_with_the_tree()
     {
-        var errors = new List<string>();
-        void Listen(string text, string stack, LogKind kind) => errors.Add(text + stack);
-        EngineLog.Written += Listen;
-        try
+        for (var step = 0; step < Steps; step++)
         {
-            for (var step = 0; step < Steps; step++)
-            {
-                Change();
-                rects.RemoveAll(static rect => rect == null);
-                if (step % 10 == 0)
-                    Canvas.UpdateAll();
-                if (step % 50 == 0)
-                    Check();
-            }
-        }
-        finally
-        {
-            EngineLog.Written -= Listen;
+            Change();
+            rects.RemoveAll(static rect => rect == null);
+            if (step % 10 == 0)
+                Canvas.UpdateAll();
+            if (step % 50 == 0)
+                Check();
         }
 
-        Assert.Empty(errors);
+        Assert.Empty(EngineEar.Lines);
     }
 
     void Change()

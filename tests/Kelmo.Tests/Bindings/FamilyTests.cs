@@ -29,6 +29,11 @@ public sealed class FamilyTests(EngineThread engine)
                 Runtime.Current.Step();
             return 0;
         });
+        state.RegisterFunction("expect", L =>
+        {
+            EngineEar.Expect(LuaStackOps.CheckString(L, 1)!);
+            return 0;
+        });
         state.EndModule();
         Run(state, Tools);
         Run(state, family);

@@ -67,7 +67,7 @@ public sealed class PassingLooksTests(EngineThread engine, EntityGame game) : IC
         "hero:StartFadeOut(1, 0, 0.1, tell 'fade') stag:StartWaveFade(1, 1, 0.2, tell 'wave') cap:" + Crumble,
         "fade wave end")]
     [InlineData("hero:StartFadeOut(1, 0, 0.1, tell 'a') hero:StartFadeOut(0, 1, 0.1, tell 'b')", "b")]
-    [InlineData("hero:StartFadeOut(1, 0, 0.1, function() hero:StartFadeOut(0, 1, 0.1, tell 'next') error('no') end)", "next")]
+    [InlineData("hero:StartFadeOut(1, 0, 0.1, function() hero:StartFadeOut(0, 1, 0.1, tell 'next') error('oops') end)", "next")]
     [InlineData(
         "hero:StartFadeOut(1, 0, 0, tell 'a') cap:StartFadeOut(1, 0, 0/0, tell 'b') stag:StartWaveFade(1, 1, -1, tell 'c')",
         "a b c")]
@@ -87,6 +87,8 @@ public sealed class PassingLooksTests(EngineThread engine, EntityGame game) : IC
             function tell(name) return function() log[#log + 1] = name end end
             """);
         world.RunUntil("#ready == 4");
+        if (looks.Contains("error('oops')"))
+            EngineEar.Expect("oops");
         world.Run(looks);
         world.Frames(30);
         Assert.Equal(called, world.Get<string>("table.concat(log, ' ')"));

@@ -164,65 +164,56 @@ public sealed class CameraEffectTests(EngineThread engine)
     [Fact]
     public void Odd_wishes_do_no_harm() => engine.Run(() =>
     {
-        var lines = new List<string>();
-        void Hear(string text, string stack, LogKind kind) => lines.Add(text);
         using var village = new StillVillage();
-        EngineLog.Written += Hear;
-        try
-        {
-            village.Run("""
-                for _, value in ipairs { 0, -1, 1e6, 0 / 0, 1 / 0 } do
-                    CameraEffectControl.SetRapidBlur(true, value, 1, 1)
-                    CameraEffectControl.SetRapidBlur(true, 1, value, 1)
-                    CameraEffectControl.SetRapidBlur(true, 1, 1, value)
-                end
-                """);
-            StillVillage.Step();
-            village.Run("CameraEffectControl.SetRapidBlur(false)");
+        EngineEar.Forget();
+        village.Run("""
+            for _, value in ipairs { 0, -1, 1e6, 0 / 0, 1 / 0 } do
+                CameraEffectControl.SetRapidBlur(true, value, 1, 1)
+                CameraEffectControl.SetRapidBlur(true, 1, value, 1)
+                CameraEffectControl.SetRapidBlur(true, 1, 1, value)
+            end
+            """);
+        StillVillage.Step();
+        village.Run("CameraEffectControl.SetRapidBlur(false)");
 
-            // The ring ends at once, after the grey effect's turn in this frame.
-            village.Run("""
-                CameraEffectControl.SetGrayScreen(true)
-                CameraEffectControl.SetGrayScreen(false)
-                """);
-            var plain = StillVillage.Look();
-            village.Run("""
-                CameraEffectControl.SetScreenDistortion4(true, Vector2.New(0, 0), 1, 1, 1, 1, 0, 1, 1, 1, function()
-                    CameraEffectControl.StartGrayFade(0, 1)
-                end)
-                """);
-            Assert.Equal(plain, StillVillage.Look());
+        // The ring ends at once, after the grey effect's turn in this frame.
+        village.Run("""
+            CameraEffectControl.SetGrayScreen(true)
+            CameraEffectControl.SetGrayScreen(false)
+            """);
+        var plain = StillVillage.Look();
+        village.Run("""
+            CameraEffectControl.SetScreenDistortion4(true, Vector2.New(0, 0), 1, 1, 1, 1, 0, 1, 1, 1, function()
+                CameraEffectControl.StartGrayFade(0, 1)
+            end)
+            """);
+        Assert.Equal(plain, StillVillage.Look());
 
-            ShaderRegistry.Current.RegisterShader(
-                Shader.Read("[shader Screen/BlurScreenEffect]\n[pass 0]\n[fragment]\nnonsense", "broken"));
-            village.Run("CameraEffectControl.SetBlurScreen(true)");
-            Assert.Equal(plain, StillVillage.Look());
-            Assert.Equal(plain, StillVillage.Look());
-            Assert.Single(lines);
+        ShaderRegistry.Current.RegisterShader(
+            Shader.Read("[shader Screen/BlurScreenEffect]\n[pass 0]\n[fragment]\nnonsense", "broken"));
+        village.Run("CameraEffectControl.SetBlurScreen(true)");
+        Assert.Equal(plain, StillVillage.Look());
+        Assert.Equal(plain, StillVillage.Look());
+        Assert.Single(EngineEar.Lines);
 
-            village.Run("""
-                for _, effect in ipairs { 'SetRedScreen', 'SetGrayScreen', 'SetRapidBlur' } do
-                    CameraEffectControl[effect](true)
-                end
-                CameraEffectControl.SetScreenFadeOut(Engine.SceneObject.New('no camera'), true, 1)
-                """);
-            EngineObject.DestroyNow(StillVillage.Eye);
-            StillVillage.Step();
-            village.Run("""
-                assert(not CameraEffectControl.HasMainCamera() and CameraEffectControl.MainCameraObject() == nil)
-                CameraEffectControl.SetRedScreen(true)
-                CameraEffectControl.StartGrayFade(1, 1)
-                CameraEffectControl.SetRapidBlur(true)
-                CameraEffectControl.SetScreenFadeOut(true, 1)
-                CameraEffectControl.RemoveAllEffects()
-                """);
-            StillVillage.Step();
-            Assert.Single(lines);
-        }
-        finally
-        {
-            EngineLog.Written -= Hear;
-        }
+        village.Run("""
+            for _, effect in ipairs { 'SetRedScreen', 'SetGrayScreen', 'SetRapidBlur' } do
+                CameraEffectControl[effect](true)
+            end
+            CameraEffectControl.SetScreenFadeOut(Engine.SceneObject.New('no camera'), true, 1)
+            """);
+        EngineObject.DestroyNow(StillVillage.Eye);
+        StillVillage.Step();
+        village.Run("""
+            assert(not CameraEffectControl.HasMainCamera() and CameraEffectControl.MainCameraObject() == nil)
+            CameraEffectControl.SetRedScreen(true)
+            CameraEffectControl.StartGrayFade(1, 1)
+            CameraEffectControl.SetRapidBlur(true)
+            CameraEffectControl.SetScreenFadeOut(true, 1)
+            CameraEffectControl.RemoveAllEffects()
+            """);
+        StillVillage.Step();
+        Assert.Equal(2, EngineEar.Lines.Count);
     });
 
     [Fact]

@@ -120,11 +120,10 @@ public sealed class WaveAndBlurTests(EngineThread engine)
             CameraEffectControl.SetScreenDistortion4(false, Middle, 0, 0, 0, 0, 0, 0, 0, 0, nil)
             CameraEffectControl.DisableScreenWaterWave()
             """);
-        var lines = new List<string>();
-        void Hear(string text, string stack, LogKind kind) => lines.Add(text);
-        EngineLog.Written += Hear;
+        EngineEar.Forget();
         StillVillage.Step(200);
-        Assert.Empty(lines);
+        Assert.Empty(EngineEar.Lines);
+        EngineEar.Expect("this one fails");
         village.Run("""
             count = 0
             function again()
@@ -139,9 +138,8 @@ public sealed class WaveAndBlurTests(EngineThread engine)
         StillVillage.Step(11);
         Assert.Equal(2, village.Number("count"));
         StillVillage.Step(20);
-        EngineLog.Written -= Hear;
         Assert.Equal(3, village.Number("count"));
-        Assert.Equal(2, lines.Count(static line => line.Contains("this one fails")));
+        Assert.Equal(2, EngineEar.Lines.Count(static line => line.Text.Contains("this one fails")));
     });
 
     [Fact]

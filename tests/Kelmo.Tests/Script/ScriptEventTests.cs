@@ -1,9 +1,11 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
 /// <summary>A box in front of the main camera, ground below it, the UI before both, and scripts that watch.</summary>
+[EngineEar]
 public sealed class ScriptEventTests : IDisposable
 {
     readonly GraphicsDevice device = new(NullOpenGl.FunctionAddress);
@@ -12,7 +14,6 @@ public sealed class ScriptEventTests : IDisposable
     readonly SceneObject visitor = new("visitor");
     readonly SceneObject ground = new("ground") { Layer = GameDefines.Current.LayerGround };
     readonly Camera camera = new SceneObject("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-    readonly List<string> errors = [];
 
     public ScriptEventTests()
     {
@@ -27,7 +28,6 @@ public sealed class ScriptEventTests : IDisposable
         visitor.Transform.Position = new Vector3(30, 0, 0);
         visitor.AddComponent<BoxCollider>();
         visitor.AddComponent<Rigidbody>().IsKinematic = true;
-        Application.LogWritten += Hear;
 
         LuaDelegateFactory.Init();
         LuaBindingRegistrar.RegisterAll(host.State);
@@ -47,7 +47,6 @@ public sealed class ScriptEventTests : IDisposable
 
     public void Dispose()
     {
-        Application.LogWritten -= Hear;
         foreach (var target in (SceneObject[])[box, visitor, ground, camera.SceneObject])
             EngineObject.DestroyNow(target);
         host.State.Dispose();
@@ -110,7 +109,6 @@ public sealed class ScriptEventTests : IDisposable
         Assert.Equal("enter=1 stay=3 exit=1", Seen("enter", "stay", "exit"));
         Assert.Equal("visible=2 hidden=1", Seen("visible", "hidden"));
         Assert.Equal("shown object=2 hidden object=1", Seen("shown object", "hidden object"));
-        Assert.Equal([], errors);
     }
 
     [Fact]
@@ -122,11 +120,12 @@ public sealed class ScriptEventTests : IDisposable
             box:AddComponent(MonoHelper.BoundType()):AddUpdateFunction(function() wrapper() end)
             box:AddComponent(MonoHelper.BoundType()):AddUpdateFunction(count 'frame')
             """);
+        EngineEar.Expect("source:1: oops");
         Step(2);
         Assert.Equal("frame=2", Seen("frame"));
+        var errors = EngineEar.Lines.FindAll(static line => line.Kind == LogKind.Exception);
         Assert.Equal(2, errors.Count);
-        Assert.Contains("source:1: oops", errors[0]);
-        Assert.Contains("in function 'wrapper'", errors[0]);
+        Assert.Contains("in function 'wrapper'", errors[0].Text);
     }
 
     [Fact]
@@ -187,7 +186,6 @@ public sealed class ScriptEventTests : IDisposable
             Assert.Equal("begin=1 drag=3 end=1", Seen("begin", "drag", "end"));
             host.RunScript("layer.onClickFunc = nil assert(layer.onClickFunc == nil)");
             Click(200, 300);
-            Assert.Equal([], errors);
         }
         finally
         {
@@ -246,10 +244,4 @@ public sealed class ScriptEventTests : IDisposable
     }
 
     string Seen(params string[] names) => host.RunScript<string>($"return seen('{string.Join("', '", names)}')")!;
-
-    void Hear(string message, string stack, LogKind kind)
-    {
-        if (kind is LogKind.Error or LogKind.Exception)
-            errors.Add(message);
-    }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 using UILib;
 
@@ -130,6 +131,7 @@ public sealed class HudTextTests : PanelWorld
     [Fact]
     public void Its_function_may_do_anything_to_any_text()
     {
+        EngineEar.Expect("on purpose");
         Run("""
             local function run(name, atEnd)
                 local text, mover = number(name)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 
 namespace Kelmo.Tests;
@@ -290,6 +291,7 @@ public sealed class ListenerTests : PanelWorld
     [Fact]
     public void A_failing_function_stops_only_itself()
     {
+        EngineEar.Expect("oops");
         Run("""
             local object = add('button')
             UI.ButtonLuaListener.Get(object).onClick = function() error('oops') end

@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -30,6 +31,7 @@ public sealed class PanelPreloadTests : PanelWorld
     public void A_group_whose_function_fails_keeps_no_other_waiting()
     {
         Install("atlas/shapes");
+        EngineEar.Expect("oops");
         Run("""
             manager = UI.UIResManager.Instance
             manager:PreloadTemplateGroup({ 'test/box' }, function() error('oops') end)

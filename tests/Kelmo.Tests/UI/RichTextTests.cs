@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -170,11 +171,8 @@ public sealed class RichTextTests : PanelWorld
     [Fact]
     public void An_atlas_that_is_missing_is_looked_for_once()
     {
-        var lines = new List<string>();
-        EngineLog.Heard += lines.Add;
         Run("for i = 1, 5 do page:AddImage('void', { 'red' }, nil, 5, 5) page:Build() end");
-        EngineLog.Heard -= lines.Add;
-        Assert.Single(lines, static line => line.Contains("no bundle ui/atlas/void"));
+        Assert.Single(EngineEar.Lines, static line => line.Text.Contains("no bundle ui/atlas/void"));
     }
 
     [Fact]

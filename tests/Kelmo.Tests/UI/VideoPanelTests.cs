@@ -5,6 +5,7 @@ namespace Kelmo.Tests;
 
 public sealed class VideoPanelTests : PanelWorld
 {
+    readonly GraphicsDevice device = new(NullOpenGl.FunctionAddress);
     readonly TemporaryFolder package = new();
 
     public VideoPanelTests()
@@ -25,6 +26,7 @@ public sealed class VideoPanelTests : PanelWorld
         Run("Engine.EngineObject.Destroy(panel)");
         Step();
         base.Dispose();
+        device.Dispose();
         package.Dispose();
     }
 

@@ -101,6 +101,7 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
         var size = Runtime.Current.Rendering.ScreenSize;
         var random = new Random(5);
         var (look, picture) = ("", Array.Empty<byte>());
+        EngineEar.Expect("oops");
         for (var round = 0; round < Endurance.Choose(20, 10_000); round++)
         {
             for (var i = 0; i < 15 && round > 0; i++)

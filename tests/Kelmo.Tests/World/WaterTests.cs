@@ -141,23 +141,14 @@ public sealed class WaterTests(EngineThread engine)
     {
         Begin();
         AddWater();
-        var lines = new List<string>();
-        EngineLog.Written += Hear;
         _ = new SceneObject("Nothing", typeof(Buoyancy));
         var thing = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
         thing.AddComponent<Buoyancy>().SlicesPerAxis = 0;
         AddCrate(default).FindComponent<Buoyancy>()!.Density = 0;
         AddCrate(default).FindComponent<Buoyancy>()!.SlicesPerAxis = int.MaxValue;
         Step(20);
-        EngineLog.Written -= Hear;
-        Assert.Empty(lines);
+        Assert.DoesNotContain(EngineEar.Lines, static line => line.Kind == LogKind.Error);
         Assert.NotNull(thing.FindComponent<Rigidbody>());
-
-        void Hear(string text, string stack, LogKind kind)
-        {
-            if (kind is LogKind.Error or LogKind.Exception)
-                lines.Add(text);
-        }
     });
 
     static void Begin()

@@ -164,29 +164,16 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         ];
         using var world = new WeatherWorld(game, FrameRate);
         var objects = ObjectCount;
-        var faults = new List<string>();
-        void Hear(string text, string stack, LogKind kind)
+        EngineEar.Forget();
+        EngineEar.Expect("oops");
+        var random = new Random(3);
+        for (var i = 0; i < 400; i++)
         {
-            if (kind is (LogKind.Exception or LogKind.Error) && !text.Contains("oops", StringComparison.Ordinal))
-                faults.Add(text);
+            world.Run(wishes[random.Next(wishes.Length)]);
+            WeatherWorld.Step(random.Next(4));
         }
 
-        EngineLog.Written += Hear;
-        try
-        {
-            var random = new Random(3);
-            for (var i = 0; i < 400; i++)
-            {
-                world.Run(wishes[random.Next(wishes.Length)]);
-                WeatherWorld.Step(random.Next(4));
-            }
-        }
-        finally
-        {
-            EngineLog.Written -= Hear;
-        }
-
-        Assert.Empty(faults);
+        Assert.DoesNotContain(EngineEar.Lines, static line => line.Kind == LogKind.Error);
         world.Run("""
             RainManager.Release() SnowManager.Release()
             rain:SetDropParams(2, 40) rain:SetSplashParams(true, 4)

@@ -38,8 +38,10 @@ internal sealed class InputScript
                     commands.Enqueue((number, step));
         }
 
-        EngineLog.Heard += log.Enqueue;
+        EngineLog.Heard += Hear;
     }
+
+    void Hear(string line, string stack, LogKind kind) => log.Enqueue(line);
 
     /// <summary>A click takes a few frames, as it does with a hand.</summary>
     static string[][] Steps(string[] words) => words[0] == "click"
@@ -72,7 +74,7 @@ internal sealed class InputScript
         }
 
         if (commands.Count == 0)
-            EngineLog.Heard -= log.Enqueue;
+            EngineLog.Heard -= Hear;
     }
 
     /// <summary>False while the command has to wait.</summary>

@@ -14,7 +14,7 @@ public static class EngineLog
     public static event Application.LogCallback? Written;
 
     /// <summary>Each line of this log and of those that others keep, on the thread that writes it.</summary>
-    internal static event Action<string>? Heard;
+    internal static event Application.LogCallback? Heard;
 
     /// <summary>Also prints each line; the desktop program and tests switch it on.</summary>
     public static bool PrintsLines { get; set; }
@@ -27,7 +27,7 @@ public static class EngineLog
         else if (stack.Length == 0)
             stack = Environment.StackTrace;
         Print(stack.Length == 0 ? text : text + "\n" + stack, kind);
-        Hear(text);
+        Hear(text, kind, stack);
 
         // What a listener writes is printed only, else two of them could keep each other busy for ever.
         if (isTelling)
@@ -45,7 +45,7 @@ public static class EngineLog
     }
 
     /// <summary>A line of another log, for whoever waits for it.</summary>
-    public static void Hear(string text) => Heard?.Invoke(text);
+    public static void Hear(string text, LogKind kind, string stack = "") => Heard?.Invoke(text, stack, kind);
 
     public static void Write(Exception exception, object? source = null)
     {

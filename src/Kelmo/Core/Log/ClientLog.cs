@@ -123,11 +123,16 @@ public class ClientLog
     public static void StatLog(string? format, params object?[] arguments) =>
         StatLog((int)LogLevel.LL_INFO, format, arguments);
 
-    public static void Write(int level, string? format, params object?[] arguments) =>
-        Write(channels.Value.Host, HostTag, level, LogLine.Expand(format, arguments));
+    /// <summary>An exception that ends here is an argument itself; of one that was expected the message is enough.</summary>
+    public static void Write(int level, string? format, params object?[] arguments)
+    {
+        var kind = Array.Exists(arguments, static argument => argument is Exception) ? LogKind.Exception : KindOf(level);
+        Write(channels.Value.Host, HostTag, level, LogLine.Expand(format, arguments), kind);
+    }
 
     /// <summary>The scripts' channel; the text is never expanded.</summary>
-    public static void LuaLog(int level, string? text) => Write(channels.Value.Lua, ScriptTag, level, text);
+    public static void LuaLog(int level, string? text) =>
+        Write(channels.Value.Lua, ScriptTag, level, text, KindOf(level));
 
     /// <summary>
     /// The debug channel. Behind a format that holds "LuaLog" the arguments are listed, so that texts of scripts need
@@ -162,13 +167,13 @@ public class ClientLog
 
     internal static void ReportError(string tag, string? text) => ErrorReporter?.Invoke(tag, text);
 
-    static void Write(LogAgent? agent, string reportTag, int level, string? text)
+    static void Write(LogAgent? agent, string reportTag, int level, string? text, LogKind kind)
     {
         if (RemoteLogEnabled)
             RemoteLogClient.Current.Enqueue(KindOf(level), text);
         if (level == (int)LogLevel.LL_ERROR)
             ReportError(reportTag, text);
-        EngineLog.Hear(text ?? "");
+        EngineLog.Hear(text ?? "", kind);
         if (reportTag == ScriptTag || level == (int)LogLevel.LL_ERROR)
             HostActivity.Current.Show(KindOf(level), text);
         WriteLine(agent, level, Decorated(level, text));

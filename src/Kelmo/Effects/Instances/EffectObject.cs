@@ -53,7 +53,7 @@ sealed partial class EffectObject : ModelObject
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Warning("A function for the effect {0} failed: {1}", effect, error.Message);
+            ClientLog.Warning("A function for the effect {0} failed: {1}", effect, error);
         }
     }
 

@@ -143,7 +143,7 @@ public partial class SceneEffect : EffectHandle, IPoolable
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("A function for the effect {0} failed: {1}", EffectName, error.Message);
+            ClientLog.Error("A function for the effect {0} failed: {1}", EffectName, error);
         }
 
         return true;

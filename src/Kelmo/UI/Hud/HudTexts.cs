@@ -37,7 +37,7 @@ sealed class HudTexts
             }
             catch (LuaScriptError error)
             {
-                ClientLog.Error("At the end of a HUD text: {0}", error.Message);
+                ClientLog.Error("At the end of a HUD text: {0}", error);
             }
         }
     }

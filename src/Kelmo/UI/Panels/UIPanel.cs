@@ -231,7 +231,7 @@ public sealed partial class UIPanel
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("{0} of the panel {1} failed: {2}", name, viewPath, error.Message);
+            ClientLog.Error("{0} of the panel {1} failed: {2}", name, viewPath, error);
         }
     }
 

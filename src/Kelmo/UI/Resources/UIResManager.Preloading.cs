@@ -116,7 +116,7 @@ public sealed partial class UIResManager
         catch (LuaScriptError error)
         {
             // Other groups may wait for the same template.
-            ClientLog.Error("After preloading the group {0}: {1}", group.Id, error.Message);
+            ClientLog.Error("After preloading the group {0}: {1}", group.Id, error);
         }
     }
 }

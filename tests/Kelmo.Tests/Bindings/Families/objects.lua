@@ -58,6 +58,7 @@ fails('SceneObject.SendMessage: no form takes', holder.SendMessage, holder, 'x',
 fails('SceneObject.SendMessage: no form takes', holder.SendMessage, holder, {})
 local function refuse() error('refused') end
 graphic:AddVerticesListener(refuse)
+expect('refused')
 fails('refused', holder.SendMessage, holder, 'MarkVerticesDirty')
 graphic:RemoveVerticesListener(refuse)
 holder:SendMessage('MarkVerticesDirty')

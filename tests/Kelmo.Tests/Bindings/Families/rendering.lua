@@ -43,6 +43,7 @@ local seen = {}
 Camera.BeforeRender = function() error('lost') end
 Camera.BeforeRender = function(camera) seen[#seen + 1] = camera end
 Camera.AfterRender = function() error('late') end
+expect('late')
 step(1)
 equal(1, #seen) equal(eye, seen[1]) equal(colour(1, 0, 0, 1), pixel(screen, 4, 16))
 Camera.BeforeRender, Camera.AfterRender = nil, nil
