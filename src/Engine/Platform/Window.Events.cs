@@ -6,32 +6,14 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class Window
 {
-    Vector2 suggestionPlace;
-
     /// <summary>Hands what happened since the last frame to the engine.</summary>
     public void ReadEvents()
     {
+        FollowWriter(Runtime.Current.Input);
         SDL_Event happened;
         while (SDL_PollEvent(&happened))
             Take(happened);
         PlaceSuggestions(Runtime.Current.Input.CompositionCursor);
-    }
-
-    /// <summary>Of the input method, below that point.</summary>
-    void PlaceSuggestions(Vector2 cursor)
-    {
-        if (cursor == suggestionPlace)
-            return;
-        suggestionPlace = cursor;
-        var density = SDL_GetWindowPixelDensity(window);
-        var area = new SDL_Rect
-        {
-            x = (int)(cursor.X / density),
-            y = (int)((Size.Height - 1 - cursor.Y) / density),
-            w = 1,
-            h = 1,
-        };
-        SDL_SetTextInputArea(window, &area, 0);
     }
 
     void Take(in SDL_Event happened)
@@ -51,6 +33,7 @@ internal sealed unsafe partial class Window
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 program.SetFocus(false);
+                ForgetComposition(input);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 program.SetPaused(true);
@@ -59,9 +42,7 @@ internal sealed unsafe partial class Window
                 program.SetPaused(false);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
-                var key = KeyTable.Find(happened.key.key);
-                if (key != KeyCode.None)
-                    input.Add(InputEvent.OfKey(key, happened.key.down, happened.key.repeat));
+                TakeKey(happened.key);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 input.Add(InputEvent.OfText(happened.text.GetText()));

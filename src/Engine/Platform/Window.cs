@@ -22,6 +22,9 @@ internal sealed unsafe partial class Window : IDisposable
 
         // Whether the screen may sleep is up to the game.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+
+        // Entry fields show themselves what is being composed.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
 
@@ -36,7 +39,6 @@ internal sealed unsafe partial class Window : IDisposable
         if (context == null)
             throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
         WaitsForScreen = SDL_GL_SetSwapInterval(1) && !isOffscreen;
-        SDL_StartTextInput(window);
         Size = ReadSize();
         Current = this;
     }

@@ -65,6 +65,90 @@ public sealed class WindowTests(EngineThread engine)
         Assert.Equal((7, Screen.Height - 10), (area.x, area.y));
     });
 
+    [Fact]
+    public unsafe void An_input_method_has_the_keys_only_while_somebody_writes() => engine.Run(() =>
+    {
+        var window = SDL_GL_GetCurrentWindow();
+        var entry = new SceneObject("entry", typeof(UiRect), typeof(Canvas), typeof(TextLabel), typeof(InputField))
+            .FindComponent<InputField>()!;
+        entry.TextComponent = entry.SceneObject.FindComponent<TextLabel>();
+        entry.TextComponent!.Font = Font.CreateDynamic("", 16);
+        Frames();
+        Assert.False(SDL_TextInputActive(window));
+
+        entry.Activate();
+        Frames();
+        Assert.True(SDL_TextInputActive(window));
+
+        fixed (byte* composed = "ni"u8)
+            Push(SDL_EventType.SDL_EVENT_TEXT_EDITING, new() { edit = { text = composed } });
+        Press(SDL_Scancode.SDL_SCANCODE_H, SDL_Keycode.SDLK_H);
+        Frames();
+        Assert.Equal(("ni", "ni", ""), (Input.CompositionText, entry.TextComponent.Text, entry.Text));
+        entry.Deactivate();
+        Frames();
+        Assert.Equal((false, "", ""), ((bool)SDL_TextInputActive(window), Input.CompositionText, entry.TextComponent.Text));
+
+        Input.CompositionMode = CompositionMode.On;
+        Frames();
+        Assert.True(SDL_TextInputActive(window));
+        Input.CompositionMode = CompositionMode.Off;
+        entry.Activate();
+        Frames();
+        Press(SDL_Scancode.SDL_SCANCODE_H, SDL_Keycode.SDLK_H);
+        Frame();
+        entry.OnUpdateSelected(null);
+        Assert.Equal((false, "h"), ((bool)SDL_TextInputActive(window), entry.Text));
+    });
+
+    [Fact]
+    public void Without_an_input_method_keys_write_what_stands_on_them() => engine.Run(() =>
+    {
+        const SDL_Keymod shift = SDL_Keymod.SDL_KMOD_LSHIFT, digits = SDL_Keymod.SDL_KMOD_NUM;
+        (SDL_Scancode, SDL_Keymod, string)[] cases =
+        [
+            (SDL_Scancode.SDL_SCANCODE_A, 0, "a"),
+            (SDL_Scancode.SDL_SCANCODE_A, shift, "A"),
+            (SDL_Scancode.SDL_SCANCODE_1, shift, "!"),
+            (SDL_Scancode.SDL_SCANCODE_A, SDL_Keymod.SDL_KMOD_LCTRL, ""),
+            (SDL_Scancode.SDL_SCANCODE_RETURN, 0, ""),
+            (SDL_Scancode.SDL_SCANCODE_F1, 0, ""),
+            (SDL_Scancode.SDL_SCANCODE_KP_0, digits, "0"),
+            (SDL_Scancode.SDL_SCANCODE_KP_9, digits, "9"),
+            (SDL_Scancode.SDL_SCANCODE_KP_9, 0, ""),
+            (SDL_Scancode.SDL_SCANCODE_KP_PLUS, 0, "+"),
+        ];
+        foreach (var (place, held, expected) in cases)
+        {
+            Press(place, SDL_Keycode.SDLK_UNKNOWN, held);
+            Frame();
+            Assert.Equal((place, expected), (place, Input.TypedText));
+        }
+    });
+
+    [Fact]
+    public void Shift_counts_as_let_go_when_the_next_key_comes_without_it() => engine.Run(() =>
+    {
+        Press(SDL_Scancode.SDL_SCANCODE_LSHIFT, SDL_Keycode.SDLK_LSHIFT, SDL_Keymod.SDL_KMOD_LSHIFT);
+        Frame();
+        Press(SDL_Scancode.SDL_SCANCODE_B, SDL_Keycode.SDLK_B, SDL_Keymod.SDL_KMOD_LSHIFT);
+        Frame();
+        Assert.True(Input.IsKeyHeld(KeyCode.LeftShift));
+        Press(SDL_Scancode.SDL_SCANCODE_LEFT, SDL_Keycode.SDLK_LEFT);
+        Frame();
+        Assert.False(Input.IsKeyHeld(KeyCode.LeftShift));
+    });
+
+    static void Press(SDL_Scancode place, SDL_Keycode key, SDL_Keymod held = 0) =>
+        Push(SDL_EventType.SDL_EVENT_KEY_DOWN, new() { key = { scancode = place, key = key, mod = held, down = true } });
+
+    /// <summary>Until the window has heard what the frame before has brought.</summary>
+    static void Frames()
+    {
+        Frame();
+        Frame();
+    }
+
     static unsafe void Push(SDL_EventType type, SDL_Event happened)
     {
         happened.type = (uint)type;

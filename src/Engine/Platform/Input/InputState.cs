@@ -42,6 +42,12 @@ internal sealed class InputState
 
     public CompositionMode CompositionMode { get; set; }
 
+    /// <summary>An entry field says so anew in each frame.</summary>
+    public bool IsWriting { get; set; }
+
+    public bool WantsInputMethod =>
+        CompositionMode == CompositionMode.On || (IsWriting && CompositionMode != CompositionMode.Off);
+
     public Vector2 CompositionCursor { get; set; }
 
     public bool MouseFromTouch { get; set; } = true;
@@ -79,6 +85,7 @@ internal sealed class InputState
         touches.BeginFrame();
         ScrollDelta = Vector2.Zero;
         TypedText = "";
+        IsWriting = false;
         var lastPosition = MousePosition;
         while (waiting.TryPeek(out var next) && !MustWait(next))
         {

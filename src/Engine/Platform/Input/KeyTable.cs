@@ -1,3 +1,4 @@
+using System.Text;
 using SDL;
 
 namespace Kelmo.Engine;
@@ -5,6 +6,20 @@ namespace Kelmo.Engine;
 /// <summary>The window system's key codes to ours.</summary>
 internal static class KeyTable
 {
+    const SDL_Scancode FirstOfKeypad = SDL_Scancode.SDL_SCANCODE_KP_DIVIDE;
+    const string Keypad = "/*-+\r1234567890.";
+    const int Delete = 127;
+
+    public static readonly (KeyCode Key, SDL_Keymod Flag)[] Modifiers =
+    [
+        (KeyCode.LeftShift, SDL_Keymod.SDL_KMOD_LSHIFT),
+        (KeyCode.RightShift, SDL_Keymod.SDL_KMOD_RSHIFT),
+        (KeyCode.LeftControl, SDL_Keymod.SDL_KMOD_LCTRL),
+        (KeyCode.RightControl, SDL_Keymod.SDL_KMOD_RCTRL),
+        (KeyCode.LeftAlt, SDL_Keymod.SDL_KMOD_LALT),
+        (KeyCode.RightAlt, SDL_Keymod.SDL_KMOD_RALT),
+    ];
+
     static readonly Dictionary<SDL_Keycode, KeyCode> Special = new()
     {
         [SDL_Keycode.SDLK_UP] = KeyCode.Up,
@@ -47,4 +62,19 @@ internal static class KeyTable
         _ when Enum.IsDefined((KeyCode)key) => (KeyCode)key,
         _ => Special.GetValueOrDefault(key),
     };
+
+    /// <summary>What a key writes with those that are held beside it; null when it writes nothing.</summary>
+    public static string? LetterOf(in SDL_KeyboardEvent pressed)
+    {
+        if ((pressed.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT)) != 0)
+            return null;
+        var letter = pressed.scancode switch
+        {
+            >= SDL_Scancode.SDL_SCANCODE_KP_1 and <= SDL_Scancode.SDL_SCANCODE_KP_PERIOD
+                when !pressed.mod.HasFlag(SDL_Keymod.SDL_KMOD_NUM) => 0,
+            >= FirstOfKeypad and <= SDL_Scancode.SDL_SCANCODE_KP_PERIOD => Keypad[pressed.scancode - FirstOfKeypad],
+            _ => (int)SDL3.SDL_GetKeyFromScancode(pressed.scancode, pressed.mod, false),
+        };
+        return letter >= ' ' && letter != Delete && Rune.IsValid(letter) ? new Rune(letter).ToString() : null;
+    }
 }

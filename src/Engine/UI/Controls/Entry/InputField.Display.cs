@@ -37,6 +37,7 @@ public partial class InputField
     {
         if (!IsFocused)
             return;
+        Runtime.Current.Input.IsWriting |= !ReadOnly;
         if (composed != Runtime.Current.Input.CompositionText)
             ShowText();
         Runtime.Current.Canvases.Graphics.Add(this);
@@ -53,17 +54,21 @@ public partial class InputField
         if (textComponent.OrNull() is not { } label)
             return;
         composed = IsFocused ? Runtime.Current.Input.CompositionText : "";
-        var text = inputType == EntryInput.Password ? new string(asteriskChar, editor.Text.Length) : editor.Text;
-        text = text.Insert(Math.Min(editor.Focus, text.Length), composed);
+        var text = composed.Length == 0 ? editor.Text : editor.WithInserted(composed);
+        if (inputType == EntryInput.Password)
+            text = new string(asteriskChar, text.Length);
         if (placeholder.OrNull() is { } standIn)
             standIn.Enabled = text.Length == 0;
         (label.RichText, label.HorizontalOverflow) = (false, Overflow);
         if (!IsFocused)
             firstShown = 0;
-        label.Text = Visible(label, text, IsFocused ? editor.Focus + composed.Length : 0);
+        label.Text = Visible(label, text, IsFocused ? CaretIndex : 0);
         if (IsActive())
             Runtime.Current.Canvases.Graphics.Add(this);
     }
+
+    /// <summary>What is composed stands where it will be written: in place of the selection.</summary>
+    int CaretIndex => composed.Length == 0 ? editor.Focus : editor.Start + composed.Length;
 
     HorizontalOverflow Overflow => MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow;
 
@@ -182,7 +187,7 @@ public partial class InputField
             return;
         }
 
-        var cursor = text.CursorAt(editor.Focus + composed.Length - firstShown);
+        var cursor = text.CursorAt(CaretIndex - firstShown);
         var height = text.Lines.Count > 0 ? text.Lines[0].Height : 0;
         var place = new Rect(cursor.X, cursor.Y - height, caretWidth, height);
         var world = from.PointToWorld(new Vector3(place.MinCorner, 0));

@@ -40,9 +40,12 @@ internal sealed class TextEditor
     public void Insert(string inserted)
     {
         var start = Start;
-        Text = string.Concat(Text.AsSpan(0, start), inserted, Text.AsSpan(End));
+        Text = WithInserted(inserted);
         anchor = focus = start + inserted.Length;
     }
+
+    /// <summary>What the text would be.</summary>
+    public string WithInserted(string inserted) => string.Concat(Text.AsSpan(0, Start), inserted, Text.AsSpan(End));
 
     /// <summary>Removes the selection, else what lies between the caret and a position.</summary>
     public void Delete(int to)
