@@ -15,10 +15,10 @@ Game = {
 
 function Game.LateUpdate(seconds) end
 
--- Called when the game is put away, and again when it is taken up.
-local isAway = false
-function Game.Pause()
-  isAway = not isAway
+-- Both are called when the window is put away, and again when it is back; only the second one is told which.
+function Game.Pause() end
+
+function OnBackstageFlag(isAway)
   local sounds = SoundManager.Instance()
   if isAway then
     sounds:PauseAll()

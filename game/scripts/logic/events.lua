@@ -1,4 +1,5 @@
 -- What happens around the hero, as the server tells it.
+local bag = require 'ui.bag'
 local chat = require 'ui.chat'
 local crowd = require 'world.crowd'
 local effects = require 'world.effects'
@@ -26,6 +27,7 @@ server.on[messages.Appear] = function()
   if isOwn then
     notice.Hide()
     hud.ShowHero(actor)
+    bag.SetHero(actor)
   end
 end
 

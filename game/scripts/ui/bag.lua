@@ -10,7 +10,7 @@ local places = 120
 local white = Colour.New(1, 1, 1, 1)
 
 local view, panel, list, close
-local chosen
+local hero, chosen
 
 local function part(cell, path, class)
   return cell.Transform:Find(path):FindComponent(class)
@@ -71,8 +71,20 @@ function bag.IsOpen()
   return close ~= nil
 end
 
--- Shows the hero, and calls use(item) for what the player uses.
-function bag.Toggle(hero, use)
+local function showHero()
+  if view and hero then
+    portrait.Open(view.hero, hero)
+  end
+end
+
+-- The bag may be open before the hero is there.
+function bag.SetHero(actor)
+  hero = actor
+  showHero()
+end
+
+-- Calls use(item) for what the player uses.
+function bag.Toggle(use)
   if close then
     portrait.Close()
     close()
@@ -85,7 +97,7 @@ function bag.Toggle(hero, use)
     panels.OnClick(view.use, function() use(chosen.name) end)
     makeList()
     choose(nil)
-    portrait.Open(view.hero, hero)
+    showHero()
   end)
 end
 

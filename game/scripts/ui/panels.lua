@@ -6,12 +6,18 @@ local panels = {}
 -- A narrow window shows fewer units instead of tiny buttons: in each direction there are at least so many.
 UI.UIRoot.Instance:GetCanvasScaler().ReferenceResolution = Vector2.New(720, 720)
 
--- Calls ready(view, panel): view has the objects that are bound in the file, by name. The result closes the panel.
+-- Calls ready(view, panel): view has the objects that are bound in the file, by name. The result closes the panel, also
+-- while it is still being loaded: it then never shows.
 function panels.Open(name, layer, ready)
   local root = UI.UIRoot.Instance
+  local isClosed = false
   local panel = { isLayered = true, isResident = false, isCached = false, viewPath = 'main/' .. name, viewTable = {} }
 
   function panel.OnLoaded()
+    if isClosed then
+      root:ClosePanel(panel.panel)
+      return
+    end
     root:SetLayerInfo(panel.panel, layer)
     UI.UISceneObjectUtil.SetParent(panel.viewObject, root:GetLayerObject(layer))
     root:BindPanelView(panel.panel)
@@ -23,7 +29,10 @@ function panels.Open(name, layer, ready)
   root:OpenPanel(panel)
   effects.Sound('open')
   return function()
-    root:ClosePanel(panel.panel)
+    isClosed = true
+    if panel.panel then
+      root:ClosePanel(panel.panel)
+    end
     effects.Sound('close')
   end
 end

@@ -10,6 +10,7 @@ local eye = Vector3.New(0, 0.85, -3.6) -- on the side of the sun
 local double, view
 
 function portrait.Open(image, hero)
+  portrait.Close()
   double = Actor.New { number = 0, kind = heroKind, model = hero.model, name = hero.name, x = 0, z = 0, health = 1, fullHealth = 1 }
   double:Show(function(body)
     view = ModelViewManager.Instance():Create(body, width, height, sight, false)

@@ -35,22 +35,39 @@ public sealed class SampleGameFaultTests
     [Fact]
     public void A_game_whose_callbacks_all_fail_can_still_be_played()
     {
-        using var game = new SampleGame(static changes =>
-        {
-            var main = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "../../../game/scripts/main.lua"));
-            ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes(main + """
-
-                for name, call in pairs(Game) do
-                  Game[name] = function(...)
-                    call(...)
-                    error('broken ' .. name)
-                  end
-                end
-                """));
-        });
+        using var game = new SampleGame(static changes => AddToMain(changes, """
+            for name, call in pairs(Game) do
+              Game[name] = function(...)
+                call(...)
+                error('broken ' .. name)
+              end
+            end
+            """));
         game.Play("player", SampleGame.LogIn + "seconds 2\nquit");
         Assert.Contains("broken Start", game.Log("player"));
         Assert.Contains("broken Update", game.Log("player"));
+    }
+
+    [Fact]
+    public void Panels_may_be_closed_before_they_are_loaded_and_opened_before_the_hero_is_there()
+    {
+        using var game = new SampleGame(static changes => AddToMain(changes, """
+            local start = Game.Start
+            function Game.Start()
+              start()
+              local notice = require 'ui.notice'
+              notice.Show('Nobody will see this')
+              notice.Hide()
+              require('ui.bag').Toggle(function() end)
+            end
+
+            function Game.Quit()
+              print('notices: ' .. UI.UIRoot.Instance:GetLayerPanels(8).Count)
+            end
+            """));
+        game.Play("player", SampleGame.LogIn + "wait object m_hero 0\nquit", Fast);
+        Assert.Contains("notices: 0", game.Log("player"));
+        Assert.DoesNotContain(" ERROR ", game.Log("player"));
     }
 
     [Fact]
@@ -79,6 +96,12 @@ public sealed class SampleGameFaultTests
         game.Play("player", login + "quit");
         Assert.Contains(game.Notes, static note => note.Note == "Ben logged in");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
+    }
+
+    static void AddToMain(string changes, string script)
+    {
+        var main = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "../../../game/scripts/main.lua"));
+        ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes($"{main}\n{script}"));
     }
 
     /// <summary>From the login through all that the round shows, wherever the last run has ended.</summary>
