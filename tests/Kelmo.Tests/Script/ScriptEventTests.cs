@@ -111,6 +111,32 @@ public sealed class ScriptEventTests : IDisposable
         Assert.Equal("shown object=2 hidden object=1", Seen("shown object", "hidden object"));
     }
 
+    [Theory]
+    [InlineData("AddStartFunction", "")]
+    [InlineData("AddDestroyFunction", "Engine.EngineObject.Destroy(object)")]
+    public void A_function_that_always_makes_the_next_object_leaves_the_frame_its_end(string listen, string last)
+    {
+        host.RunScript($$"""
+            made = 0
+            function make()
+              made = made + 1
+              local object = Engine.SceneObject.New('chain')
+              if not isOver then object:AddComponent(MonoHelper.BoundType()):{{listen}}(make) end
+              {{last}}
+            end
+            make()
+            """);
+        Step();
+        var first = host.RunScript<double>("return made");
+        Assert.InRange(first, 1000, 10_000);
+        Step();
+        Assert.InRange(host.RunScript<double>("return made"), first + 1000, 2 * first);
+        host.RunScript("isOver = true");
+        Step(2);
+        foreach (var target in Runtime.Current.Objects.All(typeof(SceneObject)).Where(static target => target.Name == "chain").ToArray())
+            EngineObject.DestroyNow(target);
+    }
+
     [Fact]
     public void A_function_that_fails_is_logged_with_its_calls_and_the_others_go_on()
     {

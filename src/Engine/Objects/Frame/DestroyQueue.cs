@@ -20,11 +20,12 @@ internal sealed class DestroyQueue
     public void Run()
     {
         var now = Runtime.Current.Clock.GameTime;
+        var most = waiting.Count + Guard.MostAdded;
         var kept = 0;
         for (var i = 0; i < waiting.Count; i++)
         {
             var entry = waiting[i];
-            if (FrameClock.HasCome(entry.Time, now))
+            if (i < most && FrameClock.HasCome(entry.Time, now))
                 Guard.Run(entry.Target, static target => target.End());
             else
                 waiting[kept++] = entry;

@@ -3,6 +3,9 @@ namespace Kelmo.Engine;
 /// <summary>Runs one callback: an exception is logged with its stack and ends that callback only.</summary>
 internal static class Guard
 {
+    /// <summary>So many callbacks may join those of a frame: one that always adds another must not hold it for ever.</summary>
+    public const int MostAdded = 5000;
+
     public static void Run<T>(T target, Action<T> callback)
     {
         try

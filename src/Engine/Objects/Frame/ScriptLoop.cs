@@ -27,12 +27,17 @@ internal sealed class ScriptLoop
         holes++;
     }
 
-    /// <summary>Starts what was enabled since; scripts enabled by a start callback start within the same call.</summary>
+    /// <summary>
+    /// Starts what was enabled since. Scripts enabled by a start callback start within the same call, as long as they are
+    /// not too many.
+    /// </summary>
     public void StartNew()
     {
-        for (var i = 0; i < starting.Count; i++)
-            starting[i].Start();
-        starting.Clear();
+        var most = starting.Count + Guard.MostAdded;
+        var started = 0;
+        while (started < starting.Count && started < most)
+            starting[started++].Start();
+        starting.RemoveRange(0, started);
     }
 
     /// <summary>Walks up to the present count: scripts enabled meanwhile wait for the next phase.</summary>
