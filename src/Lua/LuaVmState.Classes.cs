@@ -287,10 +287,15 @@ public sealed unsafe partial class LuaVmState
         var L = Running;
         var top = lua_gettop(L);
         lua_rawgeti(L, Registry, host->Handler);
+        PushRuntime(L, function);
+        return top;
+    }
+
+    void PushRuntime(nint L, string function)
+    {
         lua_rawgeti(L, Registry, runtimeTable);
         LuaStackOps.PushString(L, function);
         lua_rawget(L, -2);
         lua_remove(L, -2);
-        return top;
     }
 }

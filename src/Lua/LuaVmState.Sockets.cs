@@ -14,22 +14,36 @@ public sealed unsafe partial class LuaVmState
     public void OpenSocketLibrary()
     {
         var open = LuaMachine.Symbol(LuaMachine.OpenLibrary(SocketLibrary), "luaopen_socket_core");
-        var top = BeginRuntimeCall("openModule");
-        LuaStackOps.PushString(Handle, SocketModule);
-        lua_pushcclosure(Handle, open, 0);
-        Call(Handle, top, 0);
+        var L = Running;
+        var top = lua_gettop(L);
+        lua_rawgeti(L, Registry, host->Handler);
+        lua_pushcclosure(L, open, 0);
+        LuaStackOps.PushString(L, SocketModule);
+        Call(L, top, 1);
+        var core = lua_gettop(L);
+        lua_rawgeti(L, Registry, host->Handler);
+        Load(L, Embedded("sockets.lua"), "sockets.lua");
+        lua_pushvalue(L, core);
+        PushRuntime(L, "metatableOf");
         foreach (var name in SocketClasses)
-        {
-            LuaStackOps.PushString(Handle, name);
-            lua_rawget(Handle, Registry);
-            if (lua_type(Handle, -1) == LuaType.Table)
-            {
-                LuaStackOps.PushString(Handle, "__metatable");
-                lua_pushboolean(Handle, 0);
-                lua_rawset(Handle, -3);
-            }
-        }
+            PushSocketClass(L, name);
+        Call(L, core, 0);
+        lua_settop(L, top);
+    }
 
-        lua_settop(Handle, top);
+    /// <summary>The metatable of some sockets, closed to scripts. Nobody gives a socket the number of a host's file.</summary>
+    static void PushSocketClass(nint L, string name)
+    {
+        LuaStackOps.PushString(L, name);
+        lua_rawget(L, Registry);
+        LuaStackOps.PushString(L, "__metatable");
+        lua_pushboolean(L, 0);
+        lua_rawset(L, -3);
+        LuaStackOps.PushString(L, "__index");
+        lua_rawget(L, -2);
+        LuaStackOps.PushString(L, "setfd");
+        lua_pushnil(L);
+        lua_rawset(L, -3);
+        lua_settop(L, -2);
     }
 }

@@ -25,12 +25,6 @@ public sealed unsafe partial class LuaVmState
     {
         var top = lua_gettop(Handle);
         lua_rawgeti(Handle, Registry, host->Handler);
-        Load(Handle, Embedded("files.lua"), "files.lua");
-        host_push_entry(Handle, (nint)(delegate*<nint, int>)&FindFile, 0, 0);
-        Call(Handle, top, 0);
-        lua_settop(Handle, top);
-
-        lua_rawgeti(Handle, Registry, host->Handler);
         Load(Handle, Embedded("machine.lua"), "machine.lua");
         host_push_tools(Handle);
         SetTool("readNumber", LuaReader.Numbers);
@@ -38,6 +32,13 @@ public sealed unsafe partial class LuaVmState
         Call(Handle, top, 1);
         runtimeTable = luaL_ref(Handle, Registry);
         lua_settop(Handle, top);
+
+        lua_rawgeti(Handle, Registry, host->Handler);
+        Load(Handle, Embedded("files.lua"), "files.lua");
+        host_push_entry(Handle, (nint)(delegate*<nint, int>)&FindFile, 0, 0);
+        Call(Handle, top, 0);
+        lua_settop(Handle, top);
+
         InstallModuleLoader();
         LuaBaseTypes.Register(this);
     }

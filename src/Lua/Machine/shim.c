@@ -56,7 +56,7 @@ extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
 enum { GC_RESTART = 1, GC_COLLECT = 2, GC_SET_STEP = 7, GC_USUAL_STEP = 200, HOOK_COUNT = 8 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, STACK_RESERVE = 512 * 1024, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -149,6 +149,8 @@ static void *allocate(void *data, void *block, size_t before, size_t after) {
     return result;
 }
 
+/* Half the stack is left to what nobody counts: sorting, formatting and requiring call scripts too, which may nest as
+   deep as Lua's own stack goes. */
 static void find_stack_floor(Host *host) {
     pthread_attr_t attributes;
     void *start;
@@ -156,7 +158,7 @@ static void find_stack_floor(Host *host) {
     host->thread = pthread_self();
     host->stack_floor = NULL;
     if (pthread_getattr_np(host->thread, &attributes)) return;
-    if (!pthread_attr_getstack(&attributes, &start, &size)) host->stack_floor = (char *)start + STACK_RESERVE;
+    if (!pthread_attr_getstack(&attributes, &start, &size)) host->stack_floor = (char *)start + size / 2;
     pthread_attr_destroy(&attributes);
 }
 

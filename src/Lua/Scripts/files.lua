@@ -1,4 +1,4 @@
--- Scripts start nothing, run no bytecode, and reach only the files that the host finds for them.
+-- Runs after machine.lua. Scripts start nothing, run no bytecode, and reach only the files that the host finds for them.
 -- What is needed stands in locals: scripts may replace every global.
 local findFile = ...
 local error, type = error, type

@@ -2,10 +2,11 @@
 -- What it needs it keeps in locals: scripts may replace every global.
 local tools = ...
 local guard, checkDepth = tools.guard, tools.checkDepth
-local debug, jit, error, load, rawset = debug, jit, error, load, rawset
+local debug, error, load, rawset = debug, error, load, rawset
 local setmetatable, tostring, type = setmetatable, tostring, type
-local clock = os.clock
-local sethook, getinfo = debug.sethook, debug.getinfo
+local clock, concat, format, sub = os.clock, table.concat, string.format, string.sub
+local sethook, getinfo, getmetatable = debug.sethook, debug.getinfo, debug.getmetatable
+local compile, interpret, isCompiling = jit.on, jit.off, jit.status
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
 local ffi, bytecodeAt = require 'ffi', require('jit.util').funcbc
@@ -14,10 +15,16 @@ for _, name in ipairs { 'ffi', 'jit.profile', 'jit.util', 'string.buffer' } do
 end
 
 newproxy = nil
-for _, name in ipairs { 'getregistry', 'getlocal', 'setlocal', 'getupvalue', 'setupvalue', 'upvaluejoin' } do
+for _, name in ipairs { 'debug', 'getregistry', 'getlocal', 'setlocal', 'getupvalue', 'setupvalue', 'upvaluejoin' } do
   debug[name] = nil -- they would open what this script closes
 end
-getmetatable(io.stdout).__metatable = false
+
+-- The library keeps the methods of files among their metamethods, where any file would show them all.
+local files, methods = getmetatable(io.stdout), {}
+for name, method in pairs(files) do
+  if name:sub(1, 2) ~= '__' then methods[name] = method end
+end
+files.__index, files.__metatable = methods, false
 
 -- The library's own functions, which a hook or an error handler meets on the stack, would lead past all this.
 function debug.getinfo(first, ...)
@@ -30,10 +37,22 @@ function debug.getinfo(first, ...)
   return info
 end
 
+-- A 64-bit literal has its metatable in common with the pointers below, a class its getters with compiled code.
+local chains = setmetatable({}, { __mode = 'k' })
 for _, name in ipairs { 'getmetatable', 'setmetatable' } do
   local original = debug[name]
   debug[name] = function(value, ...)
-    if type(value) == 'userdata' then error('host objects keep their metatable', 2) end
+    local kind = type(value)
+    if kind == 'userdata' or kind == 'cdata' or chains[value] then error('host objects keep their metatable', 2) end
+    return original(value, ...)
+  end
+end
+
+-- Library functions keep metatables and modules as their environment, and so do their objects.
+for _, name in ipairs { 'getfenv', 'setfenv' } do
+  local original = debug[name]
+  debug[name] = function(value, ...)
+    if type(value) ~= 'function' or getinfo(value, 'S').what == 'C' then error('only script functions show their environment', 2) end
     return original(value, ...)
   end
 end
@@ -50,7 +69,7 @@ function _G.xpcall(body, handler, ...)
   end, ...)
 end
 
-string.gsub = guard(string.gsub)
+string.gsub, _G.load = guard(string.gsub), guard(load)
 string.gfind = string.gmatch
 math.mod = math.fmod
 
@@ -72,8 +91,7 @@ end
 jit.opt.start('maxtrace=8000', 'maxmcode=32768', 'minstitch=1000000')
 jit.opt, package.loaded['jit.opt'], jit.attach = nil, nil, nil
 
-local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook }
-local chains = setmetatable({}, { __mode = 'k' })
+local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook, metatableOf = getmetatable }
 
 -- Compiled code reads numbers and vectors from the host without leaving it. NaN says: ask the getter, it knows all.
 local readers, vectors = {}, {}
@@ -93,10 +111,10 @@ function runtime.addReader(getter, code, kind)
 end
 
 function runtime.setVector(name, fields, class)
-  local values = { fields:sub(1, 1) .. ' = first' }
-  for i = 2, #fields do values[i] = ('%s = numbers[%d]'):format(fields:sub(i, i), i - 1) end
+  local values = { sub(fields, 1, 1) .. ' = first' }
+  for i = 2, #fields do values[i] = format('%s = numbers[%d]', sub(fields, i, i), i - 1) end
   local source = 'local class, setmetatable = ... return function(first, numbers) return setmetatable({ %s }, class) end'
-  vectors[name] = load(source:format(table.concat(values, ', ')))(class, setmetatable)
+  vectors[name] = load(format(source, concat(values, ', ')))(class, setmetatable)
 end
 
 -- Variables stand in `get` and `set`, functions in the class table itself. A false entry hides what a base has there.
@@ -164,18 +182,13 @@ function runtime.addLoader(load)
   table.insert(package.loaders, 2, load)
 end
 
-function runtime.openModule(name, open)
-  local module = open(name)
-  package.preload[name] = function() return module end
-end
-
 -- Compiled code never asks whether it should end, so nothing is compiled meanwhile. Data has no use for text functions.
 -- Once the time is up every further step fails, or a script that catches errors would go on.
 local strings, resume = getmetatable(''), nil
 
 function runtime.beginLimit(instructions, isData)
-  local wasCompiling, methods = jit.status(), strings.__index
-  jit.off()
+  local wasCompiling, methods = isCompiling(), strings.__index
+  interpret()
   debug.sethook = nil
   if isData then strings.__index = nil end
   local function stop()
@@ -185,7 +198,7 @@ function runtime.beginLimit(instructions, isData)
   sethook(stop, '', instructions)
   function resume()
     strings.__index, debug.sethook = methods, sethook
-    if wasCompiling then jit.on() end
+    if wasCompiling then compile() end
   end
 end
 
@@ -222,12 +235,12 @@ end
 
 local flushes, since = 0, clock()
 function runtime.watchCompiler()
-  if not loop or bytecodeAt(canary, loop) ~= plain[loop] or not jit.status() then return end
+  if not loop or bytecodeAt(canary, loop) ~= plain[loop] or not isCompiling() then return end
   canary()
   local now = clock()
   if now - since > 10 then flushes, since = 0, now end
   flushes = flushes + 1
-  if flushes > 20 then jit.off() end
+  if flushes > 20 then interpret() end
 end
 
 return runtime

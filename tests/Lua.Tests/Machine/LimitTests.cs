@@ -45,6 +45,13 @@ public sealed class LimitTests : IDisposable
     [InlineData("getmetatable(io.stdout).__gc = 1", "attempt to index")]
     [InlineData("debug.getupvalue(load, 1)", "attempt to call field 'getupvalue'")]
     [InlineData("debug.setmetatable(io.stdout, {})", "host objects keep their metatable")]
+    [InlineData("debug.getmetatable(1LL).__call = print", "host objects keep their metatable")]
+    [InlineData("debug.setmetatable(1LL, {})", "host objects keep their metatable")]
+    [InlineData("debug.getmetatable(Host.Array).getters.Length = print", "host objects keep their metatable")]
+    [InlineData("io.stdout.__index.__gc = error", "attempt to index field '__index'")]
+    [InlineData("debug.getfenv(io.write).__gc = error", "only script functions show their environment")]
+    [InlineData("debug.setfenv(io.stdout, {})", "only script functions show their environment")]
+    [InlineData("local function piece() return assert(load(piece)) end piece()", "stack overflow")]
     public void A_script_only_hurts_itself(string script, string message)
     {
         var error = Assert.Throws<LuaScriptError>(() => state.DoString(script));
@@ -60,6 +67,51 @@ public sealed class LimitTests : IDisposable
         var error = Assert.Throws<LuaScriptError>(() => large.DoString(
             "local function f() error(select(2, coroutine.resume(coroutine.create(f))), 0) end f()"));
         Assert.Contains("stack overflow", error.Text);
+    }
+
+    /// <summary>Functions that call scripts on the machine's stack, entered where those that count it give up.</summary>
+    [Fact]
+    public void Library_functions_within_each_other_end_before_the_machine_stack()
+    {
+        using var large = new LuaVmState();
+        var thread = new Thread(
+            () => large.DoString("""
+                local ways = {
+                  function(f) return string.format('%s', setmetatable({}, { __tostring = f })) end,
+                  function(f) table.sort({ 1, 2 }, f) end,
+                  function(f) module('m' .. math.random(), f) end,
+                }
+                for _, way in ipairs(ways) do
+                  local function spread() way(spread) return '' end
+                  local function dive()
+                    local ok, reason = pcall(string.gsub, 'x', '.', dive)
+                    if not ok and reason:find('stack overflow') then pcall(spread) end
+                    error('over', 0)
+                  end
+                  pcall(dive)
+                end
+                """),
+            8 << 20);
+        thread.Start();
+        thread.Join();
+    }
+
+    [Fact]
+    public void Scripts_that_replace_library_functions_never_meet_host_pointers()
+    {
+        using var bound = BoundState.Create();
+        bound.DoString("""
+            local source = 'return function(first, numbers) stolen = numbers return {} end'
+            string.format, string.sub = function() return source end, function() return 'x' end
+            table.concat = string.format
+            """);
+        bound.Start();
+        bound.DoString("""
+            local sample = Sample.New()
+            sample.Place = Vector3.New(1, 2, 3)
+            for _ = 1, 200 do assert(sample.Place.z == 3) end
+            assert(not stolen)
+            """);
     }
 
     [Fact]

@@ -16,11 +16,24 @@ public sealed class SocketTests
             assert(client:connect(server:getsockname()))
             local peer = assert(server:accept())
             assert(client:send('hello\n'))
+            assert(core.select({ peer }, { client }, 10)[peer] == 1)
             assert(peer:send(assert(peer:receive()) .. '\n'))
             local answer = client:receive()
             for _, socket in ipairs { client, peer, server } do socket:close() end
             assert(getmetatable(client) == false)
             return answer
             """));
+    }
+
+    [Theory]
+    [InlineData("core.tcp():setfd(1)", "attempt to call method 'setfd'")]
+    [InlineData("core.select({ { getfd = function() return 1e30 end } })", "element 1 is no socket")]
+    public void Files_of_the_host_are_no_sockets(string attempt, string message)
+    {
+        using var state = new LuaVmState();
+        state.OpenSocketLibrary();
+        state.OpenSocketLibrary();
+        var error = Assert.Throws<LuaScriptError>(() => state.DoString($"local core = require 'socket.core' {attempt}"));
+        Assert.Contains(message, error.Text);
     }
 }
