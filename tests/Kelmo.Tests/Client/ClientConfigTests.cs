@@ -34,7 +34,7 @@ public sealed class ClientConfigTests : IDisposable
         Assert.True(ClientLog.ScriptSwitch);
         Assert.Equal(
             (120, 1),
-            (DownloadManager.Timeout.Value, VersionCheckState.UpdateCheckMode.Value));
+            (DownloadManager.Timeout.Value, ComparisonState.UpdateCheckMode.Value));
         Assert.Equal(3600, MemoryPolicy.Delay);
         Assert.Equal(0.2f, GameClock.FixedStep);
 
@@ -74,9 +74,9 @@ public sealed class ClientConfigTests : IDisposable
         var clock = Stopwatch.StartNew();
         Load(script, script.Replace("Settings", "Switches"));
         Assert.True(clock.Elapsed < Patience.Limit);
-        Assert.Equal(("shop", 2), (ClientConfig.ChannelName.Value, VersionCheckState.UpdateCheckMode.Value));
+        Assert.Equal(("shop", 2), (ClientConfig.ChannelName.Value, ComparisonState.UpdateCheckMode.Value));
         Load(Settings, "Switches = { ClientConfig = { UpdateCheckMode = 1 } }");
-        Assert.Equal(1, VersionCheckState.UpdateCheckMode.Value);
+        Assert.Equal(1, ComparisonState.UpdateCheckMode.Value);
     }
 
     [Fact]

@@ -43,15 +43,24 @@ sealed class GameWorld : IDisposable
 
     public void Write(string path, string text) => ResourceWorld.Put(folder["game/" + path], ResourceWorld.Bytes(text));
 
+    public void Delete(string path) => File.Delete(folder["game/" + path]);
+
+    /// <summary>Puts another file in the place of one of the newest release.</summary>
+    public void Serve(string path, byte[] bytes) => ResourceWorld.Put(folder["out/server/" + path], bytes);
+
     /// <summary>A file of the newest release.</summary>
     public byte[] ReadServed(string path) => File.ReadAllBytes(folder["out/server/" + path]);
 
     /// <summary>Packs the game as it is now; the server hands it out from here on.</summary>
-    public void Release(int version)
+    /// <param name="clock">By how much the clock of the machine that packs is wrong.</param>
+    /// <param name="isElsewhere">On a machine that has never packed the game before.</param>
+    public void Release(int version, TimeSpan clock = default, bool isElsewhere = false)
     {
+        if (isElsewhere)
+            File.Delete(folder["out/state.json"]);
         Write("game.json", $$"""{ "appVersion": {{version}}, "resVersion": 50 }""");
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
-        new GamePacker(source, folder["out"], new PackOptions()).Pack();
+        new GamePacker(source, folder["out"], new PackOptions(), new WrongClock(clock)).Pack();
     }
 
     /// <summary>Puts the newest release where the client finds its package.</summary>
@@ -67,5 +76,10 @@ sealed class GameWorld : IDisposable
     {
         Server.Dispose();
         folder.Dispose();
+    }
+
+    sealed class WrongClock(TimeSpan error) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + error;
     }
 }

@@ -86,8 +86,11 @@ sealed class UpdateWorld : IDisposable
     }
 
     /// <summary>Until the game takes over, or an error stays; gives what the screen says then.</summary>
-    public string RunToEnd()
+    /// <param name="again">In the next run of the client.</param>
+    public string RunToEnd(bool again = false)
     {
+        if (again)
+            Begin();
         RunUntil(() => Flow.mHalted || Flow.IsInErrorState());
         return Status;
     }

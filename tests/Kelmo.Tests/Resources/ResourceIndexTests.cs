@@ -99,7 +99,7 @@ public sealed class ResourceIndexTests : IDisposable
             Directory.CreateDirectory(path);
 
         Assert.Equal(("shipped", true), (Open(), world.Index.NeedsDownload(File)));
-        Assert.Equal(0, Versions.GetPackageAppVersion());
+        Assert.False(Versions.IsStorageTrusted);
 
         string? Open()
         {

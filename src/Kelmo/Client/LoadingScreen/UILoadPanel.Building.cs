@@ -100,7 +100,7 @@ public sealed partial class UILoadPanel
             return;
         ClientLog.Error("No loading screen can be used: there is a plain one.");
         if (ResourceIndexManager.Current.ForgetDamagedInPackage(FileOf(PanelBundle)))
-            UpdateFlow.Current.mNeedsAllFiles = true;
+            StoredVersions.Current.DistrustStorage();
         panelRoot = PlainLoadPanel.Make();
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kelmo;
 
-/// <summary>Downloads the list that the version check has settled, and shows how far it is.</summary>
+/// <summary>Downloads what the client lacks, shows how far it is, and puts the server's list in force.</summary>
 internal sealed class DownloadState(UpdateFlow flow) : UpdateState
 {
     /// <summary>While this channel's server is updated, its files change under their names.</summary>
@@ -11,11 +11,11 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
     string progressFormat = "";
     string statusFormat = "";
     FileList files = new();
-    FileListKind kind;
+    Action next = static () => { };
 
     static UILoadPanel Panel => UILoadPanel.Current;
 
-    public void SetFiles(FileList list, FileListKind listKind) => (files, kind) = (list, listKind);
+    public void SetFiles(FileList list, Action whenDone) => (files, next) = (list, whenDone);
 
     public override void OnUpdate(MachineState state, float time)
     {
@@ -38,6 +38,14 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         progressFormat = $"{Escaped(LoadingText.Downloaded)} {{0:F1}} {Escaped(LoadingText.Total)} {{1:F1}} "
             + $"{Escaped(LoadingText.Speed)} {{2:F0}} {Escaped(LoadingText.SpeedUnit)}";
         Panel.SetStatusText(status);
+
+        // Killed from here on, a client may have files of two releases.
+        if (!StoredVersions.Current.DistrustStorage())
+        {
+            flow.Fail(UpdateErrorCode.LS_FILE_DOWNLOAD_ERROR);
+            return;
+        }
+
         UpdateDownloadManager.Current.StartDownload(files, OnDownloadComplete);
     }
 
@@ -74,14 +82,9 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
         UpdateEvents.Tell(UpdateEvents.Step, "download_done");
         Panel.SetDetailText("");
         ClientLog.Info("All files of the update are there.");
-        if (kind == FileListKind.ZipFile)
-        {
-            ServerFileList.Current.LoadServerManifest();
-            flow.GotoUnzip();
-            return;
-        }
-
-        Panel.SetProgressTarget(1);
-        flow.GotoFinish();
+        if (ServerFileList.Current.LoadServerManifest())
+            next();
+        else
+            flow.Fail(UpdateErrorCode.LS_EXTRACT_ERROR);
     }
 }

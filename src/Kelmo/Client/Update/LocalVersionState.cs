@@ -53,7 +53,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 ClientLog.Info("A newer client was here: this one does not use its files.");
                 index.ForgetAllDownloaded();
             }
-            else if (hasOtherFiles)
+            else
             {
                 index.PreferPackage();
             }
@@ -74,17 +74,20 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     static void DeleteLastUpdate()
     {
         FileHelper.Delete(ClientPaths.PersistentPath(PendingDownloadFile.Name));
-        FileHelper.Delete(ClientPaths.PersistentPath(PackageLayout.ServerManifest));
+        ServerFileList.Current.ForgetStoredManifest();
     }
 
     /// <summary>The package's versions come last: a client that is killed on the way finds the change again.</summary>
     static void Store(int app, int resources, int level, int pending)
     {
+        var isTrusted = Versions.IsStorageTrusted;
         Versions.SetResourceLevel(level);
         Versions.SetInstalledAppVersion(app);
         Versions.SetAppVersion(app);
         Versions.SetResourceVersion(resources);
         Versions.SetPendingVersion(pending);
+        if (isTrusted)
+            Versions.TrustStorage();
         Versions.SetPackageAppVersion(app);
         Versions.SetPackageResVersion(resources);
     }

@@ -55,7 +55,6 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
         }
 
         ClientLog.Info("The archives of the update are unpacked.");
-        UILoadPanel.Current.SetProgressTarget(1);
-        flow.GotoFinish();
+        flow.GotoComparison();
     }
 }

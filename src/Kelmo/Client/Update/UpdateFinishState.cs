@@ -23,7 +23,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         if (!ClientConfig.NoVersionStore.Value)
         {
             StoreVersions();
-            ResourceIndexManager.Current.DeleteUpdateArchives();
+            ResourceIndexManager.Current.DeleteLeftOvers();
             if (IsReplaced())
             {
                 panel.SetStatusText(LoadingText.RestartNotice);
@@ -40,6 +40,7 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         Versions.SetAppVersion(ServerAnswer.Current.ServerResVersion);
         Versions.SetResourceVersion(Versions.GetResourceLevel());
         Versions.SetInstalledAppVersion(ServerAnswer.Current.ServerResVersion);
+        Versions.TrustStorage();
     }
 
     /// <summary>One move: there is a whole file at every moment.</summary>
@@ -78,11 +79,10 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
 
     void HandOver()
     {
-        flow.mNeedsAllFiles = false;
         ClientPaths.ClearPathCache();
         SceneConfigLoader.DropAll();
         var isFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
-        if (!isFull)
+        if (!isFull && ServerFileList.Current.Files == null)
             ServerFileList.Current.LoadServerManifest();
         Client.Current.BeginGame(flow.mFilesUpdated);
         if (isFull)

@@ -11,19 +11,18 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     readonly UpdateErrorState error;
     readonly DownloadState download;
     readonly UnzipState unzip;
+    readonly ComparisonState comparison;
     StateMachine? machine;
     bool isRepaired;
 
-    public UpdateFlow() => (error, download, unzip) = (new(), new(this), new(this));
+    public UpdateFlow() =>
+        (error, download, unzip, comparison) = (new(), new(this), new(this), new(this));
 
     /// <summary>Files were updated, and the game has not come up with them yet.</summary>
     internal bool mFilesUpdated { get; set; }
 
     /// <summary>The game has taken over.</summary>
     internal bool mHalted { get; set; }
-
-    /// <summary>The server is asked for the whole list, whatever version the client has.</summary>
-    internal bool mNeedsAllFiles { get; set; }
 
     /// <summary>Enters no state yet.</summary>
     public void Start()
@@ -35,6 +34,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
         Add(new LocalVersionState(this));
         Add(new FileReleaseState(this));
         Add(new VersionCheckState(this));
+        Add(comparison);
         Add(download);
         Add(unzip);
         Add(new UpdateFinishState(this));
@@ -68,8 +68,8 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
         }
 
         ClientLog.Warning("The installed files are compared with the server's.");
-        isRepaired = mNeedsAllFiles = true;
-        StoredVersions.Current.SetPendingVersion(StoredVersions.NoPendingVersion);
+        isRepaired = true;
+        StoredVersions.Current.DistrustStorage();
         Restart();
     }
 
@@ -94,9 +94,24 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
     public void GotoVersionCheck() => Go<VersionCheckState>();
 
-    public void GotoDownload(FileList files, FileListKind kind)
+    /// <summary>Compares what the server's answer names.</summary>
+    public void GotoComparison(ServerVersionInfo answer)
     {
-        download.SetFiles(files, kind);
+        comparison.SetAnswer(answer);
+        Go<ComparisonState>();
+    }
+
+    /// <summary>Compares everything.</summary>
+    public void GotoComparison()
+    {
+        comparison.SetAnswer(null);
+        Go<ComparisonState>();
+    }
+
+    /// <param name="next">Goes on when all files are there and the server's list is in force.</param>
+    public void GotoDownload(FileList files, Action next)
+    {
+        download.SetFiles(files, next);
         Go<DownloadState>();
     }
 

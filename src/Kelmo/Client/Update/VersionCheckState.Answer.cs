@@ -6,7 +6,6 @@ namespace Kelmo;
 
 internal sealed partial class VersionCheckState
 {
-
     void TakeAnswer(HttpResultItem result, int asked)
     {
         ClientLog.Info("The version server answers {0} {1}", result.StatusCode, result.Error);
@@ -96,18 +95,27 @@ internal sealed partial class VersionCheckState
         }
 
         Panel.SetLoadingShown(false);
-        if (appVersion != answer.ServerResVersion
-            || Versions.GetResourceVersion() != Versions.GetResourceLevel()
-            || info.UpdateList is { list.Count: > 0 })
+        if (appVersion == answer.ServerResVersion
+            && Versions.GetResourceVersion() == Versions.GetResourceLevel()
+            && info.UpdateList is not { list.Count: > 0 }
+            && IsStorageWhole())
         {
-            ClientLog.Info("There may be something to update.");
-            flow.mFilesUpdated = true;
-            ProcessUpdateList(info);
+            ClientLog.Info("Everything is up to date.");
+            flow.GotoFinish();
             return;
         }
 
-        ClientLog.Info("Everything is up to date.");
-        flow.GotoFinish();
+        ClientLog.Info("There may be something to update.");
+        flow.mFilesUpdated = true;
+        flow.GotoComparison(info);
+    }
+
+    /// <summary>Reads the server's list on the way: without it new files would never load again.</summary>
+    static bool IsStorageWhole()
+    {
+        if (Versions.GetResourceVersion() != (int)ResourceLevel.RLT_FULL_3)
+            ServerFileList.Current.LoadServerManifest();
+        return Versions.IsStorageTrusted;
     }
 
     void Finish()

@@ -8,12 +8,10 @@ namespace Kelmo;
 /// </summary>
 internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 {
-    /// <summary>2 asks the player before every download.</summary>
-    internal static readonly Setting<int> UpdateCheckMode = new("ClientConfig.UpdateCheckMode", 1);
-
     static readonly Setting<string?> backupUrl = new("BackupVersionServerUrl", null);
 
     const int AnswerMilliseconds = 5000;
+    const int LongestAnswer = 8 << 20;
     const float ResendSeconds = 15;
     const int MaxResends = 4;
     const int MainResends = 2;
@@ -23,7 +21,6 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     const int MaxDots = 6;
 
     string waitingText = "";
-    Routine? comparison;
 
     /// <summary>
     /// Counts the times the state was entered: what was asked in an earlier one does not matter any more.
@@ -32,7 +29,6 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 
     bool isAnswered;
     bool isOnline;
-    bool isDialogShown;
     int notFoundCount;
     int resendCount;
     int offlineChecks;
@@ -73,12 +69,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             AskServer();
     }
 
-    protected override void Exit()
-    {
-        visit++;
-        if (comparison != null)
-            ClientRoutines.Stop(comparison);
-    }
+    protected override void Exit() => visit++;
 
     void AskServer()
     {
@@ -95,7 +86,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             return;
         var asked = visit;
         HttpWorkerPool.Current.Request(
-            AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2);
+            AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2, maxLength: LongestAnswer);
     }
 
     string AddressAt(string? server)
@@ -105,7 +96,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
         [
             ("channel", ClientConfig.ChannelName.Value),
             ("root", PackageLayout.ResourceRoot),
-            ("app", flow.mNeedsAllFiles ? 0 : Versions.GetAppVersion()),
+            ("app", Versions.GetAppVersion()),
             ("level", Versions.GetResourceLevel()),
             ("tag", ClientConfig.RequestTag.Value),
             ("sdk", info.GetSdkValue()),
@@ -123,7 +114,7 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     void AnimateDots(float time)
     {
         dotTimer += time;
-        if (dotTimer <= 1 || isDialogShown)
+        if (dotTimer <= 1)
             return;
         Panel.SetStatusText(waitingText + new string('.', dotCount));
         if (dotCount >= MaxDots)

@@ -104,6 +104,20 @@ public static class FileHelper
             File.Delete(fullPath);
     });
 
+    /// <summary>With all that is in it. True as well when there is no such folder.</summary>
+    public static bool DeleteFolder(string fullPath) => Try("Not deleted: " + fullPath, () =>
+    {
+        if (Directory.Exists(fullPath))
+            Directory.Delete(fullPath, recursive: true);
+    });
+
+    /// <summary>Deletes what killed runs have half written below a folder.</summary>
+    internal static bool DeleteLeftOvers(string folder) => Try("Left over: " + folder, () =>
+    {
+        if (Directory.Exists(folder))
+            StagedFile.DeleteLeftOvers(folder);
+    });
+
     /// <summary>Unpacks a zip archive. Entries that would leave the folder end it.</summary>
     public static bool UnzipTo(string folder, string archivePath) => Try("Not unpacked: " + archivePath, () =>
     {

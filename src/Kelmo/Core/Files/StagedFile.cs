@@ -35,6 +35,14 @@ internal sealed class StagedFile : IDisposable
 
     public FileStream Stream { get; }
 
+    /// <summary>Deletes what killed runs have left below a folder. Files that are being written stay.</summary>
+    public static void DeleteLeftOvers(string folder)
+    {
+        foreach (var part in Directory.EnumerateFiles(folder, "*" + Suffix, SearchOption.AllDirectories))
+            if (!Writers.ContainsKey(part[..^Suffix.Length]))
+                File.Delete(part);
+    }
+
     public void Finish()
     {
         Stream.Dispose();

@@ -17,4 +17,7 @@ public sealed class HttpRequestItem
     public int RetriesLeft { get; internal set; }
 
     public WebForm? Form { get; init; }
+
+    /// <summary>Bytes of the answer.</summary>
+    public int MaxLength { get; init; } = HttpTransfer.MaxLength;
 }

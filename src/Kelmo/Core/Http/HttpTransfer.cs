@@ -11,14 +11,14 @@ namespace Kelmo;
 internal static class HttpTransfer
 {
     const int PieceLength = 4096;
-    const int MaxLength = 1 << 28;
+    public const int MaxLength = 1 << 28;
 
     /// <summary>
     /// Gives the status and the unpacked body of a successful answer. Everything else is an exception, a status of
     /// failure an <see cref="HttpRequestException"/> that holds it.
     /// </summary>
     public static async Task<(int Status, byte[] Body)> Run(
-        string url, WebForm? form, int timeout, CancellationToken stop)
+        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength = MaxLength)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(timeout);
@@ -32,8 +32,8 @@ internal static class HttpTransfer
             }
 
             using var response = await HttpBody.Open(request, limit.Token);
-            var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout);
-            body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout);
+            var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout, maxLength);
+            body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout, maxLength);
             return ((int)response.StatusCode, body);
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
@@ -48,7 +48,7 @@ internal static class HttpTransfer
         : "(no address)";
 
     static async Task<byte[]> Unpacked(
-        byte[] body, ICollection<string> encodings, CancellationTokenSource limit, int timeout)
+        byte[] body, ICollection<string> encodings, CancellationTokenSource limit, int timeout, int maxLength)
     {
         if (body.Length == 0)
             return body;
@@ -56,10 +56,10 @@ internal static class HttpTransfer
         {
             case "deflate":
                 var source = new CompleteStream(body, body.Length);
-                return await ReadWhole(new ZLibStream(source, CompressionMode.Decompress), limit, timeout);
+                return await ReadWhole(new ZLibStream(source, CompressionMode.Decompress), limit, timeout, maxLength);
             case "gzip":
                 var whole = await ReadWhole(
-                    new GZipStream(new MemoryStream(body), CompressionMode.Decompress), limit, timeout);
+                    new GZipStream(new MemoryStream(body), CompressionMode.Decompress), limit, timeout, maxLength);
                 // A body cut short passes for complete; the length at its end tells.
                 var isComplete = body.Length >= 4
                     && BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(body.Length - 4)) == whole.Length;
@@ -70,7 +70,7 @@ internal static class HttpTransfer
     }
 
     // The length that the server names is not believed: memory grows with what arrives.
-    static async Task<byte[]> ReadWhole(Stream body, CancellationTokenSource limit, int timeout)
+    static async Task<byte[]> ReadWhole(Stream body, CancellationTokenSource limit, int timeout, int maxLength)
     {
         var whole = new MemoryStream();
         var piece = new byte[PieceLength];
@@ -79,7 +79,7 @@ internal static class HttpTransfer
         {
             length = await HttpBody.Read(body, piece, PieceLength, limit, TimeSpan.FromMilliseconds(timeout));
             whole.Write(piece, 0, length);
-            if (whole.Length > MaxLength)
+            if (whole.Length > maxLength)
                 throw new InvalidDataException("The answer is too long.");
         }
         while (length == PieceLength);

@@ -32,13 +32,15 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// <summary>
     /// Queues a GET, or the POST of a form, and gives its id. The time limit, in milliseconds, holds for the first
     /// answer and for every next piece of it; 0 stands for 15 seconds. A request is tried once, or as often as
-    /// <paramref name="retries"/> says.
+    /// <paramref name="retries"/> says. An answer that is longer than the limit counts as none.
     /// </summary>
-    public int Request(string url, Action<HttpResultItem> callback, int timeout, int retries, WebForm? form = null)
+    public int Request(
+        string url, Action<HttpResultItem> callback, int timeout, int retries, WebForm? form = null,
+        int maxLength = HttpTransfer.MaxLength)
     {
         var request = new HttpRequestItem
         {
-            Url = url, Callback = callback, Timeout = timeout, RetriesLeft = retries, Form = form,
+            Url = url, Callback = callback, Timeout = timeout, RetriesLeft = retries, Form = form, MaxLength = maxLength,
         };
         Enqueue(request);
         return request.Id;
@@ -144,7 +146,8 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
         try
         {
             var timeout = request.Timeout > 0 ? request.Timeout : DefaultTimeout;
-            var (status, body) = await HttpTransfer.Run(request.Url, request.Form, timeout, stop.Token);
+            var (status, body) = await HttpTransfer.Run(
+                request.Url, request.Form, timeout, stop.Token, request.MaxLength);
             return new HttpResultItem { StatusCode = status, Bytes = body, Request = request };
         }
         catch (Exception exception) when (!stop.IsCancellationRequested)

@@ -183,8 +183,7 @@ public sealed class UnzipWorker : Singleton<UnzipWorker>
             return false;
         }
 
-        file.Finish();
-        index.RecordDownloaded(path, ServerFileList.Current.GetServerFileVersion(path), md5);
+        index.Take(file, path, ServerFileList.Current.GetServerFileVersion(path), md5);
         Interlocked.Add(ref unzippedBytes, entry.Length);
         return true;
     }

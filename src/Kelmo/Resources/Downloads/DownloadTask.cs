@@ -8,8 +8,6 @@ public sealed class DownloadTask : FileListEntry
     /// <summary>Normalised; no path is fetched twice at a time.</summary>
     public required string Path { get; init; }
 
-    public FileListKind FileKind { get; init; }
-
     public int RetryCount { get; internal set; }
 
     public DownloadResult Result { get; internal set; }

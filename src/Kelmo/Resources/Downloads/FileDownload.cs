@@ -40,15 +40,13 @@ internal static class FileDownload
                     return DownloadResult.MD5_NOT_MATCH;
             }
 
-            file.Finish();
+            index.Take(file, task.Path, task.version, task.md5);
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {
             throw new TimeoutException("The server took too long.");
         }
 
-        if (task.FileKind == FileListKind.NormalFile)
-            index.RecordDownloaded(task.Path, task.version, task.md5);
         return DownloadResult.SUCCESS;
     }
 

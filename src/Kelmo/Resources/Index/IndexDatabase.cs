@@ -55,19 +55,21 @@ internal sealed class IndexDatabase
 
     public int ReadNumber(string name) => Read("SELECT value FROM numbers WHERE name = ?1", name) as int? ?? 0;
 
-    public void WriteNumber(string name, int value) =>
-        Run("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
+    /// <summary>False when it failed, as on a full disk.</summary>
+    public bool WriteNumber(string name, int value) =>
+        Change("INSERT OR REPLACE INTO numbers VALUES (?1, ?2)", name, value);
 
     public string? ReadUnpacked(string path) => Read("SELECT md5 AS value FROM unpacked WHERE path = ?1", path) as string;
 
-    public void WriteUnpacked(string path, string md5) => Run("INSERT OR REPLACE INTO unpacked VALUES (?1, ?2)", path, md5);
+    public void WriteUnpacked(string path, string md5) => Change("INSERT OR REPLACE INTO unpacked VALUES (?1, ?2)", path, md5);
 
     public void WriteFile(string path, ResourceEntry file) =>
-        Run("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
+        Change("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
 
-    public void RemoveAllFiles() => Run("DELETE FROM files");
+    public void RemoveAllFiles() => Change("DELETE FROM files");
 
-    public void RemoveFile(string path) => Run("DELETE FROM files WHERE path = ?1", path);
+    /// <summary>False when it failed.</summary>
+    public bool RemoveFile(string path) => Change("DELETE FROM files WHERE path = ?1", path);
 
     /// <summary>Row by row: a table in between would take as long again. Null when the rows cannot be read.</summary>
     public Dictionary<string, ResourceEntry>? ReadFiles()
@@ -95,6 +97,8 @@ internal sealed class IndexDatabase
 
     object? Read(string statement, string name) =>
         Run(statement, name) is { Rows: [var row, ..] } ? row["value"] : null;
+
+    bool Change(string statement, params object?[] values) => Run(statement, values) != null || !IsOpen;
 
     DataTable? Run(string statement, params object?[] values)
     {

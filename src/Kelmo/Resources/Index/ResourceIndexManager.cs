@@ -12,6 +12,10 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     const int SetAside = 0;
 
     readonly Lock gate = new();
+
+    /// <summary>The release that the package was made of.</summary>
+    int packagedRelease;
+
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
 
@@ -42,6 +46,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The server's list, of which the package has a copy, stands in for a damaged one: it names all files too.</summary>
     public void LoadPackageManifest()
     {
+        packagedRelease = StoredVersions.ReadPackageVersion(PackageLayout.AppVersion);
         if (!TryLoadPackageManifest(PackageLayout.PackageManifest, int.MaxValue))
             TryLoadPackageManifest(PackageLayout.ServerManifest, StoredVersions.ReadPackageVersion(PackageLayout.ResVersion));
     }
@@ -178,6 +183,22 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         return false;
     }
 
+    /// <summary>
+    /// Puts a fetched file in its place, where it is the current copy from now on. A failure is an exception. Any thread.
+    /// </summary>
+    internal void Take(StagedFile file, string path, int version, string md5)
+    {
+        // A client that is killed in between must not take the new file for the old one.
+        if (FindDownloadedEntry(path) != null && !Database.RemoveFile(ClientPaths.NormalizePath(path)))
+            throw new IOException("The resource index cannot be written.");
+        file.Finish();
+        RecordCurrent(path, version, md5);
+    }
+
+    /// <summary>Also when the release was packed by a clock that is behind the package's.</summary>
+    void RecordCurrent(string path, int version, string md5) =>
+        RecordDownloaded(path, Math.Max(version, FindPackageEntry(path)?.Version ?? 0), md5);
+
     /// <summary>To be called when the file is in its place. Any thread.</summary>
     public void RecordDownloaded(string path, int version, string md5)
     {
@@ -197,17 +218,19 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             downloaded.Remove(path);
     }
 
-    /// <summary>After an update: those that are still here belong to one that it has overtaken.</summary>
-    internal void DeleteUpdateArchives()
+    /// <summary>
+    /// After an update: archives that are still here belong to one that it has overtaken, and nobody may ever fetch again what
+    /// killed runs have half written.
+    /// </summary>
+    internal void DeleteLeftOvers()
     {
         string[] archives;
         lock (gate)
             archives = [.. downloaded.Keys.Where(static path => path.AsSpan(1).StartsWith(PackageLayout.UpdateFolders))];
-        foreach (var path in archives)
-        {
-            ForgetDownloaded(path);
-            FileHelper.Delete(ClientPaths.PersistentPath(path));
-        }
+        Array.ForEach(archives, ForgetDownloaded);
+        FileHelper.DeleteFolder(ClientPaths.PersistentPath(PackageLayout.UpdateFolders));
+        var folder = ClientPaths.PersistentPath(PackageLayout.ResourceRoot);
+        Task.Run(() => FileHelper.DeleteLeftOvers(folder));
     }
 
     /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
@@ -322,14 +345,14 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             return false;
         }
 
-        // The server's file may be here and yet not be the current copy: a newer package hides it.
         var localMd5 = GetLocalMd5(path);
-        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase))
+        if (serverMd5.Equals(localMd5, StringComparison.OrdinalIgnoreCase) || IsOfNewerPackage(path))
             return false;
+
+        // The server's file may be here and yet not be the current copy: that of a package hides it.
         if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
         {
-            if (stored.Version == SetAside && serverVersion > SetAside)
-                RecordDownloaded(path, serverVersion, stored.Md5);
+            RecordCurrent(path, serverVersion, stored.Md5);
             return false;
         }
 
@@ -337,6 +360,10 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             path, Server.GetServerFileSize(path), Server.GetServerFileVersion(path), serverMd5, localMd5);
         return true;
     }
+
+    /// <summary>A package that is newer than the server stays as it is.</summary>
+    bool IsOfNewerPackage(string path) => ServerAnswer.Current.ServerResVersion is > 0 and var release
+        && release < packagedRelease && FindPackageEntry(path) != null;
 
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
     public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";

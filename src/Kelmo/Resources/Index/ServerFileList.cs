@@ -5,25 +5,36 @@ namespace Kelmo;
 /// <summary>What the resource server has, by its manifest. Any thread may ask.</summary>
 public sealed class ServerFileList : Singleton<ServerFileList>
 {
+    const string Archive = PackageLayout.ServerManifestArchive;
+
     // Replaced as a whole, never changed.
     volatile Dictionary<string, FileListEntry>? serverFiles;
 
     /// <summary>The files of the server by path, in the order of its manifest; null before one was loaded.</summary>
     internal IReadOnlyDictionary<string, FileListEntry>? Files => serverFiles;
 
+    static string StoredManifest => ClientPaths.PersistentPath(PackageLayout.ServerManifest);
+
+    static StoredVersions Versions => StoredVersions.Current;
+
     /// <summary>
-    /// Takes a newly fetched manifest out of its archive and reads it, else the last one, else the package's. One that
-    /// cannot be read is logged and leaves the last one in its place and in force.
+    /// Takes a newly fetched manifest out of its archive and reads it, else the last one, else the package's. False when the
+    /// one that should be in force cannot be used: then the last one stays there.
     /// </summary>
-    public void LoadServerManifest()
+    public bool LoadServerManifest()
     {
-        var last = ClientPaths.PersistentPath(PackageLayout.ServerManifest);
-        if (TakeFetchedManifest(last))
-            return;
-        if (!File.Exists(last))
-            TakeServerManifest(ReadPackagedManifest);
-        else if (!TakeServerManifest(() => File.ReadAllBytes(last)))
-            StoredVersions.Current.DistrustStorage();
+        var isFetched = File.Exists(ClientPaths.PersistentPath(Archive));
+        return (isFetched && TakeFetchedManifest()) || (TakeLastManifest() && !isFetched);
+    }
+
+    /// <summary>True when the stored manifest came out of an archive with this MD5.</summary>
+    internal bool IsFrom(string archiveMd5) => Versions.IsUnpacked(Archive, archiveMd5, StoredManifest);
+
+    /// <summary>For a new package: it has one of its own.</summary>
+    internal void ForgetStoredManifest()
+    {
+        Versions.ForgetUnpacked(Archive);
+        FileHelper.Delete(StoredManifest);
     }
 
     /// <summary>0 for a file that the server does not list.</summary>
@@ -51,13 +62,21 @@ public sealed class ServerFileList : Singleton<ServerFileList>
 
     FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientPaths.NormalizePath(path));
 
-    /// <summary>False when there is none, or none that can be used.</summary>
-    bool TakeFetchedManifest(string target)
+    /// <summary>The package's counts only as long as no update has come: a stored one may be damaged or gone.</summary>
+    bool TakeLastManifest()
     {
-        const string Archive = PackageLayout.ServerManifestArchive, Fetched = PackageLayout.ServerManifest + ".new";
+        if (!File.Exists(StoredManifest) && !Versions.HasUnpacked(Archive))
+            return TakeServerManifest(ReadPackagedManifest);
+        if (TakeServerManifest(static () => File.ReadAllBytes(StoredManifest)))
+            return true;
+        Versions.DistrustStorage();
+        return false;
+    }
+
+    bool TakeFetchedManifest()
+    {
+        const string Fetched = PackageLayout.ServerManifest + ".new";
         var archive = ClientPaths.PersistentPath(Archive);
-        if (!File.Exists(archive))
-            return false;
         if (UnzipWorker.ExtractFile(archive, Fetched) != UnzipResult.Success)
         {
             // It stays: when the disk was full, the next start has better luck.
@@ -68,8 +87,10 @@ public sealed class ServerFileList : Singleton<ServerFileList>
 
         var fetched = ClientPaths.PersistentPath(Fetched);
         var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
+        if (isRead && !FileHelper.MoveFile(fetched, StoredManifest))
+            return false;
         if (isRead)
-            FileHelper.MoveFile(fetched, target);
+            Versions.RecordUnpacked(Archive, StoredManifest);
         else
             FileHelper.Delete(fetched);
         ResourceIndexManager.Current.ForgetDownloaded(Archive);

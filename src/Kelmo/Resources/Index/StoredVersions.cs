@@ -8,6 +8,7 @@ namespace Kelmo;
 public sealed class StoredVersions : Singleton<StoredVersions>
 {
     internal const int NoPendingVersion = -1;
+    const int NoWholeRelease = -1;
 
     static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
 
@@ -19,10 +20,12 @@ public sealed class StoredVersions : Singleton<StoredVersions>
         return -1;
     }
 
-    public void SetStoredInt(string key, int value)
+    /// <summary>False when it could not be written, as on a full disk.</summary>
+    public bool SetStoredInt(string key, int value)
     {
-        Database.WriteNumber(key, value);
-        ClientLog.Info("{0} = {1}, stored: {2}", key, value, Database.IsOpen);
+        var isWritten = Database.WriteNumber(key, value);
+        ClientLog.Info("{0} = {1}, stored: {2}", key, value, isWritten && Database.IsOpen);
+        return isWritten;
     }
 
     /// <summary>The server's version that the list of pending downloads belongs to.</summary>
@@ -51,8 +54,21 @@ public sealed class StoredVersions : Singleton<StoredVersions>
 
     public void SetPackageAppVersion(int version) => SetStoredInt("PackageAppVersion", version);
 
-    /// <summary>The next start takes the package for a new one, and so asks the server for all files.</summary>
-    internal void DistrustStorage() => SetPackageAppVersion(0);
+    /// <summary>What is here is one release, whole, as far as anybody knows.</summary>
+    internal bool IsStorageTrusted => GetWholeRelease() is var release && (release == 0 || release == GetAppVersion());
+
+    /// <summary>
+    /// Before an update replaces files, and when one has suffered: until an update has come to its end, the client compares
+    /// everything with the server's list. False when that cannot be noted.
+    /// </summary>
+    internal bool DistrustStorage() => SetWholeRelease(NoWholeRelease);
+
+    /// <summary>After <see cref="SetAppVersion"/>.</summary>
+    internal void TrustStorage() => SetWholeRelease(GetAppVersion());
+
+    int GetWholeRelease() => GetStoredInt("WholeRelease");
+
+    bool SetWholeRelease(int release) => SetStoredInt("WholeRelease", release);
 
     public int GetPackageResVersion() => GetStoredInt("PackageResVersion");
 
@@ -82,10 +98,19 @@ public sealed class StoredVersions : Singleton<StoredVersions>
     /// True when the file holds what was unpacked from the current archive: neither has changed since.
     /// </summary>
     public bool IsUnpacked(string archive, string fullPath) =>
-        Database.ReadUnpacked(ClientPaths.NormalizePath(archive)) is { } known && known == StampOf(archive, fullPath);
+        IsUnpacked(archive, ResourceIndexManager.Current.GetLocalMd5(archive), fullPath);
+
+    /// <summary>The same for an archive that need not be here any more.</summary>
+    internal bool IsUnpacked(string archive, string md5, string fullPath) =>
+        ReadUnpacked(archive) is { Length: > 0 } known && known == StampOf(md5, fullPath);
+
+    /// <summary>Something was, whatever has become of it.</summary>
+    internal bool HasUnpacked(string archive) => ReadUnpacked(archive) is { Length: > 0 };
 
     public void RecordUnpacked(string archive, string fullPath) =>
-        Database.WriteUnpacked(ClientPaths.NormalizePath(archive), StampOf(archive, fullPath));
+        WriteUnpacked(archive, StampOf(ResourceIndexManager.Current.GetLocalMd5(archive), fullPath));
+
+    internal void ForgetUnpacked(string archive) => WriteUnpacked(archive, "");
 
     /// <summary>Differs between packages with different files, whatever versions they name.</summary>
     public static int ReadPackageStamp()
@@ -96,8 +121,12 @@ public sealed class StoredVersions : Singleton<StoredVersions>
         return BitConverter.ToInt32(digest.GetHashAndReset());
     }
 
-    string StampOf(string archive, string fullPath) =>
-        File.Exists(fullPath) ? ResourceIndexManager.Current.GetLocalMd5(archive) + Digests.OfFile(fullPath) : "";
+    static string? ReadUnpacked(string archive) => Database.ReadUnpacked(ClientPaths.NormalizePath(archive));
+
+    static void WriteUnpacked(string archive, string stamp) =>
+        Database.WriteUnpacked(ClientPaths.NormalizePath(archive), stamp);
+
+    static string StampOf(string md5, string fullPath) => File.Exists(fullPath) ? md5 + Digests.OfFile(fullPath) : "";
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.

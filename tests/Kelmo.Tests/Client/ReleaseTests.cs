@@ -1,0 +1,169 @@
+using System.Text;
+using Kelmo.Server;
+
+namespace Kelmo.Tests;
+
+/// <summary>What the client stores and plays is one release, whole, or an error says why not.</summary>
+public sealed class ReleaseTests : IDisposable
+{
+    const string List = "res/manifest_res.zip";
+
+    static readonly TimeSpan Year = TimeSpan.FromDays(365);
+
+    readonly UpdateWorld world = new();
+
+    GameWorld Game => world.Game;
+
+    static StoredVersions Versions => StoredVersions.Current;
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("no room", 20, "Error 302")]
+    [InlineData("no room", 1, "Error 302")]
+    [InlineData("broken", 20, "Error 900")]
+    public void An_update_whose_list_cannot_be_used_is_not_done_and_goes_on_when_it_can(
+        string trouble, int files, string expected)
+    {
+        Write(files, "old");
+        Game.Release(13);
+        world.RunToEnd();
+        Write(files, "new");
+        Game.Release(14);
+        var list = Game.ReadServed(List);
+        if (trouble == "broken")
+            Game.Serve(List, [1, 2, 3]);
+        else
+            FillDisk(PackageLayout.ServerManifest + ".new.part", "storage_check");
+        Assert.EndsWith(expected, world.RunToEnd(again: true));
+        Assert.Equal(13, Versions.GetAppVersion());
+
+        Game.Serve(List, list);
+        Assert.DoesNotContain("Error", world.RunToEnd(again: true));
+        Assert.Equal(14, Versions.GetAppVersion());
+        AssertPlays(files, "new");
+        Assert.InRange(Game.Server.Web.Requests.Count(static request => request.Path == "/res/update/13/0.zip"), 0, 1);
+    }
+
+    [Fact]
+    public void A_file_that_a_release_no_longer_has_keeps_nobody_from_its_update()
+    {
+        const string Gone = "/res/image/1.txt";
+        Write(2, "new");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == Gone ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        world.RunUntil(() => Versions.GetPendingVersion() == 13);
+
+        Game.Server.Web.Fault = null;
+        Game.Delete("image/1.txt");
+        Game.Release(13);
+        Assert.DoesNotContain("Error", world.RunToEnd(again: true));
+        Assert.Equal((13, null), (Versions.GetAppVersion(), world.Index.FindDownloadedEntry(Gone)));
+        AssertPlays(1, "new");
+    }
+
+    [Fact]
+    public void A_release_plays_whatever_the_clocks_say_and_a_newer_package_stays_as_it_is()
+    {
+        Write(1, "package");
+        Game.Release(GameWorld.FirstVersion, Year);
+        Game.Install();
+        world.Begin();
+        Write(1, "update");
+        Game.Release(13, -Year, isElsewhere: true);
+        for (var run = 0; run < 2; run++)
+        {
+            world.RunToEnd(again: true);
+            AssertPlays(1, "update");
+        }
+
+        Write(1, "newer");
+        Game.Release(15, -Year, isElsewhere: true);
+        Game.Install();
+        Write(1, "older");
+        Game.Release(14, Year, isElsewhere: true);
+        var asked = Game.Server.Web.Requests.Length;
+        for (var run = 0; run < 2; run++)
+        {
+            world.RunToEnd(again: true);
+            AssertPlays(1, "newer");
+        }
+
+        Assert.DoesNotContain(Game.Server.Web.Requests[asked..], static request => request.Path == "/res/image/0.txt");
+    }
+
+    [Fact]
+    public void A_server_that_goes_back_takes_players_along_also_those_who_were_under_way()
+    {
+        Write(20, "package");
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.RunToEnd(again: true);
+        Write(20, "update");
+        Game.Release(13);
+        world.Begin();
+        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/image/0.txt") != null);
+        Write(20, "package");
+        Game.Release(GameWorld.FirstVersion);
+        world.RunToEnd(again: true);
+        AssertPlays(20, "package");
+    }
+
+    [Theory]
+    [InlineData("gone")]
+    [InlineData("damaged")]
+    public void A_stored_list_that_has_suffered_is_fetched_again(string accident)
+    {
+        Write(1, "new");
+        Game.Release(13);
+        world.RunToEnd();
+        var list = ClientPaths.PersistentPath(PackageLayout.ServerManifest);
+        File.Delete(list);
+        if (accident == "damaged")
+            File.WriteAllText(list, "{");
+        world.RunToEnd(again: true);
+        Assert.False(world.Index.NeedsDownload("/res/image/0.txt"));
+        Assert.Equal(Digests.OfBytes("new0"u8.ToArray()), ServerFileList.Current.GetServerFileMd5("/res/image/0.txt"));
+    }
+
+    [Fact]
+    public void Nothing_half_written_stays()
+    {
+        string[] parts = ["res/ui/old.ab.part", "res/update/11/0.zip.part", "res/update/11/1.zip"];
+        foreach (var part in parts)
+            ResourceWorld.Put(ClientPaths.PersistentPath(part), [1]);
+        world.RunToEnd();
+        world.RunUntil(() => !Array.Exists(parts, static part => File.Exists(ClientPaths.PersistentPath(part))));
+    }
+
+    [Fact]
+    public void An_answer_without_end_counts_as_none()
+    {
+        var padding = new byte[20 << 20];
+        padding.AsSpan().Fill((byte)' ');
+        Game.Server.Web.Fault = request =>
+            request is { Path: "/version", Number: 1 } ? new WebFault { Lie = answer => [.. padding, .. answer] } : null;
+        world.RunToEnd();
+        Assert.NotEqual(1, Game.Questions.Length);
+    }
+
+    void Write(int files, string text)
+    {
+        for (var i = 0; i < files; i++)
+            Game.Write($"image/{i}.txt", text + i);
+    }
+
+    void AssertPlays(int files, string text)
+    {
+        for (var i = 0; i < files; i++)
+            Assert.Equal(text + i, Encoding.UTF8.GetString(world.Index.ReadBytes($"/res/image/{i}.txt")!));
+    }
+
+    /// <summary>What is written there finds no room.</summary>
+    static void FillDisk(params string[] paths)
+    {
+        foreach (var path in paths)
+            File.CreateSymbolicLink(ClientPaths.PersistentPath(path), "/dev/full");
+    }
+}
