@@ -4,6 +4,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 using Kelmo.Engine;
+using Kelmo.Lua;
 
 namespace Kelmo.Packer.Tests;
 
@@ -44,15 +45,21 @@ public sealed class PackingTests : IDisposable
     }
 
     [Fact]
-    public void Debug_builds_get_the_same_switches_unless_the_game_has_others_for_them()
+    public void A_game_names_only_the_switches_that_it_wants_otherwise()
     {
-        Write("switches.lua", "Switches = {}");
+        Write("switches.lua", "Switches = { ResourceIndexManager = { MaxDownloads = 7 }, Mine = { words = 'a \"b\"', On = true } }");
+        Write("switches_debug.lua", "Switches = { ClientLog = { LogEnabled = 0 } }");
         Pack();
-        Assert.Equal("Switches = {}", File.ReadAllText(InPackage(PackageLayout.DebugSwitches)));
-        Write("switches_debug.lua", "Switches = { ClientLog = {} }");
-        Pack();
-        Assert.Equal("Switches = { ClientLog = {} }", File.ReadAllText(InPackage(PackageLayout.DebugSwitches)));
-        Assert.Equal("Switches = {}", File.ReadAllText(InPackage(PackageLayout.Switches)));
+        using var lua = new LuaVmState();
+        Assert.Equal("7 1 1 a \"b\" true", Read(PackageLayout.Switches));
+        Assert.Equal("7 1 0 a \"b\" true", Read(PackageLayout.DebugSwitches));
+
+        string? Read(string path) => lua.DoString<string>(File.ReadAllText(InPackage(path)) + """
+            local index, mine = Switches.ResourceIndexManager, Switches.Mine
+            return table.concat({
+              index.MaxDownloads, index.VerifyMd5, Switches.ClientLog.LogEnabled, mine.words, tostring(mine.On)
+            }, ' ')
+            """);
     }
 
     [Fact]
@@ -186,6 +193,8 @@ public sealed class PackingTests : IDisposable
     [InlineData("effect/a.b.clip.json", "{ \"Curves\": [\n{ \"Pat\": \"x\" }] }",
         "clip.json(2): an entry of Curves has no \"Pat\"")]
     [InlineData("game.json", "{\n\"appVersion\": \"one\" }", "game.json(2)")]
+    [InlineData("switches.lua", "Switches = {\n1 2 }", "switches.lua(2): ")]
+    [InlineData("switches.lua", "Switch = {}", "switches.lua: there is no table Switches")]
     [InlineData("game.json", "{ \"downloads\": [\"scene/fra\"] }", "there is no bundle scene/fra")]
     public void A_mistake_is_reported_with_file_and_line(string path, string text, string expected)
     {
@@ -214,8 +223,7 @@ public sealed class PackingTests : IDisposable
     public void What_the_game_would_pass_over_is_named(string path, string text, string expected)
     {
         Write(path, text);
-        Pack();
-        Assert.Contains(Warnings.All, line => line.Contains(expected, StringComparison.Ordinal));
+        Assert.Contains(Pack().Warnings, line => line.Contains(expected, StringComparison.Ordinal));
     }
 
     [Fact]
@@ -267,8 +275,7 @@ public sealed class PackingTests : IDisposable
     public void A_script_that_is_no_Lua_is_named_and_packed_all_the_same()
     {
         Write("scripts/odd.lua", "local a = 1\nlocal = 2");
-        Pack();
-        Assert.Contains(Warnings.All, static line => line.StartsWith("scripts/odd.lua(2): ", StringComparison.Ordinal));
+        Assert.Contains(Pack().Warnings, static line => line.StartsWith("scripts/odd.lua(2): ", StringComparison.Ordinal));
         Assert.Contains("odd.lua", Scripts("base").Keys);
     }
 
@@ -291,7 +298,7 @@ public sealed class PackingTests : IDisposable
         Assert.NotNull(Bundle.Open(InPackage(PackageLayout.Bundle("scene/bare_config")))!.Load<TextAsset>("bare"));
     }
 
-    (int Made, int All) Pack(PackOptions? options = null, TimeProvider? clock = null) => new GamePacker(
+    PackReport Pack(PackOptions? options = null, TimeProvider? clock = null) => new GamePacker(
         new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
             options ?? new PackOptions(), clock).Pack();
 

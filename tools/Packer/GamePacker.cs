@@ -1,259 +1,93 @@
-using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using Kelmo.Engine;
 
 namespace Kelmo.Packer;
 
-/// <summary>Turns a game's folder into the installed package and into the files of its resource server.</summary>
-internal sealed class GamePacker
+/// <summary>
+/// Turns a game's folder into the installed package and into the files of its resource server. What lies in the output folder
+/// is one run, whole: all is made first, and then takes the place of what was there.
+/// </summary>
+internal sealed class GamePacker(SourceFolder folder, string outputRoot, PackOptions options, TimeProvider? clock = null)
 {
-    static readonly DateTime FirstDay = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    readonly string statePath = Path.Combine(outputRoot, "state.json");
 
-    /// <summary>
-    /// Seconds: clients take the higher version for the newer file, also when the last state is lost or another machine
-    /// has packed before. Above all that the state knows, whatever the clock says: update archives go by it.
-    /// </summary>
-    readonly int newVersion;
-
-    readonly SourceFolder folder;
-    readonly GameFile game;
-    readonly PackOptions options;
-    readonly OutputFolder output;
-    readonly string statePath;
-    readonly PackState state;
-    readonly SortedDictionary<string, PackedFile> files = new(StringComparer.Ordinal);
-    int made;
-
-    public GamePacker(SourceFolder folder, string outputRoot, PackOptions options, TimeProvider? clock = null)
+    /// <exception cref="AggregateException">All mistakes in the game's files; the output stays as it is.</exception>
+    public PackReport Pack()
     {
-        this.folder = folder;
-        this.options = options;
-        game = GameFile.Read(new SourceReader(folder));
-        output = new OutputFolder(outputRoot, options);
-        Directory.CreateDirectory(outputRoot);
-        statePath = Path.Combine(outputRoot, "state.json");
-        state = PackState.Load(statePath,
-            string.Join(' ', [ModuleId<GamePacker>(), ModuleId<Bundle>(), options.ToString(), .. game.Downloads]));
-        var seconds = (int)((clock ?? TimeProvider.System).GetUtcNow().UtcDateTime - FirstDay).TotalSeconds;
-        newVersion = state.Files.Values.Select(static file => file.Version).Concat(state.Releases.Values)
-            .Select(static version => version + 1).Append(seconds).Max();
-    }
+        using var turn = OutputLock.Take(outputRoot);
+        var packer = $"{ModuleId<GamePacker>()} {ModuleId<Bundle>()}";
+        var state = PackState.Load(statePath, $"{packer} {options}");
+        folder.Recall(state.Sources);
+        var mistakes = new List<SourceException>();
+        var game = ReadGame(mistakes);
+        var output = new OutputFolder(outputRoot, options);
+        using var made = new MadeFiles(Path.Combine(outputRoot, "made"), packer);
+        var versions = new VersionNumbers(state, game, clock ?? TimeProvider.System);
+        var workshop = new Workshop(folder, game, state, output, made, versions);
+        var plan = new PackPlan(folder);
+        workshop.Run(plan.Files);
+        workshop.Run(plan.Clips(workshop.Files));
 
-    /// <summary>How many files were made anew, and how many there are.</summary>
-    public (int Made, int All) Pack()
-    {
-        ScriptCheck.Run(folder);
-        var jobs = Plan();
-        var faults = new List<Exception>();
-        Parallel.ForEach(jobs, job =>
-        {
-            try
-            {
-                Run(job);
-            }
-            catch (Exception exception) when (exception is not OutOfMemoryException)
-            {
-                // Libraries report odd files by whatever their code runs into.
-                lock (faults)
-                    faults.Add(exception as SourceException ?? new SourceException(string.Join(", ", job.Sources), 0,
-                        $"{job.Path} cannot be made: {exception.Message}"));
-            }
-        });
-        if (faults.Count > 0)
-            throw new AggregateException(faults.OrderBy(static fault => fault.Message, StringComparer.Ordinal));
+        mistakes.AddRange(workshop.Mistakes);
+        mistakes.AddRange(game.Downloads.Where(bundle => !workshop.IsPlanned(PackageLayout.Bundle(bundle)))
+            .Select(static bundle => new SourceException(GameFile.FileName, 0, $"there is no bundle {bundle} to download")));
+        if (mistakes.Count > 0)
+            throw new AggregateException(mistakes.DistinctBy(static mistake => mistake.Message)
+                .OrderBy(static mistake => mistake.Message, StringComparer.Ordinal));
 
-        var bundles =
-            files.Where(static file => file.Key.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal))
-            .ToDictionary(static file => BundleName(file.Key), static file => file.Value.Dependencies);
-        if (Array.Find(game.Downloads, name => !bundles.ContainsKey(name)) is { } missing)
-            throw new SourceException(GameFile.FileName, 0, $"there is no bundle {missing} to download");
-        AddMade(PackageLayout.EffectDependencies, EffectLists.Dependencies(bundles), isText: true);
-        AddMade(PackageLayout.EffectExtras, EffectLists.Extras(bundles), isText: true);
-        AddMade(PackageLayout.Bundle("manifest"), Manifest(bundles));
-        WriteManifests();
-        WriteRest();
-        var releases = Releases();
-        UpdateArchives.Write(output, game.AppVersion, releases, files.Where(file => IsInPackage(file.Key)));
-        output.RemoveRest(state.Written ?? []);
-        new PackState(state.Key, new(files), output.Written) { Warnings = Warnings.Files, Releases = releases }
-            .Save(statePath);
-        return (made, files.Count);
-    }
-
-    /// <summary>With the present one, unless it was packed before: who has installed that may lack what came later.</summary>
-    Dictionary<int, int> Releases()
-    {
-        var releases = new Dictionary<int, int>(state.Releases);
-        releases.TryAdd(game.AppVersion, files.Values.Max(static file => file.Version));
-        return releases;
+        var contents = ContentsOf(workshop.Files);
+        if (contents != state.Contents || !output.HasAll(state.Written!))
+            Release(game, workshop, versions, output, state, contents);
+        else if (!folder.IsKnown(state.Sources))
+            (state with { Sources = folder.Contents }).Save(statePath);
+        made.Remove();
+        return new PackReport(workshop.Count, workshop.Files.Count, [.. plan.Warnings.Concat(workshop.Warnings)]);
     }
 
     static string ModuleId<T>() => typeof(T).Module.ModuleVersionId.ToString();
 
-    static string BundleName(string path) =>
-        path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length];
-
-    /// <summary>Every file to make, with the sources that belong to it.</summary>
-    List<Job> Plan()
+    /// <summary>A mistake in it hides no others.</summary>
+    GameFile ReadGame(List<SourceException> mistakes)
     {
-        var jobs = new List<Job>();
-        var maps = folder.Paths.Where(BundlePlan.IsScene).Select(TerrainMap.Of);
-        foreach (var bundle in folder.Paths.Union(maps).GroupBy(BundlePlan.BundleOf))
-            if (bundle.Key != null)
-                PlanBundle(jobs, bundle.Key, [.. bundle]);
-
-        var scripts = folder.Paths.Where(ScriptArchive.IsScript).ToLookup(ScriptArchive.ArchiveOf);
-        foreach (var archive in PackageLayout.ScriptArchives)
+        try
         {
-            string[] paths = [.. scripts[archive]];
-            jobs.Add(new Job(PackageLayout.ScriptArchive(archive), paths,
-                sources => (ScriptArchive.Build(archive, paths, sources), [])));
+            return GameFile.Read(new SourceReader(folder));
         }
-
-        jobs.Add(new Job(PackageLayout.LoadingText, ["loading_text.lua"],
-            static sources => (sources.Bytes("loading_text.lua"), []), IsText: true));
-        foreach (var path in folder.Paths.Where(IsPicture))
-            jobs.Add(new Job($"{PackageLayout.ResourceRoot}/{path}", [path], sources => (sources.Bytes(path), [])));
-        return jobs;
-    }
-
-    void PlanBundle(List<Job> jobs, string name, string[] paths)
-    {
-        // A new shader may be the one that a material has been waiting for.
-        string[] known = Array.Exists(paths, MaterialFile.IsMaterial)
-            ? [.. paths, .. folder.Paths.Where(static path => path.EndsWith(".shader", StringComparison.Ordinal))]
-            : paths;
-        jobs.Add(new Job(PackageLayout.Bundle(name), known, sources =>
+        catch (SourceException exception)
         {
-            var builder = new BundleBuilder(name, sources);
-            return (builder.Build(paths), [.. builder.Dependencies]);
-        }));
-        var clips = name + BundlePlan.ModelClips;
-        foreach (var model in paths.Where(path => ModelFile.HasClips(new SourceReader(folder), path)))
-            jobs.Add(new Job(PackageLayout.Bundle(clips), [model],
-                sources => (new BundleBuilder(clips, sources).BuildClips(model), [])));
-    }
-
-    void Run(Job job)
-    {
-        var isInPackage = IsInPackage(job.Path);
-        var last = state.Files.GetValueOrDefault(job.Path);
-        if (last != null && last.Sources.SequenceEqual(job.Sources)
-            && output.Exists(job.Path, isInPackage, isOnServer: true)
-            && last.Inputs.All(input => SourceReader.Stamp(folder.Find(input.Key)) == input.Value))
-        {
-            output.Keep(job.Path, isInPackage, isOnServer: true);
-            Warnings.Repeat(state.Warnings, last.Inputs);
-            Add(job.Path, last);
-            return;
+            mistakes.Add(exception);
+            return new GameFile();
         }
-
-        var sources = new SourceReader(folder);
-        var (bytes, dependencies) = job.Build(sources);
-        Interlocked.Increment(ref made);
-        Add(job.Path, Describe(job.Path, bytes, new(sources.Read), job.Sources, dependencies));
-        output.ToServer(job.Path, bytes);
-        if (isInPackage)
-            output.ToPackage(job.Path, bytes, job.IsText);
     }
 
-    void Add(string path, PackedFile file)
+    /// <summary>Says something else when the output would be another one.</summary>
+    string ContentsOf(IReadOnlyDictionary<string, PackedFile> files)
     {
-        lock (files)
-            files.Add(path, file);
+        var text = new StringBuilder(folder.ContentOf(GameFile.FileName));
+        foreach (var (path, file) in files)
+            text.Append('\n').Append(path).Append(' ').Append(file.Md5);
+        return Digests.OfBytes(Encoding.UTF8.GetBytes(text.ToString()));
     }
 
-    void AddMade(string path, byte[] bytes, bool isText = false)
+    void Release(
+        GameFile game, Workshop workshop, VersionNumbers versions, OutputFolder output, PackState state, string contents)
     {
-        Add(path, Describe(path, bytes, [], [], []));
-        output.ToServer(path, bytes);
-        output.ToPackage(path, bytes, isText);
-    }
+        workshop.Deliver();
+        var lists = new ReleaseLists(game, workshop.Files, versions, output);
+        lists.Write(options);
+        var releases = new Dictionary<int, int>(state.Releases);
 
-    /// <summary>
-    /// A file whose contents differ from the last run's gets a higher version, and so does one that is no longer a download:
-    /// players of earlier releases lack it.
-    /// </summary>
-    PackedFile Describe(string path, byte[] bytes, Dictionary<string, string> inputs, string[] sources,
-        string[] dependencies)
-    {
-        var md5 = Convert.ToHexStringLower(MD5.HashData(bytes));
-        var isDownload = !IsInPackage(path);
-        var version = state.Files.GetValueOrDefault(path) is { } last && last.Md5 == md5 && (isDownload || !last.IsDownload)
-            ? last.Version
-            : newVersion;
-        return new PackedFile(inputs, sources, md5, bytes.Length, version, dependencies) { IsDownload = isDownload };
-    }
+        // Unless it was packed before: who has installed that may lack what came later.
+        releases.TryAdd(game.AppVersion, lists.Files.Values.Max(static file => file.Version));
+        var archives = UpdateArchives.Write(output, game.AppVersion, releases, lists.Files.Where(file => game.IsInPackage(file.Key)), state.Archives);
+        output.KeepOthers(state.Written ?? []);
 
-    static byte[] Manifest(IReadOnlyDictionary<string, string[]> bundles)
-    {
-        var writer = new BundleWriter("manifest");
-        writer.Add("manifest", AssetKind.Manifest, AssetIds.Of("manifest"), ManifestReader.Write(bundles));
-        return writer.ToArray();
-    }
-
-    bool IsInPackage(string path) =>
-        !path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal) || !game.IsDownload(BundleName(path));
-
-    void WriteManifests()
-    {
-        var installed = files.Where(file => IsInPackage(file.Key)).ToDictionary(
-            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 });
-        output.ToPackage(PackageLayout.PackageManifest, Json(installed), isText: true);
-
-        var manifest = Json(files.ToDictionary(static file => "/" + file.Key, file => new
+        var next = new PackState(state.Key, new(lists.Files), output.Written)
         {
-            priority = (int)(IsInPackage(file.Key) ? ResourceLevel.RLT_BASE : ResourceLevel.RLT_PART),
-            md5 = file.Value.Md5,
-            version = file.Value.Version,
-            size = file.Value.Size,
-        }));
-        output.ToPackage(PackageLayout.ServerManifest, manifest, isText: true);
-        output.ToServer(PackageLayout.ServerManifestArchive, Archive.Of(Path.GetFileName(PackageLayout.ServerManifest), manifest));
-    }
-
-    /// <summary>What the client reads from the package only.</summary>
-    void WriteRest()
-    {
-        output.ToPackage(PackageLayout.AppVersion, Encoding.UTF8.GetBytes($"{game.AppVersion}_0"));
-        output.ToPackage(PackageLayout.ResVersion, Encoding.UTF8.GetBytes($"{game.ResVersion}_0"));
-        foreach (var path in folder.Paths.Where(IsCopied))
-            Copy(path, path == PackageLayout.LaunchSettings ? path : $"{PackageLayout.ResourceRoot}/{path}");
-        if (!folder.Has("switches_debug.lua"))
-            Copy("switches.lua", PackageLayout.DebugSwitches);
-
-        if (!options.IsPlain)
-            output.ToPackage(PackageLayout.DecodingConfig, DecodingConfig());
-    }
-
-    void Copy(string path, string target) => output.ToPackage(target, File.ReadAllBytes(folder.Find(path)!.FullName),
-        isText: path.EndsWith(".lua", StringComparison.Ordinal));
-
-    /// <summary>A picture that the client looks for by name: the server may have a newer one.</summary>
-    static bool IsPicture(string path) => path.StartsWith("image/", StringComparison.Ordinal);
-
-    static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path) && !IsPicture(path)
-        && path is not ("game.json" or "loading_text.lua") && !path.EndsWith(".md", StringComparison.Ordinal);
-
-    byte[] DecodingConfig()
-    {
-        var members = new Dictionary<string, string>
-        {
-            [PackageLayout.DecodingOffset] = options.Offset.ToString(),
-            [PackageLayout.DecodingTextKey] = options.TextKey.ToString(),
-            [PackageLayout.DecodingBundleKey] = options.BundleKey.ToString(),
+            Sources = folder.Contents, Contents = contents, Releases = releases, Archives = archives,
         };
-        foreach (var path in files.Keys)
-            if (OutputFolder.StoredName(path, options) is var stored && stored != path)
-                members["/" + path] = "/" + stored;
-        var bytes = Json(members);
-        BlockScrambler.MaskInPlace(bytes, FixedKeys.PackageText);
-        return bytes;
+        next.Unplaced(workshop.IsNew, state.Written ?? []).Save(statePath);
+        output.Place();
+        next.Save(statePath);
     }
-
-    static byte[] Json<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value);
-
-    sealed record Job(string Path, string[] Sources, Func<SourceReader, (byte[] Bytes, string[] Dependencies)> Build,
-        bool IsText = false);
 }

@@ -27,10 +27,10 @@ try
     var options = Options(args[2..]);
     var defaults = Path.Combine(AppContext.BaseDirectory, "Defaults");
     var packer = new GamePacker(new SourceFolder(defaults, args[0]), args[1], options);
-    var (made, all) = packer.Pack();
-    foreach (var warning in Warnings.All)
+    var report = packer.Pack();
+    foreach (var warning in report.Warnings)
         Console.Error.WriteLine($"warning: {warning}");
-    Console.WriteLine($"{made} of {all} files packed in {clock.Elapsed.TotalSeconds:F1} s");
+    Console.WriteLine($"{report.Made} of {report.All} files packed in {clock.Elapsed.TotalSeconds:F1} s");
     return 0;
 }
 catch (AggregateException exception) when (exception.InnerExceptions.All(static fault => fault is SourceException))

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.IO.Compression;
-using System.Text;
 using System.Text.Json.Nodes;
+using Kelmo.Lua;
 
 namespace Kelmo.Server;
 
@@ -50,11 +50,11 @@ public sealed class VersionAnswer(string folder)
             answer["manifestSize"] = archive.Length;
         }
 
-        var settings = new Dictionary<string, object>(Settings);
+        var settings = new Dictionary<string, object?>(Settings!);
         settings.TryAdd("ServerResVersion", version);
         return $"""
             [version-json>>{answer.ToJsonString()}<<version-json]
-            [version-lua>>{ToLua(settings)}<<version-lua]
+            [version-lua>>ServerAnswer = {LuaText.Of(settings)}<<version-lua]
             """;
     }
 
@@ -96,28 +96,6 @@ public sealed class VersionAnswer(string folder)
         }
 
         return new JsonObject { ["list"] = files, ["size"] = size, ["file_type"] = (int)kind };
-    }
-
-    static string ToLua(Dictionary<string, object> settings)
-    {
-        var text = new StringBuilder("ServerAnswer = {\n");
-        foreach (var (name, value) in settings)
-            text.AppendLine(CultureInfo.InvariantCulture, $"  {name} = {(value is string s ? Quote(s) : value)},");
-        return text.Append('}').ToString();
-    }
-
-    static string Quote(string text)
-    {
-        var quoted = new StringBuilder("\"");
-        foreach (var letter in text)
-        {
-            if (letter is '"' or '\\' || char.IsControl(letter))
-                quoted.Append(CultureInfo.InvariantCulture, $"\\{(int)letter:000}");
-            else
-                quoted.Append(letter);
-        }
-
-        return quoted.Append('"').ToString();
     }
 
     // The release is the number before "_" that the package was made with.

@@ -39,9 +39,7 @@ public sealed partial class AuthorPageTests : IDisposable
             ResourceWorld.Put(
                 folder["game/" + file.Groups["path"].Value], ResourceWorld.Bytes(file.Groups["text"].Value));
         Run("bash", "-ec", Commands().Match(page).Groups["text"].Value);
-        var otherWarnings = Warnings.All.ToArray();
-        Pack();
-        Assert.Empty(Warnings.All.Except(otherWarnings));
+        Assert.Empty(Pack().Warnings);
 
         ResourceWorld.Put(folder["play.txt"], ResourceWorld.Bytes($"""
             wait log A new round
@@ -87,13 +85,13 @@ public sealed partial class AuthorPageTests : IDisposable
     [GeneratedRegex(@"^\|( `(?<type>(UILib\.)?[A-Z]\w+)`,?)+ \| `(?<fields>[A-Z][\w ]+)` \|", RegexOptions.Multiline)]
     private static partial Regex Components();
 
-    void Pack()
+    PackReport Pack()
     {
         var defaults = Path.Combine(AppContext.BaseDirectory, "Defaults");
         var settings = File.ReadAllText(Path.Combine(defaults, "settings.lua"));
         ResourceWorld.Put(
             folder["game/settings.lua"], ResourceWorld.Bytes(settings.Replace("http://127.0.0.1:8680", server.Web.Url)));
-        new GamePacker(new SourceFolder(defaults, folder["game"]), folder["out"], new PackOptions()).Pack();
+        return new GamePacker(new SourceFolder(defaults, folder["game"]), folder["out"], new PackOptions()).Pack();
     }
 
     void Run(string program, params string[] arguments)

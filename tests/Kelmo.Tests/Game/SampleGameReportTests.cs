@@ -16,9 +16,12 @@ public sealed class SampleGameReportTests
     {
         using var game = new SampleGame(static changes =>
         {
-            Change(changes, "switches.lua", static text => text
-                .Replace("ErrorPrint = 0", "ErrorPrint = 1, display_stats_performance = 1, enable_gui_detail = 1")
-                .Replace("enable_gui = 0", "enable_gui = 1").Replace("ShowMemory = 0", "ShowMemory = 1"));
+            Change(changes, "switches.lua", static text => text + """
+
+                Switches.StatHelper = {
+                  ErrorPrint = 1, display_stats_performance = 1, enable_gui = 1, enable_gui_detail = 1, ShowMemory = 1,
+                }
+                """);
             Change(changes, "scripts/main.lua", static text => text + """
 
                 local begin, helper = Game.Start, StatHelper.CurrentInstance()

@@ -67,8 +67,9 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".glsl":
                 break;
             case ".ogg" or ".wav":
-                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path),
-                    Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes)),
+                var sound = Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes));
+                CutFile.Check(path, sound, sources);
+                bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sound,
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
                 break;
             case ".ttf" or ".ttc" or ".otf":

@@ -17,9 +17,9 @@ internal sealed class FieldCheck(SourceReader sources)
             return;
         var number = known.FieldNumber(field);
         if (number < 0)
-            Warnings.Add(value, $"{type} has no field {field}, only {string.Join(", ", known.FieldNames)}");
+            sources.Warn(value, $"{type} has no field {field}, only {string.Join(", ", known.FieldNames)}");
         else if (Refusal(known, number, value) is { } refusal)
-            Warnings.Add(value, $"{type}.{field}: {refusal}");
+            sources.Warn(value, $"{type}.{field}: {refusal}");
     }
 
     string? Refusal(ComponentType type, int field, SourceValue value)

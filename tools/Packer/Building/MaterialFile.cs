@@ -23,7 +23,7 @@ internal static class MaterialFile
                 throw value.Wrong("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
-        CheckNames(file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
+        CheckNames(sources, file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
             : Encoding.UTF8.GetString(ShaderText.Build(source, sources)));
         var values = new ValueBuilder(references);
         return RecordData.ToArray(writer => writer.Record(file.Record().Count + 1, () =>
@@ -53,11 +53,11 @@ internal static class MaterialFile
     };
 
     /// <summary>A value that the shader never reads changes nothing.</summary>
-    static void CheckNames(SourceValue file, string shader, string? text)
+    static void CheckNames(SourceReader sources, SourceValue file, string shader, string? text)
     {
         foreach (var (name, value) in file.Find("values")?.Record() ?? [])
             if (text?.Contains(name, StringComparison.Ordinal) == false)
-                Warnings.Add(value, $"the shader {shader} knows no {name}");
+                sources.Warn(value, $"the shader {shader} knows no {name}");
     }
 
     /// <summary>The engine brings shaders of its own, so an unknown name is no mistake for certain.</summary>
@@ -68,7 +68,7 @@ internal static class MaterialFile
             if (path.EndsWith(".shader", StringComparison.Ordinal) && sources.Bytes(path).AsSpan().IndexOf(head) >= 0)
                 return path;
         if (EngineShaders.Find(name.Text()) == null)
-            Warnings.Add(name, $"no shader is called {name.Text()}");
+            sources.Warn(name, $"no shader is called {name.Text()}");
         return null;
     }
 }

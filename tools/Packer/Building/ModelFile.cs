@@ -29,10 +29,6 @@ internal sealed class ModelFile
         root = new TemplateObject(Path.GetFileNameWithoutExtension(path));
     }
 
-    public static bool HasClips(SourceReader sources, string path) =>
-        path.StartsWith("model/", StringComparison.Ordinal) && GltfModel.IsModel(path)
-        && sources.Model(path).Clips.Any();
-
     public byte[] Build()
     {
         if (model.Clips.Any())

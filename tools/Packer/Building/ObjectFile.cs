@@ -63,7 +63,7 @@ internal sealed class ObjectFile
                 case "layer":
                     target.Layer = value.Plain is long number ? number.ToString() : value.Text();
                     if (value.Plain is string layer && ProjectLayers.Number(layer) < 0)
-                        Warnings.Add(value, $"no layer is called {layer}");
+                        sources.Warn(value, $"no layer is called {layer}");
                     break;
                 case "tag":
                     target.Tag = value.Text();
@@ -177,7 +177,7 @@ internal sealed class ObjectFile
         var component =
             new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
         if (ComponentType.Find(component.Type) == null)
-            Warnings.Add(source, $"no component is called {component.Type}");
+            sources.Warn(source, $"no component is called {component.Type}");
         foreach (var (name, value) in source.Record())
         {
             if (name == "type")

@@ -6,6 +6,9 @@ namespace Kelmo.Packer;
 /// pivot.</summary>
 internal static class PictureFile
 {
+    /// <summary>How often its pixels lie in memory at once: decoded, turned round, packed.</summary>
+    const int Copies = 5;
+
     static readonly string[] Known = ["smooth", "repeat", "mips", "border", "pivot"];
 
     public static TextureData Read(SourceReader sources, string path)
@@ -28,6 +31,11 @@ internal static class PictureFile
         };
     }
 
+    /// <summary>As much as it takes to turn the largest of some pictures into a bundle.</summary>
+    public static long MemoryFor(IEnumerable<string> paths, SourceFolder folder) => paths
+        .Where(static path => Path.GetExtension(path) is ".png" or ".jpg" && !BundlePlan.IsSideFile(path))
+        .Select(path => Engine.PictureFile.SizeOf(folder.Read(path).Bytes) * Copies).DefaultIfEmpty().Max();
+
     /// <summary>None when nothing stands beside the picture.</summary>
     public static SourceValue? Settings(SourceReader sources, string path)
     {
@@ -40,9 +48,11 @@ internal static class PictureFile
 
     public static Picture Pixels(SourceReader sources, string path)
     {
+        var bytes = sources.Bytes(path);
+        CutFile.Check(path, bytes, sources);
         try
         {
-            return Engine.PictureFile.Read(sources.Bytes(path), GraphicsDevice.LargestTexture);
+            return Engine.PictureFile.Read(bytes, GraphicsDevice.LargestTexture);
         }
         catch (AssetFormatException exception)
         {

@@ -26,12 +26,13 @@ internal static class ScriptArchive
         using var data = new MemoryStream();
         using var output = new MemoryStream();
         using var directory = new BinaryWriter(output, Encoding.ASCII);
+        using var check = new ScriptCheck(sources);
         foreach (var path in paths)
         {
             var inPack = path[Folder.Length..];
             if (!Ascii.IsValid(inPack))
                 throw new SourceException(path, 0, "names of scripts may only hold ASCII letters");
-            var bytes = sources.Bytes(path);
+            var bytes = check.Read(path);
             directory.Write(inPack.Length);
             directory.Write(Encoding.ASCII.GetBytes(inPack));
             directory.Write((int)data.Length);

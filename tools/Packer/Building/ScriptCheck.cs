@@ -5,23 +5,30 @@ using Kelmo.Lua;
 namespace Kelmo.Packer;
 
 /// <summary>Says where a script is no Lua, before a player's log does.</summary>
-internal static class ScriptCheck
+internal sealed class ScriptCheck(SourceReader sources) : IDisposable
 {
     const string Question = "return select(2, loadstring(source, '@')) or ''";
 
-    const string MainScript = "scripts/main.lua";
+    readonly Lazy<LuaVmState> lua = new(static () => new LuaVmState());
 
-    public static void Run(SourceFolder folder)
+    public byte[] Read(string path)
     {
-        if (!folder.Has(MainScript))
-            Warnings.Add(new SourceValue(MainScript, 0), "a game begins with this script, and it is not there");
-        using var lua = new LuaVmState();
-        foreach (var path in folder.Paths.Where(static path => path.EndsWith(".lua", StringComparison.Ordinal)))
-        {
-            lua.SetGlobal("source", Encoding.UTF8.GetString(File.ReadAllBytes(folder.Find(path)!.FullName)).TrimStart('\uFEFF'));
-            // The answer begins with a colon, the line and another colon.
-            if (lua.DoString<string>(Question) is { Length: > 0 } answer && answer.Split(':', 3) is [_, var line, var fault])
-                Warnings.Add(new SourceValue(path, int.Parse(line, CultureInfo.InvariantCulture)), fault.Trim());
-        }
+        var bytes = sources.Bytes(path);
+        lua.Value.SetGlobal("source", Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'));
+        if (lua.Value.DoString<string>(Question) is { Length: > 0 } answer)
+            sources.Warn(MistakeOf(path, answer));
+        return bytes;
+    }
+
+    /// <param name="message">Lua's own: a name, a colon, the line and another colon stand in front.</param>
+    public static SourceException MistakeOf(string path, string message) =>
+        message.Split(':', 3) is [_, var line, var fault] && int.TryParse(line, CultureInfo.InvariantCulture, out var number)
+            ? new(path, number, fault.Trim())
+            : new(path, 0, message);
+
+    public void Dispose()
+    {
+        if (lua.IsValueCreated)
+            lua.Value.Dispose();
     }
 }

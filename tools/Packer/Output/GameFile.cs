@@ -1,30 +1,47 @@
 namespace Kelmo.Packer;
 
 /// <summary>game.json: versions, and which bundles players fetch only when they need them.</summary>
-internal sealed record GameFile(int AppVersion, int ResVersion, string[] Downloads)
+internal sealed class GameFile
 {
     public const string FileName = "game.json";
 
+    readonly HashSet<string> downloads = new(StringComparer.Ordinal);
+
+    public int AppVersion { get; private set; } = 1;
+
+    public int ResVersion { get; private set; } = 50;
+
+    public IEnumerable<string> Downloads => downloads;
+
     public static GameFile Read(SourceReader sources)
     {
-        var game = new GameFile(1, 50, []);
+        var game = new GameFile();
         if (!sources.Has(FileName))
             return game;
         foreach (var (name, value) in sources.Json(FileName).Record())
         {
-            game = name switch
+            switch (name)
             {
-                "appVersion" => game with { AppVersion = Version(value) },
-                "resVersion" => game with { ResVersion = Version(value) },
-                "downloads" => game with { Downloads = [.. value.List().Select(static item => item.Text())] },
-                _ => throw value.Error($"a game has no \"{name}\", only appVersion, resVersion and downloads"),
-            };
+                case "appVersion":
+                    game.AppVersion = Version(value);
+                    break;
+                case "resVersion":
+                    game.ResVersion = Version(value);
+                    break;
+                case "downloads":
+                    game.downloads.UnionWith(value.List().Select(static item => item.Text()));
+                    break;
+                default:
+                    throw value.Error($"a game has no \"{name}\", only appVersion, resVersion and downloads");
+            }
         }
 
         return game;
     }
 
-    public bool IsDownload(string bundle) => Downloads.Contains(bundle);
+    /// <summary>What is not comes from the resource server when a player needs it.</summary>
+    public bool IsInPackage(string path) =>
+        BundlePlan.NameOf(path) is not { } bundle || !downloads.Contains(bundle);
 
     static int Version(SourceValue value) =>
         value.Plain is long number and > 0 and < int.MaxValue ? (int)number

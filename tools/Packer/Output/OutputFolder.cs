@@ -1,27 +1,44 @@
 namespace Kelmo.Packer;
 
-/// <summary>Writes each file for the resource server as it is, and for the package as its options say.</summary>
-internal sealed class OutputFolder(string root, PackOptions options)
+/// <summary>Holds each file for the resource server as it is, and for the package as its options say.</summary>
+internal sealed class OutputFolder
 {
+    const string PackageFolder = "package/", ServerFolder = $"server/{PackageLayout.ResourceRoot}/";
+
+    readonly PackOptions options;
+    readonly OutputTree package, server;
     readonly HashSet<string> written = new(StringComparer.Ordinal);
 
-    public string Package => Path.Combine(root, "package");
+    public OutputFolder(string root, PackOptions options)
+    {
+        this.options = options;
+        package = new OutputTree(Path.GetFullPath(Path.Combine(root, PackageFolder[..^1])));
+
+        // The folder above it is where other programs look: it stays the same one.
+        server = new OutputTree(Path.GetFullPath(Path.Combine(root, ServerFolder[..^1])));
+    }
 
     /// <summary>All files of this run, from the output folder on.</summary>
-    public string[] Written => [.. written.Select(path => Path.GetRelativePath(root, path)).Order(StringComparer.Ordinal)];
-
-    public string Server => Path.Combine(root, "server");
+    public string[] Written => [.. written.Order(StringComparer.Ordinal)];
 
     /// <summary>Bundles bear other names in a remapped package.</summary>
     public static string StoredName(string path, PackOptions options) => options.IsRemapped && IsBundle(path)
         ? $"{PackageLayout.ResourceRoot}/data/{AssetIds.Of(path):x16}"
         : path;
 
-    public bool Exists(string path, bool isInPackage, bool isOnServer) =>
-        (!isInPackage || File.Exists(Path.Combine(Package, StoredName(path, options))))
-        && (!isOnServer || File.Exists(Path.Combine(Server, path)));
+    public bool Has(string path, bool isInPackage, bool isOnServer) =>
+        (!isInPackage || package.Files.Contains(StoredName(path, options)))
+        && (!isOnServer || server.Files.Contains(InServer(path)));
 
-    public void ToServer(string path, byte[] bytes) => Write(Path.Combine(Server, path), bytes);
+    public bool HasAll(string[] files) => Array.TrueForAll(files, file =>
+        file.StartsWith(ServerFolder, StringComparison.Ordinal) ? server.Files.Contains(file[ServerFolder.Length..])
+            : package.Files.Contains(file[PackageFolder.Length..]));
+
+    public void ToServer(string path, byte[] bytes)
+    {
+        written.Add($"server/{path}");
+        server.Write(InServer(path), bytes);
+    }
 
     public void ToPackage(string path, byte[] bytes, bool isText = false)
     {
@@ -32,43 +49,54 @@ internal sealed class OutputFolder(string root, PackOptions options)
             stored = [.. Filler(options.Offset), .. bytes];
         else if (isText && options.TextKey != 0)
             BlockScrambler.MaskInPlace(stored = [.. bytes], options.TextKey);
-        Write(Path.Combine(Package, StoredName(path, options)), stored);
+        var name = StoredName(path, options);
+        written.Add(PackageFolder + name);
+        package.Write(name, stored);
+    }
+
+    public void ToServer(string path, string file)
+    {
+        written.Add($"server/{path}");
+        server.Take(InServer(path), file);
     }
 
     /// <summary>A file that is there already and still right.</summary>
     public void Keep(string path, bool isInPackage, bool isOnServer)
     {
-        lock (written)
-        {
-            if (isInPackage)
-                written.Add(Path.GetFullPath(Path.Combine(Package, StoredName(path, options))));
-            if (isOnServer)
-                written.Add(Path.GetFullPath(Path.Combine(Server, path)));
-        }
+        if (isInPackage && StoredName(path, options) is var name && written.Add(PackageFolder + name))
+            package.Keep(name);
+        if (isOnServer && written.Add($"server/{path}"))
+            server.Keep(InServer(path));
     }
 
-    /// <summary>Files of the last run that nothing asks for any more. Whatever else lies there is not ours.</summary>
-    public void RemoveRest(string[] earlier)
+    /// <summary>A file of this run, as the resource server will hand it out.</summary>
+    public byte[] ReadServed(string path) => server.ReadNext(InServer(path));
+
+    /// <summary>Whatever no run has written is not ours.</summary>
+    public void KeepOthers(string[] earlier)
     {
-        foreach (var path in earlier)
-            if (new FileInfo(Path.Combine(root, path)) is { Exists: true } file && !written.Contains(file.FullName))
-                file.Delete();
+        var ours = new HashSet<string>(earlier, StringComparer.Ordinal);
+        foreach (var (tree, name) in new[] { (package, PackageFolder), (server, ServerFolder) })
+            foreach (var file in tree.Files)
+                if (!ours.Contains(name + file) && !written.Contains(name + file))
+                    tree.Keep(file);
+    }
+
+    /// <summary>Who asks the server in between gets the new files under the number of the old release, and more later.</summary>
+    public void Place()
+    {
+        server.Place();
+        package.Place();
     }
 
     static bool IsBundle(string path) => path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal);
+
+    static string InServer(string path) => path[(PackageLayout.ResourceRoot.Length + 1)..];
 
     static byte[] Filler(int size)
     {
         var bytes = new byte[size];
         new Random(size).NextBytes(bytes);
         return bytes;
-    }
-
-    void Write(string path, byte[] bytes)
-    {
-        lock (written)
-            written.Add(Path.GetFullPath(path));
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllBytes(path, bytes);
     }
 }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Kelmo.Packer;
 
 /// <summary>
@@ -13,10 +15,14 @@ internal static class UpdateArchives
     const long ContentBytes = 16 << 20;
 
     /// <param name="releases">The highest file version that each release began with.</param>
-    public static void Write(
-        OutputFolder output, int release, IReadOnlyDictionary<int, int> releases, IEnumerable<KeyValuePair<string, PackedFile>> files)
+    /// <param name="last">What the last run has answered.</param>
+    /// <returns>Each archive with a digest of what went in: one that would be the same stays.</returns>
+    public static Dictionary<string, string> Write(
+        OutputFolder output, int release, IReadOnlyDictionary<int, int> releases, IEnumerable<KeyValuePair<string, PackedFile>> files,
+        IReadOnlyDictionary<string, string> last)
     {
         var all = files.ToList();
+        var archives = new Dictionary<string, string>();
         foreach (var (earlier, newest) in releases.Where(old => old.Key < release).OrderByDescending(static old => old.Key)
             .Take(Releases))
         {
@@ -25,24 +31,33 @@ internal static class UpdateArchives
                 continue;
             var folder = PackageLayout.UpdateFolder(earlier);
             foreach (var (number, part) in Parts(changed).Index())
-                output.ToServer($"{folder}/{number}.zip", Archive.Of(
-                    part.Select(path => (path, File.ReadAllBytes(Path.Combine(output.Server, path))))));
+            {
+                var path = $"{folder}/{number}.zip";
+                archives[path] = Digests.OfBytes(Encoding.UTF8.GetBytes(
+                    string.Join('\n', part.Select(static file => $"{file.Key} {file.Value.Md5}"))));
+                if (last.GetValueOrDefault(path) == archives[path] && output.Has(path, isInPackage: false, isOnServer: true))
+                    output.Keep(path, isInPackage: false, isOnServer: true);
+                else
+                    output.ToServer(path, Archive.Of(part.Select(file => (file.Key, output.ReadServed(file.Key)))));
+            }
         }
+
+        return archives;
     }
 
-    static IEnumerable<List<string>> Parts(List<KeyValuePair<string, PackedFile>> files)
+    static IEnumerable<List<KeyValuePair<string, PackedFile>>> Parts(List<KeyValuePair<string, PackedFile>> files)
     {
-        var (part, size) = (new List<string>(), 0L);
-        foreach (var (path, file) in files)
+        var (part, size) = (new List<KeyValuePair<string, PackedFile>>(), 0L);
+        foreach (var file in files)
         {
-            if (part.Count > 0 && size + file.Size > ContentBytes)
+            if (part.Count > 0 && size + file.Value.Size > ContentBytes)
             {
                 yield return part;
                 (part, size) = ([], 0);
             }
 
-            part.Add(path);
-            size += file.Size;
+            part.Add(file);
+            size += file.Value.Size;
         }
 
         yield return part;

@@ -1,29 +1,58 @@
 namespace Kelmo.Packer;
 
-/// <summary>Reads files for one output and remembers which: the output is old when one of them changes.</summary>
+/// <summary>
+/// Reads files for one output and remembers what it has seen, and what looked wrong: the output is old when it would see
+/// something else.
+/// </summary>
 internal sealed class SourceReader(SourceFolder folder)
 {
+    const string Missing = "", There = "there";
+
     readonly SortedDictionary<string, string> read = new(StringComparer.Ordinal);
+    readonly HashSet<string> warnings = new(StringComparer.Ordinal);
 
     public SourceFolder Folder => folder;
 
-    /// <summary>Path and stamp of every file asked for, also of those that are not there.</summary>
+    /// <summary>Every file asked for, with its MD5 if the output depends on more than whether it is there.</summary>
     public IReadOnlyDictionary<string, string> Read => read;
 
-    public static string Stamp(FileInfo? file) => file == null ? "" : $"{file.Length} {file.LastWriteTimeUtc.Ticks}";
+    /// <summary>What looks wrong but may be meant.</summary>
+    public IEnumerable<string> Warnings => warnings;
+
+    /// <summary>Whether an output that has seen this would see it again.</summary>
+    public static bool IsStill(SourceFolder folder, string path, string seen) =>
+        seen is Missing or There ? folder.Has(path) == (seen == There) : folder.ContentOf(path) == seen;
+
+    public void Warn(SourceValue place, string message) => Warn(place.Error(message));
+
+    public void Warn(SourceException mistake) => warnings.Add(mistake.Message);
 
     public bool Has(string path)
     {
-        read[path] = Stamp(folder.Find(path));
-        return folder.Has(path);
+        var isThere = folder.Has(path);
+        read.TryAdd(path, isThere ? There : Missing);
+        return isThere;
     }
 
     public byte[] Bytes(string path)
     {
-        if (!Has(path))
-            throw new SourceException(path, 0, "there is no such file");
-        return File.ReadAllBytes(folder.Find(path)!.FullName);
+        Require(path);
+        (var bytes, read[path]) = folder.Read(path);
+        return bytes;
     }
 
     public SourceValue Json(string path) => JsonFile.Read(path, Bytes(path));
+
+    public GltfModel Model(string path)
+    {
+        Require(path);
+        (var model, read[path]) = folder.Model(path);
+        return model;
+    }
+
+    void Require(string path)
+    {
+        if (!Has(path))
+            throw new SourceException(path, 0, "there is no such file");
+    }
 }

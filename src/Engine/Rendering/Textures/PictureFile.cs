@@ -22,6 +22,20 @@ internal static class PictureFile
         }
     }
 
+    /// <summary>The bytes that its pixels take; 0 when it is no picture.</summary>
+    public static long SizeOf(byte[] bytes)
+    {
+        using var stream = new PictureStream(bytes);
+        try
+        {
+            return ImageInfo.FromStream(stream) is { } info ? (long)info.Width * info.Height * 4 : 0;
+        }
+        catch (Exception exception) when (exception is not OutOfMemoryException)
+        {
+            return 0;
+        }
+    }
+
     /// <summary>Takes memory for the pixels only after a look at the size.</summary>
     /// <exception cref="AssetFormatException">No picture, or one that is larger than the limit.</exception>
     public static Picture Read(byte[] bytes, int maxSide)

@@ -1,4 +1,4 @@
--- A switch that is missing here is off, whatever the client's own default.
+-- All switches. The switches.lua of a game names only those that it wants otherwise.
 Switches = {
   ClientLog = {
     LogEnabled = 1,

@@ -45,6 +45,11 @@ internal static class BundlePlan
         return null;
     }
 
+    /// <summary>Of a file of the output; null when it is no bundle.</summary>
+    public static string? NameOf(string path) => path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal)
+        ? path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length]
+        : null;
+
     public static bool IsScene(string path) =>
         path.Split('/') is ["scene", var file] && file.EndsWith(".json", StringComparison.Ordinal) && file.Count('.') == 1;
 
