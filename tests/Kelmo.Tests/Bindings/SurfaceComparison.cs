@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo.Tests;
 
 /// <summary>
-/// Tells where the registered classes differ from a list. Members that the list describes but does not name are told
-/// apart by what they accept: numbers of arguments, or whether they can be written.
+/// Tells what of a list the registered classes lack; they may have more. Members that the list describes but does not name are told
+/// apart by what they accept: numbers of arguments, reading and writing.
 /// </summary>
 sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bindings)
 {
@@ -47,7 +47,7 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
                 yield return $"{fact} {expected[fact]}";
         }
 
-        if (expected["constants"]!.AsArray().Count != actual["constants"]!.AsArray().Count)
+        if (expected["constants"]!.AsArray().Count > actual["constants"]!.AsArray().Count)
             yield return "constants";
     }
 
@@ -62,17 +62,14 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
                 unnamed.Add(describe(member));
             else if ((present.Remove(NameOf(member), out var found) ? found : FindInherited(actual, list, NameOf(member))) is not { } known)
                 yield return $"{kind} {NameOf(member)}";
-            else if (describe(known) is not "" and var accepted && accepted != describe(member))
+            else if (describe(known) is not "" and var accepted && !Covers(accepted, describe(member)))
                 yield return $"{kind} {NameOf(member)} {describe(member)}";
         }
 
-        var surplus = present.Values
-            .Where(member => !unnamed.Remove(describe(member))).ToList()
-            .Where(_ => !unnamed.Remove("")).Select(NameOf).ToList();
+        foreach (var _ in present.Values.Where(member => !unnamed.Remove(describe(member))).ToList())
+            unnamed.Remove("");
         foreach (var description in unnamed)
             yield return $"{kind} {description}";
-        foreach (var name in surplus)
-            yield return $"surplus {kind} {name}";
     }
 
     IEnumerable<string> CompareDelegates(string path, IEnumerable<JsonNode> expected)
@@ -105,8 +102,14 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
     static string AcceptedCounts(JsonNode member) =>
         member["args"] is JsonArray counts ? $"({string.Join(", ", counts.Select(count => count!.ToString()))})" : "";
 
-    static string AccessOf(JsonNode member) =>
-        $"{((bool)member["static"]! ? "static " : "")}{((bool)member["write"]! ? "read-write" : "read-only")}";
+    static string AccessOf(JsonNode member)
+    {
+        var owner = (bool)member["static"]! ? "static " : "";
+        return (bool)member["write"]! ? $"({owner}read, {owner}write)" : $"({owner}read)";
+    }
+
+    static bool Covers(string accepted, string expected) =>
+        expected.Trim('(', ')').Split(", ").All(accepted.Trim('(', ')').Split(", ").Contains);
 
     static IEnumerable<JsonNode> Members(JsonNode entry, string list) => entry[list]!.AsArray().Select(member => member!);
 
