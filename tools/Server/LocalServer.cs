@@ -37,7 +37,7 @@ internal static class LocalServer
         }
 
         Console.Error.WriteLine(
-            $"{trouble} End what uses it, or name another port in settings.lua; the game's is the next one.");
+            $"{trouble} End what uses it, or name another port in the file settings.lua in the game's folder; the game's is the next one.");
         return 1;
     }
 

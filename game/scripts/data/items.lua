@@ -1,10 +1,10 @@
 -- What can lie in a bag. Its picture is icons/ICON.
 local items = {
-  bread = { text = 'Bread 面包: heals 40', icon = 'bread', canUse = true },
-  coin = { text = 'Coin 金币', icon = 'coin' },
-  flowers = { text = 'Flowers 花', icon = 'flowers' },
-  potion = { text = 'Potion 药水: heals 40', icon = 'potion', canUse = true },
-  toadstool = { text = 'Toadstool 毒蘑菇', icon = 'toadstool' },
+  bread = { text = 'Bread: heals 40', icon = 'bread', canUse = true },
+  coin = { text = 'Coin', icon = 'coin' },
+  flowers = { text = 'Flowers', icon = 'flowers' },
+  potion = { text = 'Potion: heals 40', icon = 'potion', canUse = true },
+  toadstool = { text = 'Toadstool', icon = 'toadstool' },
 }
 
 -- Finds for collectors: each thing in each colour.

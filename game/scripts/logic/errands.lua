@@ -15,7 +15,7 @@ local task = {} -- { text, goal }: a place, if it has one
 local gate -- the place of the last sign
 local owned -- how many of each item; nil before the server has told
 
--- Whoever has done all tasks goes on collecting.
+-- Whoever has done all tasks goes on collecting, until there is one of everything.
 local function countFinds()
   local found, all = 0, 0
   for name, item in pairs(items) do
@@ -23,28 +23,35 @@ local function countFinds()
       found, all = found + (owned and owned[name] and 1 or 0), all + 1
     end
   end
-  return ('Beat monsters and collect what they leave: %d/%d'):format(found, all)
+  return (found < all and 'Beat monsters and collect what they leave: %d/%d' or 'Your collection is whole: %d/%d'):format(found, all)
 end
 
 local function show()
   hud.ShowLine('task', { text = task.text or countFinds(), goal = task.goal })
 end
 
--- Leads the hero to where the task is done.
+-- Leads the hero to where the task is done, through a gate if need be.
 function errands.GoOn()
   if task.goal then
-    hero.Visit(task.goal)
+    hero.Visit(task.goal, task.text)
   end
 end
 
 server.on[messages.Task] = function()
   local title, done, count, hasGoal, x, z = server.Read('s96CCCff')
   print(('To do: %s %d/%d'):format(title, done, count))
+  if count > 0 and done == count then
+    hud.Cheer('Done: ' .. title)
+    return -- what comes next follows
+  end
   task = {
     text = title ~= '' and (count > 1 and ('%s %d/%d'):format(title, done, count) or title) or nil,
     goal = hasGoal == 1 and place.Ground(x, z) or nil,
   }
   show()
+  if hero.errand and hero.errand == task.text then
+    errands.GoOn() -- behind a gate
+  end
 end
 
 server.on[messages.Sign] = function()

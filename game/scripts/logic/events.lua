@@ -15,6 +15,7 @@ local sky = require 'world.sky'
 local events = { ownNumber = nil } -- which of all actors is the player's
 
 local monsterKind = 3
+local isDown = false -- the hero, until he stands up again
 local wound = Vector3.New(0, 1.9, 0) -- where numbers begin
 
 server.on[messages.Appear] = function()
@@ -28,6 +29,10 @@ server.on[messages.Appear] = function()
     notice.Hide()
     hud.ShowHero(actor)
     bag.SetHero(actor)
+    if isDown then
+      isDown = false
+      effects.Sound('rise')
+    end
   end
 end
 
@@ -79,6 +84,7 @@ server.on[messages.Strike] = function()
     if victim == crowd.hero then
       hero.Choose(nil)
       notice.Show('You have fallen. Rest a moment ...')
+      isDown = true
     end
   end
 end
@@ -91,6 +97,7 @@ server.on[messages.Recover] = function()
   end
   if isByPotion == 1 then
     effects.Play('heal', actor.position)
+    effects.Sound('drink')
     numbers.Show(health - actor.health, 'h', actor.position + wound)
   end
   actor.health = health
@@ -111,6 +118,7 @@ server.on[messages.Ride] = function()
   if actor then
     actor:Ride(isRiding == 1)
     effects.Play('dust', actor.position)
+    effects.Sound('mount')
   end
 end
 

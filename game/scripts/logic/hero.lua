@@ -8,17 +8,20 @@ local walking = require 'logic.walking'
 
 local hero = {
   target = nil, -- whoever was chosen last
+  errand = nil, -- what the hero goes to do, until the player wants something else
   onTarget = function(actor) end,
   onTrouble = function(text) end, -- hears why something cannot be done
   onSkill = function(seconds) end, -- hears how long the skill rests
 }
 
-local reach = 2.2 -- metres
+local reach, armLength, shoulder = 2.2, 1.7, 0.8 -- metres
+local sides = { 0, 50, -50, 100, -100, 150, -150 } -- degrees around a monster
 local sight, forgetAt = 25, 20
 local strikePause, skillRest, chasePause = 0.8, 5, 0.4 -- seconds
 local friend, foe = Colour.New(1, 0.9, 0.4, 1), Colour.New(1, 0.25, 0.15, 1)
 
 local isBusy, usesSkill = false, false -- with the target
+local stepsAside = false -- makes room for another hero
 local nextStrike, nextSkill, nextChase = 0, 0, 0
 local ring
 
@@ -36,9 +39,9 @@ function hero.Choose(actor)
   hero.onTarget(actor)
 end
 
--- Leaves the chosen one alone.
+-- Leaves the chosen one alone, and whatever the hero was about to do.
 function hero.Pause()
-  isBusy = false
+  isBusy, hero.errand = false, nil
 end
 
 function hero.Click(point)
@@ -46,22 +49,23 @@ function hero.Click(point)
     return
   end
   local actor = crowd.Find(point)
+  hero.Pause()
   if actor and actor:IsAlive() then
     hero.Choose(actor)
     effects.Sound('click')
     return
   end
-  hero.Pause()
   local goal = walking.ToSeen(point)
   effects.Play('goal', place.Ground(goal.x, goal.z))
 end
 
 -- Goes to a place of the scene, or to the villager who stands there.
-function hero.Visit(position)
+function hero.Visit(position, errand)
   if not crowd.GetLivingHero() then
     return
   end
   hero.Choose(nil)
+  hero.errand = errand
   for _, actor in pairs(crowd.actors) do
     if actor.fullHealth == 0 and Vector3.Distance(actor.position, position) < 1 then
       hero.Choose(actor)
@@ -88,6 +92,7 @@ function hero.Attack(withSkill)
   if not me then
     return
   end
+  hero.errand = nil
   if not hero.target or not hero.target.isMonster then
     hero.Choose(findMonster(me.position))
   end
@@ -98,6 +103,15 @@ function hero.Attack(withSkill)
     withSkill = false
   end
   isBusy, usesSkill = hero.target ~= nil, withSkill
+end
+
+function hero.Use(item)
+  local me = crowd.GetLivingHero()
+  if me and me.health == me.fullHealth then
+    hero.onTrouble('You are not hurt')
+  elseif me then
+    server.Send(messages.Use, 's16', item)
+  end
 end
 
 function hero.Ride()
@@ -112,6 +126,31 @@ local function talk(me, villager)
   villager:Face(me.position)
   villager:Act('wave')
   server.Send(messages.Talk, 'I', villager.number)
+end
+
+-- Heroes who fight the same monster stand around it: of two in one place the one who came later looks for another.
+local function isTaken(me, position)
+  for _, other in pairs(crowd.actors) do
+    if other ~= me and not other.isMonster and other.fullHealth > 0 and other:IsAlive() and other.number < me.number
+      and Vector3.Distance(other.position, position) < shoulder then
+      return true
+    end
+  end
+  return false
+end
+
+-- A place beside the monster, as near to the hero as possible.
+local function findSide(me, monster)
+  local way = me.position - monster.position
+  local angle = math.atan2(way.x, way.z)
+  for _, bend in ipairs(sides) do
+    local turned = angle + math.rad(bend)
+    local side = monster.position + Vector3.New(math.sin(turned), 0, math.cos(turned)) * armLength
+    if not isTaken(me, side) then
+      return side
+    end
+  end
+  return monster.position
 end
 
 local function strike(monster, now)
@@ -132,11 +171,15 @@ function hero.Update()
   if crowd.actors[actor.number] ~= actor or not actor:IsAlive() or distance > forgetAt and not isBusy then
     hero.Choose(nil)
   elseif isBusy and distance > reach then
+    stepsAside = false
     if now >= nextChase then
       nextChase = now + chasePause
-      walking.To(actor.position)
+      walking.To(actor.isMonster and findSide(me, actor) or actor.position)
     end
-  elseif isBusy then
+  elseif isBusy and actor.isMonster and now >= nextChase and isTaken(me, me.position) then
+    nextChase, stepsAside = now + chasePause, true
+    walking.To(findSide(me, actor))
+  elseif isBusy and not (stepsAside and me:IsWalking()) then
     walking.Stop()
     me:Face(actor.position)
     if not actor.isMonster then

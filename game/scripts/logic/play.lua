@@ -113,7 +113,7 @@ server.on[messages.Enter] = function()
       ride = hero.Ride,
       task_shade = errands.GoOn,
       way_shade = errands.Leave,
-      bag = function() bag.Toggle(function(item) server.Send(messages.Use, 's16', item) end) end,
+      bag = function() bag.Toggle(hero.Use) end,
       chat = function()
         chat.Toggle(function(text) server.Send(messages.Say, 's240', text) end)
       end,

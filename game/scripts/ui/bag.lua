@@ -16,6 +16,10 @@ local function part(cell, path, class)
   return cell.Transform:Find(path):FindComponent(class)
 end
 
+local function mark(cell, entry)
+  cell.Transform:Find('mark').SceneObject:SetActive(entry ~= nil and chosen ~= nil and entry.name == chosen.name)
+end
+
 local function choose(entry)
   chosen = entry
   view.info.Text = entry and items[entry.name].text or ''
@@ -25,6 +29,7 @@ end
 local function fill(cell, index)
   local entry = bag.content[index + 1]
   cell.Transform:Find('icon').SceneObject:SetActive(entry ~= nil)
+  mark(cell, entry)
   part(cell, 'count', 'UILib.Text').Text = entry and tostring(entry.count) or ''
   if entry then
     local item, icon = items[entry.name], part(cell, 'icon', 'UILib.Image')
@@ -42,6 +47,7 @@ local function makeList()
   list.onClickItem = function(index)
     effects.Sound('click')
     choose(bag.content[index + 1])
+    list:RefreshAll()
   end
   list:Init(places)
 end

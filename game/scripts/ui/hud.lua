@@ -1,4 +1,5 @@
 -- Health, what to do next, the chosen opponent, and the buttons of the game.
+local effects = require 'world.effects'
 local panels = require 'ui.panels'
 local people = require 'data.people'
 local items = require 'data.items'
@@ -9,9 +10,11 @@ local view, panel, close
 local hero
 local lines = {}
 local slide = 0.3 -- seconds that a bar takes
-local readingTime = 6
-local wide = 1100 -- units, from which on the opponent has a place beside the hero
-local gainTime, gainPause, gainAt = 1.6, 0.35, 0
+local readingTime, cheerTime = 6, 3
+local gold = Colour.New(1, 0.85, 0.45, 1)
+local topLeft, topWidth = 344, 320 -- units: where the opponent has room at the top, between the hero and the bag
+local gainTime, gainPause, gainAt = 1.6, 0.7, 0
+local linear = 1 -- how a tween goes on
 local filled, aroundCentre = 3, 4 -- how an image is drawn that shows a part of itself
 local shade = Colour.New(0.16, 0.11, 0.14, 0.75)
 
@@ -47,17 +50,19 @@ function hud.ShowHero(actor)
   end
 end
 
+-- Of villagers the name over their heads says enough.
 function hud.ShowTarget(actor)
   if not view then
     return
   end
-  view.target:SetActive(actor ~= nil)
-  if actor then
-    view.target:FindComponent('UiRect').AnchoredPosition = Vector2.New(0, view.rect.Rect.Width < wide and -216 or -20)
-    local hasHealth = actor.fullHealth > 0
+  local isOpponent = actor ~= nil and actor.isMonster
+  view.target:SetActive(isOpponent)
+  if isOpponent then
+    local width = view.rect.Rect.Width
+    local hasRoom = width >= topLeft + topWidth + 116
+    view.target:FindComponent('UiRect').AnchoredPosition = hasRoom
+      and Vector2.New(math.max(0, topLeft + (topWidth - width) / 2), -20) or Vector2.New(0, -216)
     view.target_name.Text = actor.name
-    view.target_name:FindComponent('UiRect').AnchoredPosition = Vector2.New(30, hasHealth and 14 or 0)
-    view.target_health.SceneObject:SetActive(hasHealth)
     setBar(view.target_health, actor)
     panel:SetSprite(view.target_face, 'icons', people[actor.model].face)
   end
@@ -71,7 +76,7 @@ function hud.ShowLine(name, entry)
     view[name]:SetActive(entry ~= nil)
     local text = view[name .. '_text']
     text.Text = entry and entry.text or ''
-    view[name .. '_shade']:FindComponent('UiRect').SizeDelta = Vector2.New(text.PreferredWidth + 40, 36)
+    view[name .. '_shade']:FindComponent('UiRect').SizeDelta = Vector2.New(text.PreferredWidth + 60, 36)
   end
 end
 
@@ -100,6 +105,17 @@ function hud.ShowRest(seconds)
   end
 end
 
+-- Something is achieved.
+function hud.Cheer(text)
+  if view then
+    local cheer = view.cheer
+    Tweening.Tweens.TweenManager.Kill(cheer)
+    cheer.Text, cheer.Colour = text, gold
+    Tweening.Tweens.TweenUIShortcuts.Fade(cheer, 0, 1):SetDelay(cheerTime)
+  end
+  effects.Sound('done')
+end
+
 -- Shows a line for a while.
 function hud.Say(text)
   if view then
@@ -126,7 +142,7 @@ function hud.ShowGain(item, count)
     panel:SetSprite(icon, 'icons', items[item].icon)
     gain:SetActive(true)
     rect.AnchoredPosition = Vector2.New(rect.AnchoredPosition.x, rect.AnchoredPosition.y - 110)
-    rect:MoveAnchoredY(rect.AnchoredPosition.y + 110, gainTime)
+    rect:MoveAnchoredY(rect.AnchoredPosition.y + 110, gainTime):SetEase(linear)
     Engine.EngineObject.Destroy(gain, gainTime)
   end)
 end

@@ -25,6 +25,7 @@ end
 function login.Say(text)
   if view then
     view.message.Text = text
+    view.name:Activate()
   end
 end
 

@@ -7,10 +7,13 @@ local gold, cream, red = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88,
 local readable = 15 -- metres
 local signHeight = 3.4 -- metres
 local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
-local speechWidth = 340
+local speechWidth, lineHeight = 340, 28
+local untanglePause = 0.2 -- seconds
+local newPerFrame = 5 -- a crowd that arrives at once gets its plates one after the other
 
 local view
 local plates = {} -- by the actor's number
+local nextUntangling = 0
 local signs = {} -- objects in the scene, over which they stand
 
 function overhead.Open()
@@ -37,12 +40,42 @@ local function showHealth(plate, actor)
   plate.bar.Value = actor.health / math.max(1, actor.fullHealth)
 end
 
-local function makePlate(actor)
-  local plate = { object = copy(view.plate, actor.body:FindBone('bind_head')) }
+local function makePlate(actor, isOwn)
+  local plate = { object = copy(view.plate, actor.body:FindBone('bind_head')), isNamed = true }
+  plate.rect = plate.object:FindComponent('UiRect')
   plate.bar = part(plate, 'health', 'UILib.Slider')
   local name = part(plate, 'name', 'UILib.Text')
-  name.Text, name.Colour = actor.name, actor.isMonster and red or actor.fullHealth == 0 and cream or gold
+  name.Text, name.Colour = isOwn and '' or actor.name, actor.isMonster and red or actor.fullHealth == 0 and cream or gold
+  plate.name, plate.width = name.SceneObject, name.PreferredWidth
   return plate
+end
+
+-- Of names that would lie over each other only the nearest is shown, which is the lowest on the screen.
+local function untangle()
+  local order = {}
+  for _, plate in pairs(plates) do
+    local place = plate.rect.AnchoredPosition
+    plate.x, plate.y = place.x, place.y
+    order[#order + 1] = plate
+  end
+  table.sort(order, function(a, b) return a.y < b.y end)
+  for i, plate in ipairs(order) do
+    local isNamed = true
+    for j = i - 1, 1, -1 do
+      local other = order[j]
+      if plate.y - other.y > lineHeight then
+        break
+      end
+      if other.isNamed and math.abs(plate.x - other.x) < (plate.width + other.width) / 2 then
+        isNamed = false
+        break
+      end
+    end
+    if isNamed ~= plate.isNamed then
+      plate.isNamed = isNamed
+      plate.name:SetActive(isNamed)
+    end
+  end
 end
 
 local function hasPlate(actor, hero)
@@ -54,11 +87,12 @@ local function remove(number)
   plates[number] = nil
 end
 
--- Whoever is near the hero and can be seen has a plate.
+-- Whoever is near the hero and can be seen has a plate. Who the player is stands at the top of the screen.
 function overhead.Update(actors, hero)
   if not view then
     return
   end
+  local left = newPerFrame
   for number in pairs(plates) do
     local actor = actors[number]
     if not actor or not hasPlate(actor, hero) then
@@ -66,13 +100,18 @@ function overhead.Update(actors, hero)
     end
   end
   for number, actor in pairs(actors) do
-    if hasPlate(actor, hero) then
-      local plate = plates[number] or makePlate(actor)
-      plates[number] = plate
-      if plate.health ~= actor.health then
-        showHealth(plate, actor)
+    if (plates[number] or left > 0) and hasPlate(actor, hero) then
+      if not plates[number] then
+        plates[number], left = makePlate(actor, actor == hero), left - 1
+      end
+      if plates[number].health ~= actor.health then
+        showHealth(plates[number], actor)
       end
     end
+  end
+  if Engine.Time.Time >= nextUntangling then
+    nextUntangling = Engine.Time.Time + untanglePause
+    untangle()
   end
 end
 

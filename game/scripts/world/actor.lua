@@ -212,7 +212,7 @@ function Actor:Step(length)
       self.body:SetDirection(Vector3.New(dx, 0, dz))
     end
   end
-  self.position = place.Ground(x, z)
+  self.position, self.hasMoved = place.Ground(x, z), true
   self:PutBody()
 end
 

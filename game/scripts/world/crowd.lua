@@ -84,7 +84,10 @@ function crowd.Update(seconds)
   for _, actor in pairs(crowd.actors) do
     actor:Update(seconds)
     actor:ThinOut(crowd.hero ~= nil and covers(actor, crowd.hero))
-    around:UpdatePosition(actor.key, Vector2.New(actor.position.x, actor.position.z))
+    if actor.hasMoved then
+      actor.hasMoved = false
+      around:UpdatePosition(actor.key, Vector2.New(actor.position.x, actor.position.z))
+    end
   end
 end
 

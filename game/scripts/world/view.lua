@@ -9,7 +9,7 @@ local chest = Vector3.New(0, 0.9, 0)
 local freeSight = 1.1 -- metres around the hero
 local houses = 1 -- the layer of all that has none of its own; only houses have colliders there
 local sides = { -4, 0, 4 } -- metres from the camera: what is near it fills much of the picture
-local faded, fadeSpeed = 0.9, 3
+local faded, fadeSpeed = 1, 3
 local focus
 local veils = {} -- how thin a house is, by the number of its object: { material, amount }
 

@@ -31,6 +31,16 @@ public sealed class NavigationMesh : EngineObject
 
     internal PieceGrid Grid { get; }
 
+    /// <summary>
+    /// The ground in the bundle of a scene, of which nothing else is loaded; null when it has none. Any thread may ask.
+    /// </summary>
+    public static NavigationMesh? Find(string bundlePath)
+    {
+        using var file = BundleFile.Open(bundlePath);
+        var entry = Array.Find(file.Entries, static entry => entry.Kind == AssetKind.Navigation);
+        return entry == null ? null : Read(new BinaryReader(new MemoryStream(file.Read(entry))));
+    }
+
     public byte[] ToArray()
     {
         var output = new MemoryStream();

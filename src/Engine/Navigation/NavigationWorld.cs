@@ -2,8 +2,11 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <summary>The ground of the present scene with its obstacles and links, and the questions about it.</summary>
-internal sealed class NavigationWorld
+/// <summary>
+/// The ground of a scene with its obstacles and links, and the questions about it. <see cref="Navigation"/> asks that of the
+/// present scene; who keeps several, as a server does, makes one for each.
+/// </summary>
+public sealed class NavigationWorld
 {
     /// <summary>So far beside the ground an end of a way may lie.</summary>
     const float EndTolerance = 1;
@@ -40,15 +43,15 @@ internal sealed class NavigationWorld
         links.Clear();
     }
 
-    public void Add(in NavigationBox box) => cuts.Add(box);
+    internal void Add(in NavigationBox box) => cuts.Add(box);
 
-    public void Remove(in NavigationBox box) => cuts.Remove(box);
+    internal void Remove(in NavigationBox box) => cuts.Remove(box);
 
-    public bool HasLink(int id) => links.Has(id);
+    internal bool HasLink(int id) => links.Has(id);
 
-    public void RemoveLink(int id) => links.Remove(id);
+    internal void RemoveLink(int id) => links.Remove(id);
 
-    public NavigationLinkHandle AddLink(in NavigationLink link)
+    internal NavigationLinkHandle AddLink(in NavigationLink link)
     {
         if (mesh == null || !float.IsFinite(link.Width + link.Cost)
             || Locate(mesh.Graph, null, link.Start, EndTolerance) is not { Area: >= 0 } start

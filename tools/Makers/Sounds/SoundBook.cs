@@ -31,6 +31,18 @@ internal static class SoundBook
             new Sound(1.2f).Add(0, 1.1f, Voices.Slide(260, 1040, 0.6f, 2.4f), 0.5f).Add(0, 1.2f,
             Voices.Noise(0.25f, static t => MathF.Sin(MathF.PI * MathF.Min(1, t / 1.1f)))).Add(0.5f, 0.7f,
             Voices.Pluck(Voices.Pitch(15)), 0.9f));
+        yield return ("done",
+            new Sound(1.6f).Add(0, 1.2f, Voices.Pluck(Voices.Pitch(5))).Add(0.12f, 1.2f, Voices.Pluck(Voices.Pitch(9))).Add(
+            0.24f, 1.2f, Voices.Pluck(Voices.Pitch(12))).Add(0.4f, 1.2f, Voices.Pluck(Voices.Pitch(17)), 1.2f));
+        yield return ("drink",
+            new Sound(0.6f).Add(0, 0.14f, Voices.Slide(240, 420, 0.1f, 14)).Add(0.16f, 0.14f,
+            Voices.Slide(260, 460, 0.1f, 14)).Add(0.32f, 0.2f, Voices.Slide(290, 540, 0.12f, 12)));
+        yield return ("mount",
+            new Sound(0.5f).Add(0, 0.2f, Voices.Slide(170, 80, 0.08f, 22)).Add(0.13f, 0.2f, Voices.Slide(150, 70, 0.08f, 22),
+            0.8f).Add(0, 0.45f, Voices.Noise(0.2f, static t => MathF.Exp(-t * 9) * MathF.Min(1, t * 60)), 0.5f));
+        yield return ("rise",
+            new Sound(1.1f).Add(0, 1, Voices.Flute(Voices.Pitch(0), 0.5f), 0.8f).Add(0.22f, 0.8f,
+            Voices.Flute(Voices.Pitch(7), 0.7f)));
         yield return ("fall",
             new Sound(0.9f).Add(0, 0.9f, Voices.Slide(320, 90, 0.7f, 3)).Add(0.62f, 0.28f,
             Voices.Noise(0.12f, static t => MathF.Exp(-t * 22))));

@@ -35,6 +35,9 @@ internal sealed class Monster : Actor
 
     public double NextStroll { get; set; }
 
+    /// <summary>Everybody who has struck it since it last was at peace.</summary>
+    public HashSet<Player> Strikers { get; } = [];
+
     /// <summary>Somewhere around home.</summary>
     public Vector2 NextPlace()
     {
@@ -42,6 +45,6 @@ internal sealed class Monster : Actor
         return Home + new Vector2(cos, sin) * resident.Range * Random.Shared.NextSingle();
     }
 
-    /// <summary>It gives up chasing there: the server does not know what stands in the way.</summary>
+    /// <summary>It gives up chasing there.</summary>
     public bool IsFarFromHome => Vector2.Distance(Place, Home) > resident.Range * 2 + 2;
 }

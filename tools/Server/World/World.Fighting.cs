@@ -35,17 +35,37 @@ public sealed partial class World
         if (hasSkill)
             player.NextSkill = now + SkillRest;
         victim.Enemy = player;
+        victim.Strikers.Add(player);
         Hurt(player, victim, hasSkill ? Roll(18, 26) : Roll(8, 13), hasSkill);
         if (victim.IsAlive)
             return;
         victim.RisesAt = now + MonsterRest;
-        victim.Enemy = null;
+        foreach (var striker in victim.Strikers.Where(striker => IsNear(striker, victim)))
+        {
+            Loot(striker);
+            CountBeaten(striker, victim);
+        }
+
+        CalmDown(victim);
+    }
+
+    /// <summary>The fallen count as well: they have fought.</summary>
+    bool IsNear(Player player, Monster monster) =>
+        player.IsThere && player.Scene == monster.Scene && players.ContainsKey(player.Number);
+
+    static void CalmDown(Monster monster)
+    {
+        monster.Enemy = null;
+        monster.Strikers.Clear();
+    }
+
+    void Loot(Player player)
+    {
         Give(player, "coin", Roll(1, 5));
         Give(player, Roll(1, 3) == 1 ? "potion" : "toadstool", 1);
-        if (file.Finds is { } finds)
-            Give(player, finds.Next(), 1);
+        if (file.Finds?.Next(player.Bag) is { } find)
+            Give(player, find, 1);
         SendBag(player);
-        CountBeaten(player, victim);
     }
 
     void Hurt(Actor striker, Actor victim, int damage, bool hasSkill)
@@ -93,7 +113,7 @@ public sealed partial class World
         if (!enemy.IsAlive || !enemy.IsThere || enemy.Scene != monster.Scene || !players.ContainsKey(enemy.Number)
             || monster.IsFarFromHome)
         {
-            monster.Enemy = null;
+            CalmDown(monster);
             Go(monster, monster.Home, pause: 3);
             return;
         }
@@ -116,14 +136,15 @@ public sealed partial class World
     void Go(Monster monster, Vector2 place, double pause)
     {
         monster.NextStroll = now + pause;
-        monster.Walk(place);
+        monster.Walk(ways[monster.Scene].Find(monster.Place, place));
         Tell(monster, WayOf(monster).Message);
     }
 
     void Use(Player player, MessageReader fields)
     {
         var item = Text(fields.ReadText(16));
-        if (item is not ("potion" or "bread") || !player.IsAlive || !player.Bag.TryGetValue(item, out var count))
+        if (item is not ("potion" or "bread") || !player.IsAlive || player.Health == player.FullHealth
+            || !player.Bag.TryGetValue(item, out var count))
             return;
         player.Bag[item] = count - 1;
         if (count == 1)

@@ -66,6 +66,8 @@ public sealed partial class World
         if (player.TaskDone is not { } done || done >= task.Count)
             return;
         player.TaskDone = done + 1;
+        if (player.TaskDone == task.Count)
+            SendTask(player, task.Title, task.Count, task.Count, null);
         SendTask(player);
     }
 

@@ -5,7 +5,7 @@ namespace Kelmo.Server;
 
 /// <summary>
 /// The rules of the sample game: who is where, who strikes whom, and what that brings. Everyone in a scene is told of all
-/// others there; clients choose whom they show. Obstacles are the clients' business.
+/// others there; clients choose whom they show, and where their own players can walk.
 /// </summary>
 public sealed partial class World
 {
@@ -21,14 +21,18 @@ public sealed partial class World
     readonly PlayerStore store;
     readonly Dictionary<uint, Player> players = [];
     readonly List<Monster> monsters = [];
+    readonly Dictionary<string, SceneWays> ways;
     readonly TimeProvider clock;
     readonly long start;
     double now;
     double nextSave = SavePause;
 
-    World(GameServer server, WorldFile file, PlayerStore store, TimeProvider clock)
+    World(GameServer server, WorldFile file, string folder, TimeProvider clock)
     {
-        (this.server, this.file, this.store, this.clock) = (server, file, store, clock);
+        (this.server, this.file, this.clock) = (server, file, clock);
+        store = new PlayerStore(Path.Combine(folder, "players.json"));
+        ways = file.Scenes.Keys.ToDictionary(
+            static scene => scene, scene => new SceneWays(Path.Combine(folder, $"server/res/scene/{scene}.ab")));
         start = clock.GetTimestamp();
 
         var number = FirstResident;
@@ -54,7 +58,7 @@ public sealed partial class World
     /// <param name="folder">What the packer wrote. Players are kept in it.</param>
     public static World? Open(GameServer server, string folder, TimeProvider clock) =>
         WorldFile.Read(Path.Combine(folder, "package/res/world.json")) is { } file
-            ? new World(server, file, new PlayerStore(Path.Combine(folder, "players.json")), clock)
+            ? new World(server, file, folder, clock)
             : null;
 
     /// <summary>After the server has ended.</summary>

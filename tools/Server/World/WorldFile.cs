@@ -88,9 +88,13 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
 /// <summary>What those who are beaten leave behind besides money: each thing in each colour.</summary>
 public sealed record Finds(string[] Things, string[] Colours)
 {
-    public string Next() => $"{One(Things)}_{One(Colours)}";
-
-    static string One(string[] list) => list[Random.Shared.Next(list.Length)];
+    /// <summary>One that is not in the bag yet; null when the collection is whole.</summary>
+    public string? Next(IReadOnlyDictionary<string, int> bag)
+    {
+        var missing = (from thing in Things from colour in Colours select $"{thing}_{colour}")
+            .Where(find => !bag.ContainsKey(find)).ToList();
+        return missing.Count == 0 ? null : missing[Random.Shared.Next(missing.Count)];
+    }
 }
 
 /// <param name="Start">Where players arrive, as x and z: a metre to the east and north of it is free.</param>

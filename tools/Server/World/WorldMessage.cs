@@ -42,7 +42,10 @@ public enum WorldMessage
     /// <summary>To the server: villager (I), who answers with <see cref="Say"/>.</summary>
     Talk = 20,
 
-    /// <summary>What to do next (s96), how often it is done and must be (CC), where: with a place (C), the place (ff).</summary>
+    /// <summary>
+    /// What to do next (s96), how often it is done and must be (CC), where: with a place (C), the place (ff). It is done when
+    /// both numbers are the same, but not 0; another one follows.
+    /// </summary>
     Task = 21,
 
     /// <summary>What stands written over a place of the scene (s48), the place (ff).</summary>

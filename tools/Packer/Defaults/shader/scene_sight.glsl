@@ -9,11 +9,11 @@ void KeepSightFree()
     float along = dot(here, sight) / max(dot(sight, sight), 0.001);
     float before = (1.0 - along) * length(sight), aside = length(here - sight * along);
     float width = _SightTarget.w * (1.0 + 0.15 * max(before, 0.0));
-    float open = max(_Veil, (1.0 - smoothstep(0.6, 1.0, aside / max(width, 0.001))) * smoothstep(0.2, 0.5, before));
+    float open = max(_Veil, step(aside, width) * step(0.35, before));
     // Cameras elsewhere, such as those of panels, look at somebody else.
     if (length(sight) > 60.0)
         open = _Veil;
-    // A grid of pixels instead of half-transparent ones, which would have to be sorted.
+    // For the veil a grid of pixels instead of half-transparent ones, which would have to be sorted.
     float threshold = fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))));
     if (open > threshold)
         discard;
