@@ -30,6 +30,10 @@ public sealed class AudioClip : EngineObject
 
     internal SampleStore Store => store;
 
+    /// <summary>The values are the clip's own from now on.</summary>
+    public static AudioClip Create(string name, float[] values, int channels, int frequency) =>
+        new(new SampleStore(values, channels, frequency)) { Name = name };
+
     /// <summary>A silent clip, to be filled with <see cref="SetData"/>.</summary>
     public static AudioClip Create(string name, int samples, int channels, int frequency)
     {

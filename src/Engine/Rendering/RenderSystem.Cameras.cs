@@ -64,6 +64,7 @@ internal sealed partial class RenderSystem
         Scene.Refresh();
         if (GraphicsDevice.Current == null)
             return;
+        Arrivals.Continue(Device, FirstSight.Milliseconds);
         foreach (var trail in Trails)
             trail.Advance(Runtime.Current.Clock.GameTime);
         Screen.Discard();

@@ -26,6 +26,8 @@ internal sealed partial class RenderSystem
 
     public Primitives Primitives { get; } = new();
 
+    public TextureArrivals Arrivals { get; } = new();
+
     public TemporaryTargets Temporaries { get; } = new();
 
     /// <summary>Drawn over the screen after all cameras. Their space is the screen in pixels, from the bottom left.</summary>

@@ -6,12 +6,17 @@ namespace Kelmo.Engine;
 /// <summary>Runs ffmpeg, which decodes a film or its sound into a pipe.</summary>
 internal sealed class MediaReader : IDisposable
 {
+    /// <summary>Films that hold their pictures and sounds themselves. Lists of other films lead anywhere.</summary>
+    const string Formats = "mov,matroska,avi,asf,flv,mpeg,mpegts,mpegvideo,ogg";
+
+    /// <summary>In one picture: somewhat more than 3840 x 2160. Decoder and player hold several.</summary>
+    const string MostPixels = "9000000";
+
     readonly Process process;
     string? complaint;
 
-    /// <param name="address">A path, or an address of HTTP or of a local file.</param>
-    /// <param name="result">What ffmpeg is to make of it.</param>
-    public MediaReader(string address, bool loop, params ReadOnlySpan<string> result)
+    /// <param name="result">What ffmpeg is to make of the film.</param>
+    public MediaReader(FilmAddress film, bool loop, params ReadOnlySpan<string> result)
     {
         var start = new ProcessStartInfo("ffmpeg")
         {
@@ -20,13 +25,10 @@ internal sealed class MediaReader : IDisposable
             RedirectStandardInput = true,
         };
 
-        // A list of other films must not lead anywhere else.
         string[] arguments =
         [
-            "-nostdin", "-v", "error", "-protocol_whitelist", "file,http,https,tcp,tls,crypto",
-            "-stream_loop", loop ? "-1" : "0",
-            "-i", WebAddress.LocalPath(address) is { } path ? "file:" + path : address,
-            .. result, "pipe:1",
+            "-nostdin", "-v", "error", "-protocol_whitelist", film.Protocols, "-format_whitelist", Formats,
+            "-max_pixels", MostPixels, "-stream_loop", loop ? "-1" : "0", "-i", film.Source, .. result, "pipe:1",
         ];
         foreach (var argument in arguments)
             start.ArgumentList.Add(argument);

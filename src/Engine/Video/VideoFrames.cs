@@ -15,19 +15,18 @@ internal sealed class VideoFrames : IDisposable
     readonly BlockingCollection<VideoFrame> ready = new(Ahead);
     readonly ConcurrentBag<byte[]> spare = [];
     readonly MediaReader reader;
-    readonly string address;
+    readonly FilmAddress film;
     volatile bool isClosed;
 
-    public VideoFrames(string address, bool loop)
+    public VideoFrames(FilmAddress film, bool loop)
     {
-        this.address = address;
+        this.film = film;
 
         // Each picture brings its size along. Row 0 is the bottom row.
         reader = new MediaReader(
-            address, loop, "-an", "-vf", $"fps={Rate},vflip", "-pix_fmt", "rgba", "-c:v", "pam", "-f", "image2pipe");
+            film, loop, "-an", "-vf", $"fps={Rate},vflip", "-pix_fmt", "rgba", "-c:v", "pam", "-f", "image2pipe");
         new Thread(Decode) { IsBackground = true, Name = "Video" }.Start();
     }
-
 
     /// <summary>There will be no more frames.</summary>
     public bool IsOver => ready.IsCompleted;
@@ -70,7 +69,7 @@ internal sealed class VideoFrames : IDisposable
         }
 
         if (count == 0 && !isClosed)
-            EngineLog.Write($"No video at {address}: {reader.Complaint() ?? "it holds no pictures"}", LogKind.Warning);
+            EngineLog.Write($"No video at {film.Source}: {reader.Complaint() ?? "it holds no pictures"}", LogKind.Warning);
         ready.CompleteAdding();
     }
 

@@ -46,9 +46,15 @@ public sealed class VideoPlayer : SwitchableComponent
     {
         if (frames != null || Url.Length == 0)
             return;
+        if (FilmAddress.Find(Url) is not { } film)
+        {
+            EngineLog.Write($"{this}: no film may be shown from {Url}", LogKind.Warning);
+            return;
+        }
+
         try
         {
-            frames = new VideoFrames(Url, Loop);
+            frames = new VideoFrames(film, Loop);
         }
         catch (InvalidOperationException exception)
         {
@@ -58,7 +64,7 @@ public sealed class VideoPlayer : SwitchableComponent
 
         Runtime.Current.Videos.Players.Add(this);
         if (Sound != null)
-            (Sound.Clip, Sound.Loop) = (clip = VideoSound.Open(Url), Loop);
+            (Sound.Clip, Sound.Loop) = (clip = VideoSound.Open(film), Loop);
     }
 
     public void Play()

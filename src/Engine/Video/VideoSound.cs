@@ -5,17 +5,17 @@ namespace Kelmo.Engine;
 /// <summary>The sound of a film as a clip. A film without sound gives an empty one.</summary>
 internal static class VideoSound
 {
-    public static AudioClip Open(string address)
+    public static AudioClip Open(FilmAddress film)
     {
-        var store = new SampleStore(0, 2, SoundMixer.Frequency, store => Decode(address, store));
+        var store = new SampleStore(0, 2, SoundMixer.Frequency, store => Decode(film, store));
         store.Load();
-        return new AudioClip(store) { Name = address };
+        return new AudioClip(store) { Name = film.Source };
     }
 
-    static void Decode(string address, SampleStore store)
+    static void Decode(FilmAddress film, SampleStore store)
     {
         using var reader = new MediaReader(
-            address, loop: false, "-vn", "-f", "s16le", "-ac", "2", "-ar", $"{SoundMixer.Frequency}");
+            film, loop: false, "-vn", "-f", "s16le", "-ac", "2", "-ar", $"{SoundMixer.Frequency}");
         var bytes = new byte[1 << 16];
         while (!store.IsAbandoned
             && reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)

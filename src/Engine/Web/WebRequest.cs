@@ -3,10 +3,7 @@ using System.Text;
 
 namespace Kelmo.Engine;
 
-/// <summary>
-/// One HTTP request, or the reading of a local file by a <c>file://</c> address. It starts at once and is done at the
-/// start of a later frame.
-/// </summary>
+/// <summary>One HTTP request. It starts at once and is done at the start of a later frame.</summary>
 public sealed class WebRequest : AsyncOperation, IDisposable
 {
     const long MostBytes = 1 << 28;
@@ -15,21 +12,15 @@ public sealed class WebRequest : AsyncOperation, IDisposable
         new() { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource stop = new();
-    AudioClip? clip;
+    Picture[]? picture;
     Texture2D? texture;
 
-    WebRequest(string url, WebForm? form, int seconds, Action<WebRequest>? use)
+    WebRequest(string url, int seconds, Func<WebRequest, Task> work)
     {
         Url = url;
         if (seconds > 0)
             stop.CancelAfter(TimeSpan.FromSeconds(seconds));
-        var work = Task.Run(() => Run(form));
-        Runtime.Current.Bundles.Await(work, () =>
-        {
-            if (Error == null)
-                use?.Invoke(this);
-            Finish();
-        });
+        Runtime.Current.Bundles.Await(Task.Run(() => Run(work)), Complete);
     }
 
     public string Url { get; }
@@ -49,52 +40,45 @@ public sealed class WebRequest : AsyncOperation, IDisposable
     /// <summary>What <see cref="GetTexture"/> fetched; the caller owns it.</summary>
     public Texture2D? Texture => texture.OrNull();
 
-    /// <summary>What <see cref="GetAudio"/> fetched; the caller owns it.</summary>
-    public AudioClip? Clip => clip.OrNull();
-
     /// <param name="seconds">The longest time for everything; 0 waits for ever.</param>
-    public static WebRequest Get(string url, int seconds = 100) => new(url, null, seconds, null);
+    public static WebRequest Get(string url, int seconds = 100) =>
+        new(url, seconds, static request => request.Send(null));
 
-    public static WebRequest GetTexture(string url, int seconds = 100) => new(url, null, seconds, static request =>
+    /// <summary>The answer is kept as a texture only.</summary>
+    public static WebRequest GetTexture(string url, int seconds = 100)
     {
-        var texture = new Texture2D(2, 2) { Name = request.Url };
-        if (texture.LoadImage(request.Bytes))
+        var largest = GraphicsDevice.LargestTexture;
+        return new(url, seconds, async request =>
         {
-            request.texture = texture;
-            return;
-        }
+            await request.Send(null);
+            if (request.Error == null)
+                await request.Decode(largest);
+        });
+    }
 
-        EngineObject.DestroyNow(texture, assets: true);
-        request.Error = "The answer is no picture";
-    });
-
-    /// <summary>A wave or Ogg file.</summary>
-    public static WebRequest GetAudio(string url, int seconds = 100) => new(url, null, seconds, static request =>
+    /// <summary>A picture that is no matter of the network, but takes as long.</summary>
+    /// <param name="read">Gives the file's bytes, on another thread.</param>
+    public static WebRequest GetTexture(string name, Func<byte[]> read)
     {
-        try
+        var largest = GraphicsDevice.LargestTexture;
+        return new(name, 0, request =>
         {
-            request.clip = SoundFile.Read(request.Bytes);
-            request.clip.Name = request.Url;
-        }
-        catch (AssetFormatException exception)
-        {
-            request.Error = exception.Message;
-        }
-    });
+            request.Bytes = read();
+            return request.Decode(largest);
+        });
+    }
 
-    public static WebRequest Post(string url, WebForm form, int seconds = 100) => new(url, form, seconds, null);
+    public static WebRequest Post(string url, WebForm form, int seconds = 100) =>
+        new(url, seconds, request => request.Send(form));
 
     /// <summary>Breaks off what still runs.</summary>
     public void Dispose() => stop.Cancel();
 
-    async Task Run(WebForm? form)
+    async Task Run(Func<WebRequest, Task> work)
     {
         try
         {
-            if (Url.Contains("://", StringComparison.Ordinal) && WebAddress.LocalPath(Url) is { } path)
-                Bytes = await File.ReadAllBytesAsync(path, stop.Token);
-            else
-                await Send(form);
+            await work(this);
         }
         catch (OperationCanceledException)
         {
@@ -104,6 +88,26 @@ public sealed class WebRequest : AsyncOperation, IDisposable
         {
             Error = exception.Message;
         }
+    }
+
+    async Task Decode(int largest)
+    {
+        picture = await PictureQueue.Run(
+            () => Texture2D.LevelsOf(PictureFile.Read(Bytes, largest)), stop.Token);
+        Bytes = [];
+    }
+
+    void Complete()
+    {
+        if (picture == null)
+        {
+            Finish();
+            return;
+        }
+
+        texture = new Texture2D(picture) { Name = Url };
+        picture = null;
+        Runtime.Current.Rendering.Arrivals.Add(texture, Finish);
     }
 
     async Task Send(WebForm? form)

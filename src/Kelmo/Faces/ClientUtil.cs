@@ -9,19 +9,19 @@ public partial class ClientUtil : ClientPaths
     public static new string PersistentRoot
     {
         get => persistentRoot.Value;
-        set => persistentRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
+        set => persistentRoot.Value = ScriptFolders.FindFolder(value, forWriting: true);
     }
 
     public static new string StreamingAssetsRoot
     {
         get => streamingAssetsRoot.Value;
-        set => streamingAssetsRoot.Value = ScriptFolders.CheckFolder(value, forWriting: false);
+        set => streamingAssetsRoot.Value = ScriptFolders.FindFolder(value, forWriting: false);
     }
 
     public static new string TempCacheRoot
     {
         get => tempCacheRoot.Value;
-        set => tempCacheRoot.Value = ScriptFolders.CheckFolder(value, forWriting: true);
+        set => tempCacheRoot.Value = ScriptFolders.FindFolder(value, forWriting: true);
     }
 
     /// <summary>The platform's own folder, whatever <see cref="PersistentRoot"/> has been set to.</summary>

@@ -8,7 +8,6 @@ namespace Kelmo;
 /// <summary>Pictures from outside the game: those that the player picks with the host's help, from the web, from files.</summary>
 public class ImagePickerBridge : Singleton<ImagePickerBridge>
 {
-    const int MostBytes = 1 << 28;
     const string LocalPrefix = "file://";
 
     /// <summary>What each control was last asked to show: an older picture that comes late must not replace it.</summary>
@@ -60,10 +59,10 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     /// <summary>Null when there is no picture at the path, or none that scripts may read.</summary>
     public Texture2D? LoadTextureFile(string path)
     {
-        if (FindReadable(path) is not { } file)
+        if (ScriptFolders.Read(path) is not { } file)
             return null;
         var texture = new Texture2D(2, 2) { Name = Path.GetFileName(path) };
-        if (texture.LoadImage(File.ReadAllBytes(file)))
+        if (texture.LoadImage(file))
             return texture;
         EngineObject.DestroyNow(texture, assets: true);
         return null;
@@ -74,18 +73,12 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     /// </summary>
     public void LoadWebImage(string url, RawImage? control, LuaFunctionRef? function = null)
     {
-        if (LocalFile(url) is { } path)
+        if (Request(url) is not { } request)
         {
-            if (FindReadable(path) is not { } file)
-            {
-                function?.Dispose();
-                return;
-            }
-
-            url = LocalPrefix + file;
+            function?.Dispose();
+            return;
         }
 
-        var request = WebRequest.GetTexture(url);
         if (control != null)
             awaited.AddOrUpdate(control, request);
         ClientRoutines.Start(Show(request, control, function));
@@ -109,20 +102,12 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
         }
     }
 
-    static string? FindReadable(string path)
-    {
-        if (ScriptFolders.Rule.Find(path, forWriting: false) is { } file && File.Exists(file)
-            && new FileInfo(file).Length <= MostBytes)
-            return file;
-        ClientLog.Info("There is no picture {0} that scripts may read.", path);
-        return null;
-    }
-
-    static string? LocalFile(string url)
+    static WebRequest? Request(string url)
     {
         if (!url.StartsWith(LocalPrefix, StringComparison.OrdinalIgnoreCase))
-            return null;
+            return WebRequest.GetTexture(url);
         var path = url[LocalPrefix.Length..];
-        return File.Exists(path) ? path : Uri.UnescapeDataString(path);
+        var file = ScriptFolders.Open(ScriptFolders.Exists(path) ? path : Uri.UnescapeDataString(path));
+        return file == null ? null : WebRequest.GetTexture(url, () => ScriptFolders.TakeAll(file));
     }
 }

@@ -59,7 +59,8 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string PersistentPath(string relativePath) => ClientPaths.PersistentPath(relativePath);
 
-    public bool FileExists(string? path) => File.Exists(path);
+    /// <summary>Of files that scripts may read. Others do not exist for them.</summary>
+    public bool FileExists(string? path) => ScriptFolders.Exists(path);
 
     public string GetPlatformTag() => AndroidBridge.GetPlatformTag();
 

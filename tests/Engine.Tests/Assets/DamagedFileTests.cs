@@ -27,6 +27,11 @@ public sealed class DamagedFileTests : EmptyWorld
         png[33] = 0x30;
         var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.Null(PictureFile.Decode(png, 64));
+
+        // Some 16,000 points on each side: a gigabyte that every device could show.
+        png = PictureFile.EncodePng(new Picture(8, 8, TextureFormat.Rgba32));
+        png[18] = png[22] = 0x40;
+        Assert.Null(PictureFile.Decode(png, 32_768));
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 20);
     }
 

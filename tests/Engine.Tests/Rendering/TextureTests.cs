@@ -51,6 +51,31 @@ public sealed class TextureTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_large_picture_comes_to_the_device_over_several_frames() => engine.Run(() =>
+    {
+        FirstSight.Current.Milliseconds = 0;
+        var picture = new Picture(1000, 801, TextureFormat.Rgba32);
+        new Random(1).NextBytes(picture.Bytes);
+        var (texture, hasArrived, frames) = (new Texture2D(Texture2D.LevelsOf(picture)), false, 0);
+        Runtime.Current.Rendering.Arrivals.Add(texture, () => hasArrived = true);
+        for (; !hasArrived; frames++)
+            Runtime.Current.Step();
+        Assert.InRange(frames, 4, 20);
+
+        foreach (var side in new[] { 1, 2 })
+        {
+            var target = new RenderTexture(1000 / side, 801 / side, 0);
+            Graphics.Blit(texture, target);
+            var read = new Texture2D(target.Width, target.Height, TextureFormat.Rgba32, false);
+            read.ReadPixels(new Rect(0, 0, target.Width, target.Height), 0, 0);
+            if (side == 1)
+                Assert.Equal(picture.Bytes, read.GetRawData());
+            else
+                Assert.InRange(read.GetPixel(250, 200).R - texture.GetPixels(250, 200, 1, 1, 1)[0].R, -0.1f, 0.1f);
+        }
+    });
+
+    [Fact]
     public void A_borrowed_target_is_clear_and_stays_out_until_it_is_returned() => engine.Run(() =>
     {
         var first = RenderTexture.GetTemporary(8, 8, 16);

@@ -72,6 +72,34 @@ public sealed class VideoTests : IDisposable
         EngineObject.DestroyNow(player.SceneObject);
     });
 
+    [Fact]
+    public void What_calls_itself_a_film_leads_to_no_other_file() => engine.Run(() =>
+    {
+        GameClock.CaptureFrameRate = 10;
+        var list = file + ".mp4";
+        File.WriteAllText(list, $"#EXTM3U\n#EXT-X-TARGETDURATION:2\n#EXTINF:2,\nfile://{file}\n#EXT-X-ENDLIST\n");
+        var player = new SceneObject("film").AddComponent<VideoPlayer>();
+        foreach (var address in new[] { list, "crypto+file://" + file, "concat:" + file, "subfile,,start,0,end,0,,:" + file })
+            Assert.False(Plays(address), address);
+        File.Delete(list);
+
+        Assert.True(Plays(file));
+        ApplicationHost.FindFilm = static _ => null;
+        Assert.False(Plays(file));
+        Assert.False(Plays("file://" + file));
+        EngineObject.DestroyNow(player.SceneObject);
+
+        bool Plays(string address)
+        {
+            player.Url = address;
+            player.Play();
+            Step(2);
+            var isPrepared = player.IsPrepared;
+            player.Stop();
+            return isPrepared;
+        }
+    });
+
     static void Step(int frames)
     {
         for (var i = 0; i < frames; i++)

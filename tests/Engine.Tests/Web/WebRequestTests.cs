@@ -69,29 +69,23 @@ public sealed class WebRequestTests : EmptyWorld
         Assert.NotNull(Wait(silent).Error);
         Assert.NotNull(Wait(WebRequest.Get("http://127.0.0.1:1/")).Error);
         Assert.NotNull(Wait(WebRequest.Get("no address")).Error);
-        Assert.NotNull(Wait(WebRequest.GetAudio("file:///no/such.wav")).Error);
+        Assert.NotNull(Wait(WebRequest.Get("file:///etc/hostname")).Error);
+        Assert.NotNull(Wait(WebRequest.GetTexture("a", static () => throw new IOException())).Error);
     }
 
     [Fact]
-    public void Pictures_and_sounds_come_from_files_too()
+    public void Pictures_are_read_on_another_thread()
     {
-        var folder = Directory.CreateTempSubdirectory("kelmo #1 100% ");
-        try
+        var file = new Texture2D(3, 2).EncodePng();
+        var thread = 0;
+        var fetched = Wait(WebRequest.GetTexture("a picture", () =>
         {
-            var picture = new Texture2D(3, 2);
-            File.WriteAllBytes(Path.Combine(folder.FullName, "a.png"), picture.EncodePng());
-            var fetched = Wait(WebRequest.GetTexture("file://" + Path.Combine(folder.FullName, "a.png")));
-            Assert.Null(fetched.Error);
-            Assert.Equal((3, 2), (fetched.Texture!.Width, fetched.Texture.Height));
-            var sound = Path.Combine(folder.FullName, "a.wav");
-            File.Copy(Path.Combine(AppContext.BaseDirectory, "../../../../../game/sound/step.wav"), sound);
-            var escaped = new Uri(sound).AbsoluteUri;
-            Assert.True(Wait(WebRequest.GetAudio(escaped)).Clip!.Samples > 0);
-        }
-        finally
-        {
-            folder.Delete(recursive: true);
-        }
+            thread = Environment.CurrentManagedThreadId;
+            return file;
+        }));
+        Assert.Equal((null, 3, 2, "a picture"), (
+            fetched.Error, fetched.Texture!.Width, fetched.Texture.Height, fetched.Texture.Name));
+        Assert.NotEqual(Environment.CurrentManagedThreadId, thread);
     }
 
     static WebRequest Wait(WebRequest request)

@@ -97,6 +97,28 @@ public sealed class PlayerPictureTests : IDisposable
     }
 
     [Fact]
+    public void A_file_that_scripts_may_read_is_opened_before_they_can_exchange_it()
+    {
+        ResourceWorld.Put(folder["storage/a.png"], Picture(4, 4));
+        host.State.SetGlobal("outside", folder["photo.png"]);
+
+        // Unescaped, the first name leads out of the folder.
+        host.RunScript("""
+            local root = ClientUtil.PersistentRoot
+            local name = root .. '/b%2F..%2F..%2Fphoto.png'
+            io.open(name, 'w'):close()
+            pictures:LoadWebImage('file://' .. name, nil, function() hear(1) end)
+            os.remove(name)
+            pictures:LoadWebImage('file://' .. name, nil, function() hear(2) end)
+            pictures:LoadWebImage('file://' .. root .. '/%61.png', nil, function() hear(3) end)
+            os.remove(root .. '/a.png')
+            local info = PlatformInfo.Instance()
+            assert(info:FileExists(root .. '/a.png') == false and info:FileExists(outside) == false)
+            """);
+        RunUntil("#heard == 1 and heard[1][1] == 3");
+    }
+
+    [Fact]
     public void A_picture_of_the_web_is_shown_unless_a_newer_one_is_wanted()
     {
         using var late = new SemaphoreSlim(0);

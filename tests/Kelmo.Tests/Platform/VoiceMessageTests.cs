@@ -99,9 +99,14 @@ public sealed class VoiceMessageTests : IDisposable
     {
         ClientLog.Init(0);
         WavFileWriter.Save(folder["empty.wav"], [], 1, 16000);
+        WavFileWriter.Save(folder["music.wav"], new float[1000], 2, 48000);
         File.WriteAllText(folder["text.wav"], "no sound");
+
+        // Players send these: one claims a gigabyte in a few bytes, the other is an hour long.
+        File.WriteAllBytes(folder["claim.wav"], [.. WavFileWriter.Header(1 << 30, 1, 16000), .. new byte[4000]]);
+        WavFileWriter.Save(folder["hour.wav"], new float[3600 * 16000], 1, 16000);
         host.RunScript("recorder:PlayLocal('../outside.wav') recorder:PlayLocal('gone.wav')");
-        foreach (var name in (string[])["text.wav", "empty.wav"])
+        foreach (var name in (string[])["text.wav", "empty.wav", "music.wav", "claim.wav", "hour.wav"])
         {
             host.State.SetGlobal("name", name);
             host.RunScript("recorder:PlayLocal(name)");

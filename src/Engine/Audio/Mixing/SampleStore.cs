@@ -9,6 +9,9 @@ internal sealed class SampleStore
     const int BlockBits = 16;
     const int BlockSize = 1 << BlockBits;
 
+    /// <summary>Some 20 minutes of music. A small file may hold days of silence.</summary>
+    const int MostValues = 1 << 27;
+
     readonly Action<SampleStore>? decode;
     float[]? exact;
     short[][] blocks = [];
@@ -71,6 +74,8 @@ internal sealed class SampleStore
     public void Add(ReadOnlySpan<short> samples)
     {
         var end = ready;
+        if (end > MostValues)
+            throw new InvalidDataException("it is too long");
         foreach (var sample in samples)
         {
             if ((end & (BlockSize - 1)) == 0)

@@ -9,6 +9,15 @@ public static class ApplicationHost
         set => Runtime.Current.Program.Folders = value;
     }
 
+    /// <summary>
+    /// Gives the file that the path of a film leads to, or none where films may not be shown from. At first any file will do.
+    /// </summary>
+    public static Func<string, string?> FindFilm
+    {
+        get => Runtime.Current.Program.FindFilm;
+        set => Runtime.Current.Program.FindFilm = value;
+    }
+
     /// <summary>Settable, as the desktop has no carrier network to tell apart.</summary>
     public static Reachability Reachability
     {

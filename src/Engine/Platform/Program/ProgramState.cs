@@ -22,6 +22,8 @@ internal sealed class ProgramState
 
     public Folders Folders { get; set; } = new();
 
+    public Func<string, string?> FindFilm { get; set; } = static path => path;
+
     public Reachability Reachability { get; set; } = Reachability.LocalNetwork;
 
     public bool RunInBackground { get; set; } = true;

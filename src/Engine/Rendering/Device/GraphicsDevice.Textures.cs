@@ -36,6 +36,16 @@ internal sealed unsafe partial class GraphicsDevice
             ShowAsAlpha(Target(face >= 0));
     }
 
+    /// <summary>Fills some rows of a flat texture that has its size already.</summary>
+    public void SetRows(
+        GpuHandle texture, int level, int first, int width, int count, GraphicsFormat format, ReadOnlySpan<byte> pixels)
+    {
+        var (_, layout, type) = Layout(format);
+        Edit(texture, isCube: false);
+        fixed (byte* data = pixels)
+            gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, first, (uint)width, (uint)count, layout, type, data);
+    }
+
     public void SetSampling(GpuHandle texture, bool isCube, in Sampling sampling)
     {
         Edit(texture, isCube);

@@ -7,6 +7,9 @@ namespace Kelmo.Engine;
 /// <summary>PNG and JPEG. Files count rows from the top, pictures from the bottom.</summary>
 internal static class PictureFile
 {
+    /// <summary>Those of the largest photos. While it is decoded, a picture takes up to 20 bytes for each.</summary>
+    const int MostPixels = 1 << 26;
+
     static ReadOnlySpan<byte> PngSignature => [0x89, (byte)'P', (byte)'N', (byte)'G', (byte)'\r', (byte)'\n', 0x1A, (byte)'\n'];
 
     /// <summary>Null when the bytes are no picture, or one that is larger than the limit.</summary>
@@ -48,9 +51,11 @@ internal static class PictureFile
             if (info.Width > maxSide || info.Height > maxSide)
                 throw new AssetFormatException(
                     $"{info.Width} x {info.Height} pixels are too many: {maxSide} on each side can be shown");
+            if ((long)info.Width * info.Height > MostPixels)
+                throw new AssetFormatException($"{info.Width} x {info.Height} pixels are too many");
             stream.Position = 0;
             var image = ImageResult.FromStream(stream, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
-            return new Picture(image.Width, image.Height, TextureFormat.Rgba32, Flipped(image.Data, image.Height));
+            return new Picture(image.Width, image.Height, TextureFormat.Rgba32, Flip(image.Data, image.Height));
         }
         catch (Exception exception) when (exception is not (OutOfMemoryException or AssetFormatException))
         {
@@ -61,7 +66,7 @@ internal static class PictureFile
 
     public static byte[] EncodePng(Picture picture)
     {
-        var bytes = Flipped(picture.To(TextureFormat.Rgba32).Bytes, picture.Height);
+        var bytes = Flip([.. picture.To(TextureFormat.Rgba32).Bytes], picture.Height);
         using var stream = new MemoryStream();
         new ImageWriter().WritePng(
             bytes, picture.Width, picture.Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, stream);
@@ -83,12 +88,20 @@ internal static class PictureFile
         }
     }
 
-    static byte[] Flipped(ReadOnlySpan<byte> bytes, int height)
+    /// <summary>In place: large pictures take enough memory as it is.</summary>
+    static byte[] Flip(byte[] bytes, int height)
     {
-        var flipped = new byte[bytes.Length];
-        var row = bytes.Length / height;
-        for (var y = 0; y < height; y++)
-            bytes.Slice(y * row, row).CopyTo(flipped.AsSpan((height - 1 - y) * row));
-        return flipped;
+        var length = bytes.Length / height;
+        var kept = new byte[length];
+        for (var y = 0; y < height / 2; y++)
+        {
+            var upper = bytes.AsSpan(y * length, length);
+            var lower = bytes.AsSpan((height - 1 - y) * length, length);
+            upper.CopyTo(kept);
+            lower.CopyTo(upper);
+            kept.CopyTo(lower);
+        }
+
+        return bytes;
     }
 }

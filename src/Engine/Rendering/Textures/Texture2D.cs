@@ -60,6 +60,8 @@ public sealed partial class Texture2D : Texture
 
     private protected override bool HasMips => hasMips;
 
+    long SizeInGraphicsMemory => (long)Width * Height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
+
     /// <summary>The present pixels, as one block.</summary>
     internal Picture Pixels => Level(0);
 
@@ -218,7 +220,7 @@ public sealed partial class Texture2D : Texture
 
         if (hasMips && !levelsAreOwn)
             device.GenerateMips(target, isCube: false);
-        target.Size = (long)Width * Height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
+        target.Size = SizeInGraphicsMemory;
         if (dropsPixels)
             levels = new Picture?[levels.Length];
     }

@@ -112,6 +112,7 @@ public class ClientPaths
         PersistentRoot = Application.PersistentPath;
         StreamingAssetsRoot = Application.PackagePath;
         TempCacheRoot = Application.TemporaryPath;
+        ScriptFolders.GuardFilms();
     }
 
     static string Under(string root, string relativePath)

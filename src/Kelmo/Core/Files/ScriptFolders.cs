@@ -1,3 +1,4 @@
+using Kelmo.Engine;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -8,6 +9,8 @@ namespace Kelmo;
 /// </summary>
 static class ScriptFolders
 {
+    const int MostBytes = 1 << 28;
+
     static readonly ClientValue<string> package = new("");
     static readonly ClientValue<string> storage = new("");
 
@@ -25,19 +28,54 @@ static class ScriptFolders
         set => storage.Value = value;
     }
 
-    /// <summary>Raises an error for a folder whose files scripts may not touch.</summary>
-    internal static string CheckFolder(string folder, bool forWriting) =>
-        Rule.Find(Path.Combine(folder, "file"), forWriting) != null
-            ? folder
-            : throw new UnauthorizedAccessException($"Scripts may not use the folder {folder}");
+    /// <summary>Films are named by bundles and panels too, which come from the same places.</summary>
+    internal static void GuardFilms() => ApplicationHost.FindFilm = static path => Rule.Find(path, forWriting: false);
 
-    /// <summary>The file to send, or none after a line in the log.</summary>
-    internal static string? FindToSend(string? path)
+    /// <summary>The folder as it was checked. Raises an error for one whose files scripts may not touch.</summary>
+    internal static string FindFolder(string folder, bool forWriting) =>
+        Path.GetDirectoryName(Rule.Find(Path.Combine(folder, "file"), forWriting))
+            ?? throw new UnauthorizedAccessException($"Scripts may not use the folder {folder}");
+
+    internal static bool Exists(string? path) => File.Exists(Rule.Find(path, forWriting: false));
+
+    /// <summary>
+    /// A file that scripts may read, or none after a line in the log. It is opened within the call: whoever looked the path
+    /// up again later might be led elsewhere.
+    /// </summary>
+    internal static FileStream? Open(string? path)
     {
-        var file = Rule.Find(path, forWriting: false);
-        if (File.Exists(file))
-            return file;
-        ClientLog.Info("There is no file {0} to send.", path);
+        var trouble = "there is none that scripts may read";
+        try
+        {
+            if (Rule.Find(path, forWriting: false) is { } found && File.Exists(found))
+            {
+                // It may be a log that is still being written.
+                var file = new FileStream(found, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+                if (file.Length <= MostBytes)
+                    return file;
+                file.Dispose();
+                trouble = "it is too large";
+            }
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            trouble = exception.Message;
+        }
+
+        ClientLog.Info("The file {0} is not read: {1}", path, trouble);
         return null;
+    }
+
+    /// <summary>The whole file, under the same conditions.</summary>
+    internal static byte[]? Read(string? path) => Open(path) is { } file ? TakeAll(file) : null;
+
+    /// <summary>Reads what was opened, and closes it. Any thread.</summary>
+    internal static byte[] TakeAll(FileStream file)
+    {
+        using (file)
+        {
+            var bytes = new byte[file.Length];
+            return bytes[..file.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false)];
+        }
     }
 }

@@ -86,12 +86,12 @@ public class HttpFormRequest
 
         if (string.IsNullOrEmpty(contentType))
             EngineLog.Write("An upload should name its content type.", LogKind.Warning);
-        if (ScriptFolders.FindToSend(uploadPath) is not { } path)
+        if (ScriptFolders.Open(uploadPath) is not { } file)
             return;
         var pool = HttpWorkerPool.Current;
         var (target, field, type) = (url, uploadField, contentType);
         var form = fields.ToForm();
-        Task.Run(() => pool.Upload(target, path, field, type, form, OnTextResult));
+        Task.Run(() => pool.Upload(target, file, field, type, form, OnTextResult));
     }
 
     /// <summary>The values of a new request; the file fields stay.</summary>
@@ -110,8 +110,8 @@ public class HttpFormRequest
         var form = fields.ToForm();
         foreach (var (name, path) in files)
         {
-            if (ScriptFolders.FindToSend(path) is { } file)
-                form.AddFile(name, File.ReadAllBytes(file), Path.GetFileName(path));
+            if (ScriptFolders.Read(path) is { } content)
+                form.AddFile(name, content, Path.GetFileName(path));
         }
 
         return form;

@@ -62,18 +62,19 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     }
 
     /// <summary>
-    /// Sends one file with the fields of a form, on the calling thread. The callback hears of success only; failures are
-    /// logged.
+    /// Sends one open file with the fields of a form, on the calling thread. The callback hears of success only; failures
+    /// are logged.
     /// </summary>
     public void Upload(
-        string url, string filePath, string fieldName, string? contentType, WebForm form,
-        Action<HttpResultItem>? callback)
+        string url, FileStream file, string fieldName, string? contentType, WebForm form, Action<HttpResultItem>? callback)
     {
+        var filePath = file.Name;
         ClientLog.Info("HTTP upload of {0} to {1}", filePath, HttpTransfer.Loggable(url));
         try
         {
             form.AddFile(
-                fieldName, ReadShared(filePath), Path.GetFileName(filePath), contentType ?? "application/octet-stream");
+                fieldName, ScriptFolders.TakeAll(file), Path.GetFileName(filePath),
+                contentType ?? "application/octet-stream");
             var (status, body) = HttpTransfer.Run(url, form, DefaultTimeout, stop.Token).GetAwaiter().GetResult();
             if (status != 200 || callback == null)
                 return;
@@ -103,22 +104,15 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// <summary>
     /// Runs a request at once, beside those that wait for a worker. Its result comes with the others.
     /// </summary>
-    internal void Start(string url, WebForm? form, Action<HttpResultItem> callback)
+    /// <param name="use">What is to be done with a good answer before, on another thread.</param>
+    internal void Start(
+        string url, WebForm? form, Action<HttpResultItem> callback, Func<byte[], Task>? use = null)
     {
         var request = new HttpRequestItem
         {
             Id = Interlocked.Increment(ref nextId), Url = url, Callback = callback, Form = form,
         };
-        Task.Run(async () => results.Enqueue(await Run(request)));
-    }
-
-    // The file may be a log that is still being written.
-    static byte[] ReadShared(string path)
-    {
-        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-        var content = new MemoryStream();
-        file.CopyTo(content);
-        return content.ToArray();
+        Task.Run(async () => results.Enqueue(await Run(request, use)));
     }
 
     void Enqueue(HttpRequestItem request)
@@ -141,13 +135,15 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
         }
     }
 
-    async Task<HttpResultItem> Run(HttpRequestItem request)
+    async Task<HttpResultItem> Run(HttpRequestItem request, Func<byte[], Task>? use = null)
     {
         try
         {
             var timeout = request.Timeout > 0 ? request.Timeout : DefaultTimeout;
             var (status, body) = await HttpTransfer.Run(
                 request.Url, request.Form, timeout, stop.Token, request.MaxLength);
+            if (use != null)
+                await use(body);
             return new HttpResultItem { StatusCode = status, Bytes = body, Request = request };
         }
         catch (Exception exception) when (!stop.IsCancellationRequested)

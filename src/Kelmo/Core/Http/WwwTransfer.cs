@@ -24,23 +24,26 @@ public class WwwTransfer
     /// <summary>Without the file nothing is sent and nobody is called.</summary>
     public void PostFile(string url, string path, LuaFunctionRef? function)
     {
-        if (ScriptFolders.FindToSend(path) is not { } file)
+        if (ScriptFolders.Read(path) is not { } file)
             return;
         var form = fields.ToForm();
-        form.AddFile(fileField, File.ReadAllBytes(file), fileName, mimeType);
-        Start(url, form, function, static _ => { });
+        form.AddFile(fileField, file, fileName, mimeType);
+        Start(url, form, function, null);
     }
 
     /// <summary>Saves the picture as PNG, unless the path is empty.</summary>
-    public void Get(string url, LuaFunctionRef? function, string? savePath) =>
-        Start(fields.AddTo(url), null, function, body => SavePicture(body, savePath));
-
-    static void Start(string url, WebForm? form, LuaFunctionRef? function, Action<byte[]> use) =>
-        HttpWorkerPool.Current.Start(url, form, result => Finish(result, function, use));
-
-    static void Finish(HttpResultItem result, LuaFunctionRef? function, Action<byte[]> use)
+    public void Get(string url, LuaFunctionRef? function, string? savePath)
     {
-        var error = result.Error ?? Try(() => use(result.Bytes!));
+        var file = string.IsNullOrEmpty(savePath) ? null : ScriptFolders.Rule.Find(savePath, forWriting: true) ?? "";
+        Start(fields.AddTo(url), null, function, body => SavePicture(body, file));
+    }
+
+    static void Start(string url, WebForm? form, LuaFunctionRef? function, Func<byte[], Task>? use) =>
+        HttpWorkerPool.Current.Start(url, form, result => Finish(result, function), use);
+
+    static void Finish(HttpResultItem result, LuaFunctionRef? function)
+    {
+        var error = result.Error;
         ClientLog.Info("Transfer with {0}: {1}", HttpTransfer.Loggable(result.Url), error ?? "done");
         using (function)
         {
@@ -53,33 +56,12 @@ public class WwwTransfer
         }
     }
 
-    static string? Try(Action action)
+    /// <param name="file">None is wanted, or an empty one where scripts may not write.</param>
+    static async Task SavePicture(byte[] body, string? file)
     {
-        try
-        {
-            action();
-            return null;
-        }
-        catch (Exception exception)
-        {
-            return exception.Message;
-        }
-    }
-
-    static void SavePicture(byte[] body, string? path)
-    {
-        var texture = new Texture2D(2, 2);
-        try
-        {
-            if (!texture.LoadImage(body))
-                throw new InvalidDataException("The answer is no picture.");
-            if (!string.IsNullOrEmpty(path)
-                && !(ScriptFolders.Rule.Find(path, forWriting: true) is { } file && FileHelper.WriteBytes(texture.EncodePng(), file)))
-                throw new IOException("The picture could not be written.");
-        }
-        finally
-        {
-            EngineObject.DestroyNow(texture, assets: true);
-        }
+        var picture = await PictureQueue.Run(() => PictureScaler.Fit(body, 0, 0))
+            ?? throw new InvalidDataException("The answer is no picture.");
+        if (file != null && (file.Length == 0 || !FileHelper.WriteBytes(picture, file)))
+            throw new IOException("The picture could not be written.");
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.InteropServices;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -7,6 +8,7 @@ namespace Kelmo;
 public partial class VoiceRecorder
 {
     const string Group = "Voice";
+    const int LongestMessage = 5 * 60 * Frequency * sizeof(short);
 
     static readonly ClientValue<AudioSource?> voice = new(default(AudioSource?));
 
@@ -26,11 +28,11 @@ public partial class VoiceRecorder
         }
     }
 
-    /// <summary>A wave file below the client's storage. One that cannot be played is logged.</summary>
+    /// <summary>A recording below the client's storage. One that cannot be played is logged.</summary>
     public void PlayLocal(string path)
     {
         StopPlayback();
-        if (PathGuard.StaysInside(path) && ClientPaths.PersistentPath(path) is var file && File.Exists(file))
+        if (PathGuard.StaysInside(path) && ScriptFolders.Open(ClientPaths.PersistentPath(path)) is { } file)
             playing.Value = ClientRoutines.StartTimed(Play(file));
         else
             ClientLog.Warning("There is no voice message {0}.", path);
@@ -47,20 +49,18 @@ public partial class VoiceRecorder
         AudioMixerManager.Current.EndVoice();
     }
 
-    IEnumerator Play(string file)
+    IEnumerator Play(FileStream file)
     {
-        var request = WebRequest.GetAudio("file://" + file);
-        yield return request;
-        if (request.Clip is not { Samples: > 0 } clip)
+        var reading = Task.Run(() => ReadMessage(file));
+        while (!reading.IsCompleted)
+            yield return null;
+        if (reading.Exception is { InnerException: var reason })
         {
-            ClientLog.Warning("The voice message {0} cannot be played: {1}", file, request.Error ?? "it is empty");
+            ClientLog.Warning("The voice message {0} cannot be played: {1}", file.Name, reason!.Message);
             yield break;
         }
 
-        var samples = new float[clip.Samples * clip.Channels];
-        clip.GetData(samples, 0);
-        Amplify(samples);
-        clip.SetData(samples, 0);
+        var clip = AudioClip.Create(file.Name, reading.Result, Channels, Frequency);
         var speaking = Voice;
         speaking.Clip = clip;
         AudioMixerManager.Current.BeginVoice();
@@ -68,5 +68,26 @@ public partial class VoiceRecorder
         while (speaking != null && speaking.IsPlaying)
             yield return LevelInterval;
         AudioMixerManager.Current.EndVoice();
+    }
+
+    /// <summary>Messages come from other players: one is what a recorder makes, and not too long, or it is not read at all.</summary>
+    static float[] ReadMessage(FileStream file)
+    {
+        using (file)
+        {
+            if (file.Length > WavFileWriter.HeaderSize + LongestMessage)
+                throw new InvalidDataException("it is too long");
+            var bytes = ScriptFolders.TakeAll(file);
+            if (!bytes.AsSpan().StartsWith(WavFileWriter.Header(bytes.Length, Channels, Frequency)))
+                throw new InvalidDataException("it is no recording");
+            var values = MemoryMarshal.Cast<byte, short>(bytes.AsSpan(WavFileWriter.HeaderSize));
+            if (values.IsEmpty)
+                throw new InvalidDataException("it is empty");
+            var samples = new float[values.Length];
+            for (var i = 0; i < samples.Length; i++)
+                samples[i] = values[i] / 32768f;
+            Amplify(samples);
+            return samples;
+        }
     }
 }

@@ -12,7 +12,7 @@ public partial class VoiceRecorder : Singleton<VoiceRecorder>
 {
     const string Folder = "voice/";
     const string FileName = "message.wav";
-    const int Frequency = 16_000, LongestSeconds = 60;
+    const int Channels = 1, Frequency = 16_000, LongestSeconds = 60;
     const int LevelSamples = 1024, LeastChange = 5;
     const float LevelInterval = 0.1f;
 

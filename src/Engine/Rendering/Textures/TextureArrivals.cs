@@ -1,0 +1,35 @@
+using System.Diagnostics;
+
+namespace Kelmo.Engine;
+
+/// <summary>Sends new pictures to graphics memory part by part, so that no frame waits for a large one.</summary>
+internal sealed class TextureArrivals
+{
+    readonly Queue<(Texture2D Texture, Action Finish)> waiting = new();
+
+    /// <param name="finish">Called when the texture can be drawn at once.</param>
+    public void Add(Texture2D texture, Action finish)
+    {
+        if (GraphicsDevice.Current == null)
+            finish();
+        else
+            waiting.Enqueue((texture, finish));
+    }
+
+    /// <summary>Once a frame; at least one part.</summary>
+    public void Continue(GraphicsDevice device, double milliseconds)
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (waiting.TryPeek(out var next))
+        {
+            if (!next.Texture.IsAlive || next.Texture.SendPart(device))
+            {
+                waiting.Dequeue();
+                next.Finish();
+            }
+
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= milliseconds)
+                return;
+        }
+    }
+}
