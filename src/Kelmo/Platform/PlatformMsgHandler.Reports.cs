@@ -5,6 +5,7 @@ namespace Kelmo;
 public sealed partial class PlatformMsgHandler
 {
     const string LastLog = "last_client.log";
+    const int LogBytes = 4 << 20;
     const int WebLogSeconds = 10;
     const int UploadMilliseconds = 60_000;
 
@@ -44,7 +45,7 @@ public sealed partial class PlatformMsgHandler
         ClientLog.Info("PlatformMsgHandler WebLog success");
     }
 
-    /// <summary>Uploads the log of the run before, at most once a run.</summary>
+    /// <summary>Uploads the end of the last run's log, at most once a run.</summary>
     public void StartPostUpload(string? userName)
     {
         if (is_upload_last_log.Value)
@@ -69,7 +70,7 @@ public sealed partial class PlatformMsgHandler
         form.AddField("platUserName", userName);
         var log = ClientPaths.PersistentPath(LastLog);
         if (File.Exists(log))
-            form.AddFile("clientLog", File.ReadAllBytes(log), "clientLog.dat");
+            form.AddFile("clientLog", LogFile.ReadEnd(log, LogBytes), "clientLog.dat");
         HttpWorkerPool.Current.Request(
             ServerAnswer.Current.LogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
         is_upload_last_log.Value = true;

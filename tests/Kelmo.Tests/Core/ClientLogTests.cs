@@ -100,6 +100,45 @@ public sealed class ClientLogTests : IDisposable
         Assert.EndsWith("INFO two", Lines()[1]);
     }
 
+    /// <summary>A line of chat may have got into a format.</summary>
+    [Theory]
+    [InlineData("{0:F999999999}", 101)]
+    [InlineData("{0,999999} {0}", 1_000_001)]
+    [InlineData("{1}{1}{1}{1}{1}{1}{1}{1}{1}{1}", 4_000_004)]
+    [InlineData("{0:0000.0000} {0:X2}", 12)]
+    public void No_format_makes_a_line_without_end(string format, int length)
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Equal(length, LogLine.Expand(format, [1, new string('x', 1_000_000)])!.Length);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 40 << 20);
+    }
+
+    [Fact]
+    public void Of_a_long_log_only_the_end_stays()
+    {
+        const int most = 17 << 20;
+        var log = new LogFile(folder["long.log"]);
+        for (var i = 0; i < 30_000; i++)
+        {
+            log.WriteLine($"{i} {new string('x', 1000)}");
+            if (i % 1000 == 0)
+                Assert.InRange(new FileInfo(folder["long.log"]).Length, 1000, most);
+        }
+
+        log.WriteLine(new string('y', 100 << 20));
+        log.Close();
+        var lines = Lines("long.log");
+        var first = int.Parse(lines[0].Split(' ')[0]);
+        Assert.InRange(lines.Length, 8000, 17_000);
+        Assert.Equal(Enumerable.Range(first, lines.Length - 1), lines[..^1].Select(line => int.Parse(line.Split(' ')[0])));
+
+        using (var huge = File.OpenWrite(folder["client.log"]))
+            huge.SetLength(10L << 30);
+        File.AppendAllText(folder["client.log"], "\nlast");
+        using var run = Start();
+        Assert.Equal(["last"], Lines("last_client.log"));
+    }
+
     [Fact]
     public void The_folder_may_be_missing_or_emptied_meanwhile()
     {

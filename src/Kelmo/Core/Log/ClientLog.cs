@@ -141,7 +141,7 @@ public class ClientLog
     public static void DebugFormat(int level, string format, params object?[] arguments)
     {
         var text = format.Contains("LuaLog", StringComparison.Ordinal)
-            ? string.Concat(arguments.Select(argument => " " + argument!.ToString()).Prepend(format))
+            ? LogFormatter.Build(line => line.Append(format).AppendJoin("", arguments.Select(static argument => " " + argument)))
             : LogLine.Expand(format, arguments);
         WriteLine(channels.Value.Debug, level, text);
     }

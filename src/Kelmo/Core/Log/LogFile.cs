@@ -5,10 +5,14 @@ namespace Kelmo;
 
 /// <summary>
 /// A log file that any thread writes. The first line of a run starts it afresh, and every line is in the file when the
-/// call returns, so that it outlives a crash. Trouble with the file never reaches whoever logs.
+/// call returns, so that it outlives a crash. Trouble with the file never reaches whoever logs. Of a long log only the end
+/// stays.
 /// </summary>
 internal sealed class LogFile(string path)
 {
+    const int MostBytes = 16 << 20;
+    const int LongestLine = 1 << 20;
+
     static readonly Dictionary<string, LogFile> Shared = [];
 
     readonly Lock gate = new();
@@ -45,7 +49,7 @@ internal sealed class LogFile(string path)
         try
         {
             if (File.Exists(path))
-                File.Copy(path, copy, overwrite: true);
+                File.WriteAllBytes(copy, ReadEnd(path, MostBytes));
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -53,8 +57,22 @@ internal sealed class LogFile(string path)
         }
     }
 
+    /// <summary>The last lines, as many as fit.</summary>
+    public static byte[] ReadEnd(string path, int mostBytes)
+    {
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 0);
+        var isCut = file.Length > mostBytes;
+        if (isCut)
+            file.Position = file.Length - mostBytes;
+        var bytes = new byte[file.Length - file.Position];
+        var end = bytes.AsSpan(0, file.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false));
+        return end[(isCut ? end.IndexOf((byte)'\n') + 1 : 0)..].ToArray();
+    }
+
     public void WriteLine(string text)
     {
+        if (text.Length > LongestLine)
+            text = text[..LongestLine];
         lock (gate)
         {
             if (!opened)
@@ -69,6 +87,8 @@ internal sealed class LogFile(string path)
             try
             {
                 file.Write(line, 0, length + 1);
+                if (file.Position > MostBytes)
+                    Shorten();
             }
             catch (IOException)
             {
@@ -87,13 +107,36 @@ internal sealed class LogFile(string path)
         }
     }
 
+    /// <summary>Goes on behind the last half.</summary>
+    void Shorten()
+    {
+        try
+        {
+            using var half = new StagedFile(path);
+            half.Stream.Write(ReadEnd(path, MostBytes / 2));
+            half.Finish();
+            var whole = file;
+            file = Open(FileMode.Append);
+            whole!.Dispose();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // Somebody has deleted it, or the disk is full.
+            file!.SetLength(0);
+            file.Position = 0;
+        }
+    }
+
+    FileStream Open(FileMode mode) =>
+        new(path, mode, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+
     void Open()
     {
         opened = true;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, 0);
+            file = Open(FileMode.Create);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

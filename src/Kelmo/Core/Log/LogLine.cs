@@ -17,5 +17,5 @@ internal static class LogLine
 
     /// <summary>Without arguments a text is taken as it is, braces included.</summary>
     public static string? Expand(string? format, object?[] arguments) =>
-        arguments.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format!, arguments);
+        arguments.Length == 0 ? format : LogFormatter.Expand(format!, arguments);
 }
