@@ -67,6 +67,7 @@ public sealed unsafe partial class LuaObjectTranslator
         {
             slot = TakeSlot(target);
             slots.Add(target, slot);
+            (target as EngineObject)?.HandOut();
             Track(slot, target);
         }
 

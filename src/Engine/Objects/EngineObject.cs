@@ -27,6 +27,9 @@ public abstract partial class EngineObject
 
     internal bool IsEnding => life != LifeState.Alive;
 
+    /// <summary>Somebody whom nobody can ask may hold it for good, as scripts do: it ends with its user and serves no other.</summary>
+    internal bool IsHandedOut { get; set; }
+
     public static bool operator ==(EngineObject? left, EngineObject? right)
     {
         if (ReferenceEquals(left, right))

@@ -155,7 +155,9 @@ public partial class EffectManager : Singleton<EffectManager>
             if (isPlaceholder)
                 ParkPlaceholder(node);
             else if (!isCacheable || instance == null)
-                QueueDestroy(node);
+                EngineObject.DestroyNow(node);
+            else if (ObjectComparer.IsHeld(node))
+                instance.End();
             else if (instance.HasPartsAway)
                 Leave(effect.InstanceKey, instance);
             else
@@ -277,8 +279,8 @@ public partial class EffectManager : Singleton<EffectManager>
         node.Transform.LocalPosition = Vector3.Zero;
         node.Transform.LocalRotation = Quaternion.Identity;
         node.Transform.LocalScale = Vector3.One;
-        if (!ObjectComparer.IsUnchanged(noEffect, node) || !cache.Put(mPlaceholderName, node))
-            QueueDestroy(node);
+        if (!ObjectComparer.IsAsNew(noEffect, node) || !cache.Put(mPlaceholderName, node))
+            EngineObject.DestroyNow(node);
     }
 
     void Place(SceneObject node, Vector3 position)
@@ -299,7 +301,7 @@ public partial class EffectManager : Singleton<EffectManager>
         if (instance.Node == null)
             return;
         if (!instance.PutAway() || !ParkInSlot(key, instance.Node) && !cache.Put(key, instance.Node))
-            QueueDestroy(instance.Node);
+            instance.End();
     }
 
     /// <summary>False when nobody has ever asked for an instance ahead, or one waits already.</summary>

@@ -65,6 +65,7 @@ public sealed class CopyTests : EmptyWorld
             static copy => copy.Transform.GetChild(0).SceneObject.AddComponent<Settings>(),
             static copy => EngineObject.Destroy(copy.Transform.GetChild(0).SceneObject),
             static copy => new SceneObject("badge").Transform.SetParent(copy.Transform),
+            static copy => copy.Transform.GetChild(0).HandOut(),
             static copy => copy.FindComponentBelow<MeshRenderer>()!.SharedMaterials = [null!],
             static copy =>
             {
@@ -83,9 +84,9 @@ public sealed class CopyTests : EmptyWorld
         {
             var copy = (SceneObject)EngineObject.Copy(root);
             copy.FindComponent<Settings>()!.RunTime = 9;
-            Assert.True(ObjectComparer.IsUnchanged(root, copy));
+            Assert.True(ObjectComparer.IsAsNew(root, copy));
             change(copy);
-            Assert.False(ObjectComparer.IsUnchanged(root, copy));
+            Assert.False(ObjectComparer.IsAsNew(root, copy));
         });
     }
 

@@ -43,13 +43,12 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
             assert(not manager:PreloadTemplate('turned', note 'never', 1, false))
             assert(not manager:PreloadEffect('turned', note 'never', 0, true, false))
             first, second = play('turned'), play('turned')
-            assert(not first:GetNode().Transform:Find('glow_high').SceneObject.OwnActive)
-            node = first:GetNode()
-            first:Release()
-            second:Release()
             """);
+        var node = world.NodeOf("first");
+        Assert.False(node.Transform.Find("glow_high")!.SceneObject.OwnActive);
+        world.Run("first:Release() second:Release()");
         Assert.Equal(1, world.Effects.Cache.TotalCount);
-        Assert.True(world.Get<bool>("play('turned'):GetNode() == node"));
+        Assert.Equal(node, world.NodeOf("play('turned')"));
         world.Run("manager:ClearInstanceSlots()");
         Assert.Equal(1, world.Get<int>("#log"));
     }

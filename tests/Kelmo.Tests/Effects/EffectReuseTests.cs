@@ -11,9 +11,9 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
         local function any() return Vector3.New(r(-3, 3), r(0, 2), r(-3, 3)) end
         local function part(change)
             return function(effect)
-                local found = effect:GetNode().Transform
-                while found.ChildCount > 0 and r(3) > 1 do found = found:GetChild(r(0, found.ChildCount - 1)) end
-                change(found, found.SceneObject)
+                local found = effect:GetNode() and effect:GetNode().Transform
+                while found and found.ChildCount > 0 and r(3) > 1 do found = found:GetChild(r(0, found.ChildCount - 1)) end
+                if found then change(found, found.SceneObject) end
             end
         end
         local function component(kind, change)
@@ -54,10 +54,7 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
             for i, name in ipairs(names) do list[i] = play(name, { PlayMode = 2, HideLevel = 2, IgnoreBudget = true }) end
         end
         function change()
-            for _ = 1, r(40) do
-                local effect = list[r(#list)]
-                if effect:GetNode() ~= nil then changes[r(#changes)](effect) end
-            end
+            for _ = 1, r(40) do changes[r(#changes)](list[r(#list)]) end
         end
         function finish() for _, effect in ipairs(list) do effect:ReleaseAll() end end
         """;
@@ -82,9 +79,11 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
         world.Run(Game);
         var rounds = Endurance.Choose(150, 5_000);
         var (first, later) = ("", "");
+        var nodes = new HashSet<SceneObject>();
         for (var round = 0; round < rounds; round++)
         {
             world.Run("begin()");
+            nodes.UnionWith(Enumerable.Range(1, names.Length).Select(i => world.NodeOf($"list[{i}]")));
             first = round == 0 ? Describe(0) : first;
             Assert.Equal(first, Describe(0));
             if (round % 5 == 0)
@@ -99,13 +98,15 @@ public sealed class EffectReuseTests(EntityGame game) : IClassFixture<EntityGame
             world.Frames(round % 30);
             world.Run("change() finish()");
         }
+
+        Assert.InRange(nodes.Count, names.Length, rounds * names.Length * 9 / 10);
     }
 
     string Describe(int from)
     {
         var text = new StringBuilder();
         for (var i = from; i < names.Length; i++)
-            Describe(text, world.Get<SceneObject>($"list[{i + 1}]:GetNode()"));
+            Describe(text, world.NodeOf($"list[{i + 1}]"));
         return text.ToString();
     }
 

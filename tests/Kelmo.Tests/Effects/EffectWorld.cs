@@ -50,6 +50,15 @@ sealed class EffectWorld : IDisposable
 
     public T Get<T>(string expression) => world.Get<T>(expression);
 
+    /// <summary>Of an effect, without showing it to the scripts.</summary>
+    public SceneObject NodeOf(string effect) => Get<object>(effect) switch
+    {
+        SceneEffect inScene => inScene.GetNode()!,
+        var onEntity => ((EntityEffect)onEntity).GetNode()!,
+    };
+
+    public SceneObject ModelOf(string entity) => world.ModelOf(entity);
+
     public void Frames(int count) => world.Frames(count);
 
     public long MeasureMemory() => world.MeasureMemory();

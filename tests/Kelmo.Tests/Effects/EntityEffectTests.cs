@@ -51,7 +51,7 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
             effect = add(hero, 'brief', {(int)mode}, {"{"} PartFollowTime = 0.03 {"}"}, '', Vector3.New(0, 1, 0))
             """);
         world.Frames(3);
-        var node = world.Get<SceneObject>("effect:GetNode()").Transform;
+        var node = world.NodeOf("effect").Transform;
         Assert.Equal((10f, yaw), (Round(node.Position.X), Round(node.EulerAngles.Y)));
         Assert.True(mode == EffectAttachMode.BoxColiderTop ? node.Position.Y > 1.5f : Round(node.Position.Y) == 1);
         world.Run("""
@@ -72,8 +72,8 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
     {
         world.Run($"effect = add(hero, 'turned', {(int)mode}, nil, '{bone}')");
         world.Frames(2);
-        var node = world.Get<SceneObject>("effect:GetNode()").Transform;
-        Assert.Equal(isThere ? bone : world.Get<SceneObject>("hero:GetModelNode()").Name, node.Parent!.Name);
+        var node = world.NodeOf("effect").Transform;
+        Assert.Equal(isThere ? bone : world.ModelOf("hero").Name, node.Parent!.Name);
         if (mode != EffectAttachMode.UserBoneNoRotation)
             return;
         world.Run("effect:SetYaw(40)");
@@ -137,7 +137,7 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
         }
 
         int ReadQueue() =>
-            world.Get<SceneObject>("effect:GetNode()").FindComponentBelow<Renderer>()!.SharedMaterial!.RenderQueue;
+            world.NodeOf("effect").FindComponentBelow<Renderer>()!.SharedMaterial!.RenderQueue;
     }
 
     [Fact]
@@ -150,7 +150,7 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
         world.Frames(3);
         world.Run("other:SetPositionXYZ(8, 0, 0)");
         world.Frames(1);
-        var line = world.Get<SceneObject>("bolt:GetNode()").FindComponent<LineRenderer>()!;
+        var line = world.NodeOf("bolt").FindComponent<LineRenderer>()!;
         Assert.Equal(world.Get<Transform>("hero:FindBone('bind_hand_r')").Position, line.GetPoint(0));
         Assert.Equal(world.Get<Transform>("other:FindBone('bind_chest')").Position, line.GetPoint(line.PointCount - 1));
         Assert.Equal((0.2f, 1f), (line.StartWidth, line.EndColour.R));

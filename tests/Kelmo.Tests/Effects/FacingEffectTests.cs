@@ -54,7 +54,7 @@ public sealed class FacingEffectTests(EntityGame game) : IClassFixture<EntityGam
         for (var round = 0; round < 2; round++)
         {
             world.Run("effect = play('scroll', { PlayMode = 0 })");
-            var node = world.Get<SceneObject>("effect:GetNode()").Transform;
+            var node = world.NodeOf("effect").Transform;
             world.Frames(26);
             Assert.Equal(new Vector4(2, 1, 0.75f, 0), Window(node.Find("runs")!));
             Assert.Equal(180, node.Find("runs")!.EulerAngles.Y, 0.1f);
@@ -75,7 +75,7 @@ public sealed class FacingEffectTests(EntityGame game) : IClassFixture<EntityGam
         world.Load("still");
         world.Run("effect = play('still', { PlayMode = 3 })");
         world.Frames(20);
-        var node = world.Get<SceneObject>("effect:GetNode()");
+        var node = world.NodeOf("effect");
         Assert.Equal(0.4f, Left());
         Assert.True(node.FindComponent<NcSpriteFactory>()!.SetSprite(0, runEffect: false));
         Assert.Equal(0.1f, Left());

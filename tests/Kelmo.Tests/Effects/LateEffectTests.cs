@@ -86,5 +86,5 @@ public sealed class LateEffectTests : IClassFixture<EntityGame>, IDisposable
         float Height(Vector3 place) => TerrainHelper.Current.GetGroundHeight(place.X, place.Z);
     }
 
-    IEnumerable<SceneObject> Nodes() => Enumerable.Range(1, 2).Select(i => world.Get<SceneObject>($"effects[{i}]:GetNode()"));
+    IEnumerable<SceneObject> Nodes() => Enumerable.Range(1, 2).Select(i => world.NodeOf($"effects[{i}]"));
 }

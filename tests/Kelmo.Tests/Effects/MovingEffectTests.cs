@@ -267,7 +267,7 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         }
     }
 
-    SceneObject Node(string effect) => world.Get<SceneObject>(effect + ":GetNode()");
+    SceneObject Node(string effect) => world.NodeOf(effect);
 
     static Colour ColourOf(Renderer renderer)
     {

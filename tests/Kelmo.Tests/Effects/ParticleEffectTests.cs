@@ -144,7 +144,7 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
 
     ParticleSystem Particles(string effect, string? part = null)
     {
-        var node = world.Get<SceneObject>(effect + ":GetNode()");
+        var node = world.NodeOf(effect);
         return (part == null ? node.Transform : node.ComponentsBelow<Transform>().Last(found => found.Name == part))
             .FindComponent<ParticleSystem>()!;
     }

@@ -20,18 +20,19 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         world.Run("""
             assert(table.concat(log, ',') == 'start' and not once:IsFinished() and not hide:IsFinished())
             once:Release() -- it ends by itself
-            for _, effect in ipairs { once, hide, loop, none } do assert(effect:GetNode().Active) end
             """);
+        Assert.All(["once", "hide", "loop", "none"], effect => Assert.True(world.NodeOf(effect).Active));
         world.Frames(10);
         world.Run("""
             assert(table.concat(log, ',') == 'start,end' and once:GetNode() == nil)
-            assert(not hide:GetNode().Active and hide:IsExpired(0) and not hide:IsExpired(60))
-            assert(loop:GetNode().Active and none:GetNode().Active)
-            hide:SetHidden(false)
+            assert(hide:IsExpired(0) and not hide:IsExpired(60))
             """);
+        Assert.Equal([false, true, true], from effect in new[] { "hide", "loop", "none" } select world.NodeOf(effect).Active);
+        world.Run("hide:SetHidden(false)");
         world.Frames(1);
+        Assert.True(world.NodeOf("hide").Active);
         world.Run("""
-            assert(hide:GetNode().Active and not hide:IsFinished())
+            assert(not hide:IsFinished())
             for _, effect in ipairs { hide, loop, none } do effect:Release() end
             assert(log[3] == 'hidden end' and hide:GetNode() == nil)
             """);
@@ -90,7 +91,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
 
         string Look(string effect)
         {
-            var transform = world.Get<Engine.SceneObject>(effect + ":GetNode()").Transform;
+            var transform = world.NodeOf(effect).Transform;
             return $"{transform.LocalEulerAngles:F1} {transform.LocalScale:F2}";
         }
     }
@@ -100,27 +101,24 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     {
         world.Load("turned");
         world.Run("""
-            local effect = play('turned', { PlayMode = 2, HideLevel = 2 })
-            Frame = function() end
-            node = effect:GetNode()
-            system = node.Transform
+            effect = play('turned', { PlayMode = 2, HideLevel = 2 })
             effect:SetMarkedChildrenActive(true)
-            assert(node.Transform:Find('extra_marked').SceneObject.Active == node.Active)
             effect:SetEmission(false)
             effect:SetLayer(9)
             effect:SetYaw(10)
             effect:SetSpeed(5)
-            kept = effect
             """);
+        var node = world.NodeOf("effect");
+        Assert.True(node.Transform.Find("extra_marked")!.SceneObject.OwnActive);
         world.Frames(3);
+        world.Run("effect:Release() again = play('turned', { PlayMode = 0, HideLevel = 2 })");
+        Assert.Equal(node, world.NodeOf("again"));
         world.Run("""
-            kept:Release()
-            local again = play('turned', { PlayMode = 0, HideLevel = 2 })
-            assert(again:GetNode() == node and node.Layer == GameDefines.LayerEffect)
+            local node = again:GetNode()
+            assert(node.Layer == GameDefines.LayerEffect)
             assert(math.abs(node.Transform.EulerAngles.y - 90) < 0.01 and node.Transform.LocalScale.x == 2)
             assert(not node.Transform:Find('extra_marked').SceneObject.OwnActive)
             again:SetScale(3)
-            scaled = again
             for _, name in ipairs { 'turned', 'brief' } do -- one that is there and one that still loads
                 local onPanel = play(name, { PlayMode = 2, HideLevel = 2 })
                 onPanel:SetLayer(GameDefines.LayerUI2)
@@ -128,7 +126,6 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
                 assert(play(name, { HideLevel = 2 }):GetNode().Layer == GameDefines.LayerEffect)
             end
             """);
-        var node = world.Get<Engine.SceneObject>("node");
         var particles = Engine.SceneObjectHost.FindComponent<Engine.ParticleSystem>(node)!;
         Assert.Equal((false, true, 3f), (particles.Loop, particles.Emitting, particles.StartSize));
         world.Frames(40);

@@ -22,7 +22,7 @@ public sealed class SpriteEffectTests(EntityGame game) : IClassFixture<EntityGam
         {
             world.Run($"effect = play('tiles', {"{"} PlayMode = 3 {"}"}) effect:SetSpeed({speed})");
             world.Frames(1);
-            var node = world.Get<SceneObject>("effect:GetNode()");
+            var node = world.NodeOf("effect");
             Assert.True(first == null || first == node);
             first = node;
             var renderer = node.FindComponent<MeshRenderer>()!;
@@ -54,7 +54,7 @@ public sealed class SpriteEffectTests(EntityGame game) : IClassFixture<EntityGam
             for (var i = 0; i < 10; i++)
             {
                 world.Frames(i == 0 ? 1 : 2);
-                var node = world.Get<SceneObject>("effect:GetNode()");
+                var node = world.NodeOf("effect");
                 var uvs = node.FindComponent<MeshFilter>()!.SharedMesh!.GetUvs(0);
                 seen.Add($"{uvs[0].X}{(SceneObject.Find("glint") == null ? "" : "*")}");
             }
@@ -78,7 +78,7 @@ public sealed class SpriteEffectTests(EntityGame game) : IClassFixture<EntityGam
         for (var i = 0; i < 14; i++)
         {
             world.Frames(i == 0 ? 1 : 2);
-            seen.Add(world.Get<SceneObject>("effect:GetNode()").FindComponent<MeshFilter>()!.SharedMesh!.GetUvs(0)[0].X);
+            seen.Add(world.NodeOf("effect").FindComponent<MeshFilter>()!.SharedMesh!.GetUvs(0)[0].X);
         }
 
         Assert.Equal([0, 0.1f, 0.2f, 0.2f, 0.2f, 0.3f, 0.4f, 0, 0.1f, 0.2f, 0.2f, 0.2f, 0.3f, 0.4f], seen);

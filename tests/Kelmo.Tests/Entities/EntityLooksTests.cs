@@ -46,12 +46,13 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
         var first = Show();
-        world.Run("node = it:GetModelNode() " + change);
+        var model = world.ModelOf("it");
+        world.Run(change);
         world.Frames(4);
         Assert.NotEqual(first, pictures.Take());
         world.Run("it:Release()");
         Assert.Equal(first, Show());
-        Assert.Equal(isReused, world.Get<bool>("it:GetModelNode() == node"));
+        Assert.Equal(isReused, world.ModelOf("it") == model);
 
         Colour32[] Show()
         {

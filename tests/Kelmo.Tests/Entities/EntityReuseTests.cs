@@ -127,6 +127,7 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
         world.Run(Game);
         var rounds = Endurance.Choose(150, 10_000);
         string? first = null;
+        var models = new HashSet<SceneObject>();
         for (var round = 0; round < rounds; round++)
         {
             world.Run("begin()");
@@ -135,7 +136,11 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             world.Frames(1);
             var text = new StringBuilder();
             for (var i = 1; i <= world.Get<int>("#list"); i++)
-                Describe(text, world.Get<SceneObject>($"list[{i}]:GetModelNode()"));
+            {
+                models.Add(world.ModelOf($"list[{i}]"));
+                Describe(text, world.ModelOf($"list[{i}]"));
+            }
+
             first ??= text.ToString();
             Assert.Equal(first, text.ToString());
 
@@ -143,6 +148,8 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             world.Frames(2);
             world.Run("change() finish()");
         }
+
+        Assert.InRange(models.Count, 6, rounds * 6 * 9 / 10);
     }
 
     /// <summary>Without what animations move.</summary>

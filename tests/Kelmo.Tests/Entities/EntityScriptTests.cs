@@ -133,15 +133,16 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             cart:SetHidden(true)
             cart:SetHidden(false)
             """);
-        var animator = world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>()!;
+        var animator = world.ModelOf("hero").FindComponentBelow<Animator>()!;
         Assert.True(animator.CurrentState(0).IsName("ride") && animator.CurrentState(0).IsLooping);
 
-        foreach (var off in (string[])["", "hero:GetModelNode():SetActive(false)"])
+        foreach (var isOn in (bool[])[true, false])
         {
-            world.Run("hero:PlayAnimation('ride', 2, 0, 0) ready = {}" + off);
+            world.Run("hero:PlayAnimation('ride', 2, 0, 0) ready = {}");
+            world.ModelOf("hero").SetActive(isOn);
             world.Run("hero:Release() hero = spawn('hero')");
             world.RunUntil("#ready == 1");
-            Assert.Same(animator, world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>());
+            Assert.Same(animator, world.ModelOf("hero").FindComponentBelow<Animator>());
             Assert.False(animator.CurrentState(0).IsName("ride") || animator.CurrentState(0).IsLooping);
         }
     }
@@ -152,7 +153,7 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("hero = spawn('hero')");
         world.RunUntil("#ready == 1");
         world.Run("hero:PlayAnimation('run', 2, 0, 0) hero:PlayAnimation('attack', 1, 0, 0, 1)");
-        var animator = world.Get<SceneObject>("hero:GetModelNode()").FindComponentBelow<Animator>()!;
+        var animator = world.ModelOf("hero").FindComponentBelow<Animator>()!;
         Assert.Equal((true, false), (animator.CurrentState(0).IsLooping, animator.CurrentState(1).IsLooping));
         world.Run("hero:PlayAnimation('fly', 1, 0, 0, 1)");
         Assert.True(animator.CurrentState(0).IsLooping);

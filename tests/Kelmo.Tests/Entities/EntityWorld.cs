@@ -47,6 +47,9 @@ sealed class EntityWorld : IDisposable
 
     public T Get<T>(string expression) => host.RunScript<T>("return " + expression)!;
 
+    /// <summary>Without showing it to the scripts: they might hold it.</summary>
+    public SceneObject ModelOf(string entity) => Get<SceneEntity>(entity).GetModelNode()!;
+
     public void Frames(int count)
     {
         for (var i = 0; i < count; i++)

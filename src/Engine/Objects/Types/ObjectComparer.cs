@@ -1,22 +1,37 @@
 namespace Kelmo.Engine;
 
-/// <summary>Tells whether a copy is still as it was made. Run-time state, such as what plays now, does not count.</summary>
+/// <summary>Tells whether a used copy can pass for a new one. Run-time state, such as what plays now, does not count.</summary>
 public static class ObjectComparer
 {
     /// <summary>Empty between two calls.</summary>
     static readonly CopyMap Scratch = new();
 
-    public static bool IsUnchanged(SceneObject original, SceneObject copy)
+    /// <summary>It still is as it was made, and nobody outside holds any of it.</summary>
+    public static bool IsAsNew(SceneObject original, SceneObject copy)
     {
         try
         {
-            return IsSameTree(original, copy, Scratch) && HoldsTheSame(original, copy, Scratch)
+            return !IsHeld(copy) && IsSameTree(original, copy, Scratch) && HoldsTheSame(original, copy, Scratch)
                 && !Runtime.Current.Destroys.Holds(copy);
         }
         finally
         {
             Scratch.Clear();
         }
+    }
+
+    /// <summary>Somebody who was handed a part of it may use that whenever he likes, until it ends.</summary>
+    public static bool IsHeld(SceneObject target)
+    {
+        if (target.IsHandedOut)
+            return true;
+        foreach (var component in target.Parts)
+            if (component.IsHandedOut)
+                return true;
+        foreach (var child in target.Node.Children)
+            if (IsHeld(child.Owner))
+                return true;
+        return false;
     }
 
     static bool IsSameTree(SceneObject original, SceneObject copy, CopyMap map)

@@ -61,22 +61,15 @@ sealed class EffectCopies
             copy.SetPaused(paused);
     }
 
-    /// <summary>With their maker.</summary>
-    public void End()
+    /// <summary>Their maker ends.</summary>
+    /// <param name="rest">Seconds in which they are still to be seen.</param>
+    public void End(float rest = 0)
     {
         foreach (var copy in copies)
-            EngineObject.Destroy(copy.Node);
-        copies.Clear();
-    }
-
-    /// <summary>Their maker ends without them.</summary>
-    public void SetFree()
-    {
-        foreach (var copy in copies)
-            if (copy.IsPlaying)
-                copy.SetFree();
-            else
-                EngineObject.Destroy(copy.Node);
+            if (rest > 0)
+                EngineObject.Destroy(copy.Node, rest);
+            else if (copy.Node != null)
+                copy.End();
         copies.Clear();
     }
 

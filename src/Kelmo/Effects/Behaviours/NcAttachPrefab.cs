@@ -47,7 +47,9 @@ public sealed class NcAttachPrefab : EffectSpawner
     /// <summary>Until then something is seen of what came at the end of the object.</summary>
     float lastEnd;
 
-    internal override bool IsAway => base.IsAway || GameClock.Time < lastEnd;
+    internal override bool IsAway => base.IsAway || TimeOfCopies > 0;
+
+    private protected override float TimeOfCopies => lastEnd - GameClock.Time;
 
     private protected override float CopySpeed => m_fPrefabSpeed > 0 && float.IsFinite(m_fPrefabSpeed) ? m_fPrefabSpeed : 1;
 
@@ -78,8 +80,6 @@ public sealed class NcAttachPrefab : EffectSpawner
             return;
         Start(Repeat(0, 0, m_nRepeatCount));
         lastEnd = GameClock.Time + CopyTime(0) / (Speed > 0 ? Speed : 1);
-        if (Effect == null)
-            Copies.SetFree();
     }
 
     protected override void Begin() =>

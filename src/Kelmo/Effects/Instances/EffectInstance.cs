@@ -122,11 +122,19 @@ sealed partial class EffectInstance
             Node.SetActive(false);
     }
 
-    /// <summary>From now on it is on its own, and its parts destroy themselves when they end.</summary>
-    public void SetFree()
+    /// <summary>For good. Parts that have left it fade first.</summary>
+    public void End()
     {
-        foreach (var behaviour in behaviours)
-            behaviour.Effect = null;
+        if (Node.FindComponent<NcDetachParent>() is { IsAway: true } away)
+        {
+            // Without an effect whatever ends is destroyed.
+            behaviours.ForEach(static behaviour => behaviour.Effect = null);
+            away.Leave();
+        }
+        else
+        {
+            EngineObject.DestroyNow(Node);
+        }
     }
 
     /// <summary>
@@ -145,7 +153,7 @@ sealed partial class EffectInstance
         ended.Clear();
         RestoreParts();
         RestoreTree(Node.Transform, original.Transform);
-        var isUnchanged = ObjectComparer.IsUnchanged(original, Node);
+        var isUnchanged = ObjectComparer.IsAsNew(original, Node);
         Node.SetActive(false);
         return isUnchanged;
     }

@@ -136,7 +136,7 @@ public sealed class ModelTemplate(string name, string animations)
         RestoreLayers(used.Transform, original.Transform);
         RestoreBox(used, original.FindComponent<BoxCollider>());
         RestorePose(used, original);
-        return ObjectComparer.IsUnchanged(original, used);
+        return ObjectComparer.IsAsNew(original, used);
     }
 
     internal void Destroy()
