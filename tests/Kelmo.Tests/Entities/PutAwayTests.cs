@@ -1,18 +1,16 @@
+using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
 /// <summary>Scripts go on holding what entities and effects have put away.</summary>
-public sealed class PutAwayTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+[Collection("Engine")]
+public sealed class PutAwayTests(EngineThread engine, EntityGame game) : IClassFixture<EntityGame>
 {
-    /// <summary>Everything that can be held, by what it belongs to, and everybody who can hold it.</summary>
+    /// <summary>What belongs to entities and effects, and who holds it for good.</summary>
     const string Game = """
-        local tweens = Tweening.Tweens.TweenShortcuts
-        up = Vector3.New(0, 9, 0)
-        user = Engine.SceneObject.New('Camera')
-        user:AddComponent(Engine.Camera.BoundType())
-        user.Tag = 'MainCamera'
-        user.Transform.Position = Vector3.New(0, 1, -30)
+        local tweens, up = Tweening.Tweens.TweenShortcuts, Vector3.New(0, 9, 0)
         function isGone(it) return not pcall(function() return it.Name end) end
 
         belongings = {
@@ -22,20 +20,30 @@ public sealed class PutAwayTests(EntityGame game) : IClassFixture<EntityGame>, I
             disc = function(e) e:SetBlobShadow(true) return e:GetBlobShadowNode().Transform end,
             effect = function(e) return e:GetNode().Transform end,
         }
-        function hold(it)
-            local plate = Engine.SceneObject.New('plate')
-            UIFollowTarget.Follow(plate.Transform, it, true)
-            local bolt = play('hit', { PlayMode = 2, IgnoreBudget = true, HideLevel = 2 })
-            bolt:SetLinkTarget(it, Vector3.New(0, 0, 0))
-            tweens.LocalMove(it, up, 1)
-            tweens.ScaleTo(it, 3, 1)
-            return { plate = plate, bolt = bolt, it = it, place = it.Position }
+        kept = {}
+        holders = {
+            function(it) tweens.LocalMove(it, up, 1):SetRelative(true) end,
+            function(it) tweens.ScaleTo(it, 3, 1) end,
+            function(it) tweens.PunchRotation(it, up, 1) end,
+            function(it) it:SendMessage('Nobody', nil, 1) kept[#kept + 1] = it end,
+            function(it)
+                local plate = Engine.SceneObject.New('plate')
+                UIFollowTarget.Follow(plate.Transform, it, true)
+                return plate
+            end,
+            function(it)
+                local bolt = play('hit', { PlayMode = 2, IgnoreBudget = true, HideLevel = 2 })
+                bolt:SetLinkTarget(it, Vector3.New(0, 0, 0))
+                return bolt
+            end,
+        }
+        function useKept()
+            for _, it in ipairs(kept) do
+                pcall(function() it.LocalPosition = it.LocalPosition + up end)
+                pcall(function() it.SceneObject:SetActive(false) end)
+            end
         end
         """;
-
-    readonly EffectWorld world = new(game);
-
-    public void Dispose() => world.Dispose();
 
     [Theory]
     [InlineData("model", "spawn('hero')")]
@@ -43,26 +51,83 @@ public sealed class PutAwayTests(EntityGame game) : IClassFixture<EntityGame>, I
     [InlineData("bone", "spawn('hero')")]
     [InlineData("disc", "spawn('hero')")]
     [InlineData("effect", "play('heal', { PlayMode = 2, HideLevel = 2 })")]
+    [InlineData("effect", "play('blessing', { PlayMode = 2, HideLevel = 2 })")]
     [InlineData("effect", "play('far', { PlayMode = 2 })")]
-    public void Whoever_holds_what_is_put_away_finds_it_gone(string belonging, string user)
+    public void Whoever_holds_what_is_put_away_finds_it_gone(string belonging, string user) => engine.Run(() =>
     {
-        var isThere = user.StartsWith("spawn") ? "#ready > 0" : "true";
-        world.Load("heal", "hit");
+        using var world = new EffectWorld(game);
+        world.Load("heal", "hit", "blessing");
         world.Run(Game);
-        world.Run($"function new() return {user} end one = new()");
-        world.RunUntil(isThere);
-        world.Run($"held = hold(belongings.{belonging}(one))");
+        world.Run($"one = {user}");
+        world.RunUntil($"one.AddEffect == nil or #ready > 0");
+        world.Run($"it = belongings.{belonging}(one) plate, bolt = holders[5](it), holders[6](it)");
         world.Frames(3);
-        world.Run("place = held.it.Position one:Release() assert(isGone(held.it)) ready = {} two = new()");
-        world.RunUntil(isThere);
-        world.Frames(2);
-        world.Run($$"""
-            local it = belongings.{{belonging}}(two)
-            assert(Vector3.Distance(it.LocalPosition, Vector3.New(0, 0, 0)) < 2, tostring(it.LocalPosition))
-            assert(it.LocalScale.x == 1, tostring(it.LocalScale))
-            assert(isGone(held.plate), 'the plate follows the next one')
+        world.Run("place = it.Position one:Release() assert(isGone(it))");
+        world.Frames(3);
+        Assert.True(world.Get<bool>("isGone(plate)"));
+        Assert.Equal(world.Get<Vector3>("place"), world.NodeOf("bolt").FindComponentBelow<ChainLightingFx>(true)!.targetPos);
+    });
+
+    /// <summary>A hundred of them in each round; 300 rounds in a long run.</summary>
+    [Fact]
+    public void Nothing_that_was_meant_for_one_reaches_the_next() => engine.Run(() =>
+    {
+        using var world = new EffectWorld(game);
+        world.Load("hit", "moving", "still", "shockwave", "leaving");
+        var pictures = new EntityPictures(240, 160, new(0, 6, -9), new(0, 0.5f, 0));
+        world.Run(Game);
+        world.Run("""
+            models = { 'hero', 'gloomcap', 'stag', 'chest' }
+            local r, effects = math.random, { 'moving', 'still', 'shockwave', 'leaving' }
+            local ofEntity, ofEffect = { 'model', 'node', 'bone', 'disc' }, { 'effect' }
+            function begin()
+                list, ready, others = {}, {}, {}
+                for i = 1, 100 do
+                    local place = Vector3.New(i % 10 - 5, 0, math.floor(i / 10) - 5)
+                    if i % 2 == 0 then
+                        list[i] = spawn(models[i / 2 % #models + 1], 2, i)
+                        list[i]:SetBlobShadow(true)
+                        list[i]:SetPositionXYZ(place.x, 0, place.z)
+                    else
+                        list[i] = play(effects[(i + 1) / 2 % #effects + 1], { PlayMode = 2, HideLevel = 2, IgnoreBudget = true, Position = place })
+                    end
+                end
+            end
+            function hold()
+                for _ = 1, 60 do
+                    local i = r(#list)
+                    local names = i % 2 == 0 and ofEntity or ofEffect
+                    local it = belongings[names[r(#names)]](list[i])
+                    if it and not isGone(it) then others[#others + 1] = holders[r(#holders)](it) end
+                end
+            end
+            function release(count)
+                for _ = 1, math.min(count, #list) do table.remove(list, r(#list)):Release() end
+            end
+            function finish()
+                release(#list)
+                for _, other in ipairs(others) do
+                    if other.Release then other:Release() else Engine.EngineObject.Destroy(other) end
+                end
+            end
             """);
-        Assert.Equal(world.Get<System.Numerics.Vector3>("place"),
-            world.NodeOf("held.bolt").FindComponentBelow<ChainLightingFx>(true)!.targetPos);
-    }
+        world.Run("for _, name in ipairs(models) do spawn(name) end");
+        world.RunUntil("#ready == #models");
+        world.Run("for _, entity in ipairs(ready) do entity:Release(false) end");
+        Colour32[]? first = null;
+        for (var round = 0; round < Endurance.Choose(8, 300); round++)
+        {
+            world.Run("begin()");
+            world.RunUntil("#ready == 50");
+            world.Run("useKept()");
+            world.Frames(2);
+            var picture = pictures.Take();
+            first ??= picture;
+            Assert.Equal(first, picture);
+            world.Run("hold()");
+            world.Frames(round % 5);
+            world.Run("finish()");
+            world.Frames(round % 3 * 40);
+        }
+    });
 }
