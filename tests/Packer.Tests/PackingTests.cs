@@ -9,20 +9,8 @@ using Kelmo.Lua;
 namespace Kelmo.Packer.Tests;
 
 [Collection("Runtime")]
-public sealed class PackingTests : IDisposable
+public sealed class PackingTests : GameFolderTests
 {
-    readonly string root = Directory.CreateTempSubdirectory("packer").FullName;
-    readonly string game;
-    readonly string output;
-
-    public PackingTests()
-    {
-        (game, output) = (Path.Combine(root, "game"), Path.Combine(root, "out"));
-        Write("scripts/main.lua", "print 'hello'");
-    }
-
-    public void Dispose() => Directory.Delete(root, recursive: true);
-
     [Fact]
     public void A_folder_with_one_script_packs()
     {
@@ -81,7 +69,7 @@ public sealed class PackingTests : IDisposable
         var name = PackageLayout.Bundle("ui/view/bag/bag");
         Pack();
         var plain = File.ReadAllBytes(InPackage(name));
-        Assert.Equal(plain, File.ReadAllBytes(Path.Combine(output, "server", name)));
+        Assert.Equal(plain, File.ReadAllBytes(Path.Combine(Output, "server", name)));
         Assert.NotNull(Bundle.Open(plain)!.Load<SceneObject>("BAG"));
         var md5 = Manifest(PackageLayout.PackageManifest)["/" + name]!["md5"]!.GetValue<string>();
         Assert.Equal(Convert.ToHexStringLower(MD5.HashData(plain)), md5);
@@ -124,12 +112,12 @@ public sealed class PackingTests : IDisposable
         Assert.Equal(first, VersionOf(chat));
 
         // What was packed before is not forgotten with the folder.
-        Directory.Delete(output, recursive: true);
+        Directory.Delete(Output, recursive: true);
         Thread.Sleep(2100);
         Pack();
         Assert.True(VersionOf(bag) > second);
 
-        File.Delete(Path.Combine(game, "ui/view/bag/chat.json"));
+        File.Delete(Path.Combine(Game, "ui/view/bag/chat.json"));
         File.Delete(InPackage(bag[1..]));
         Assert.Equal(1, Pack().Made);
         Assert.True(File.Exists(InPackage(bag[1..])));
@@ -144,11 +132,11 @@ public sealed class PackingTests : IDisposable
         Pack();
         var name = PackageLayout.Bundle("scene/far");
         Assert.False(File.Exists(InPackage(name)));
-        Assert.True(File.Exists(Path.Combine(output, "server", name)));
+        Assert.True(File.Exists(Path.Combine(Output, "server", name)));
         Assert.Null(Manifest(PackageLayout.PackageManifest)["/" + name]);
         Assert.Equal(100, (int)Manifest(PackageLayout.ServerManifest)["/" + name]!["priority"]!);
         Assert.Equal("7_0", File.ReadAllText(InPackage(PackageLayout.AppVersion)));
-        using var zip = ZipFile.OpenRead(Path.Combine(output, "server", PackageLayout.ServerManifestArchive));
+        using var zip = ZipFile.OpenRead(Path.Combine(Output, "server", PackageLayout.ServerManifestArchive));
         using var reader = new StreamReader(Assert.Single(zip.Entries).Open());
         Assert.Equal(File.ReadAllText(InPackage(PackageLayout.ServerManifest)), reader.ReadToEnd());
     }
@@ -163,7 +151,7 @@ public sealed class PackingTests : IDisposable
         string[] news = [.. Enumerable.Range(0, 10).Select(static i => $"image/{i}.txt")];
         Array.ForEach(news, path => Write(path, path));
         Pack(clock: new SlowClock());
-        using var archive = ZipFile.OpenRead(Path.Combine(output, "server", PackageLayout.UpdateFolder(1), "0.zip"));
+        using var archive = ZipFile.OpenRead(Path.Combine(Output, "server", PackageLayout.UpdateFolder(1), "0.zip"));
         Assert.Subset(
             archive.Entries.Select(static entry => entry.FullName).ToHashSet(),
             news.Select(static path => "res/" + path).Append(PackageLayout.Bundle("scene/far")).ToHashSet());
@@ -229,11 +217,11 @@ public sealed class PackingTests : IDisposable
     [Fact]
     public void Files_of_others_in_the_output_folder_stay()
     {
-        Directory.CreateDirectory(Path.Combine(output, "server"));
-        File.WriteAllText(Path.Combine(output, "server/mine.txt"), "");
+        Directory.CreateDirectory(Path.Combine(Output, "server"));
+        File.WriteAllText(Path.Combine(Output, "server/mine.txt"), "");
         Pack();
         Pack();
-        Assert.True(File.Exists(Path.Combine(output, "server/mine.txt")));
+        Assert.True(File.Exists(Path.Combine(Output, "server/mine.txt")));
     }
 
     [Fact]
@@ -297,21 +285,6 @@ public sealed class PackingTests : IDisposable
         Assert.Equal([0, 0, 1, 0, 9, 0, 1, 0, 0, 0, 0, 2], body[^12..]);
         Assert.NotNull(Bundle.Open(InPackage(PackageLayout.Bundle("scene/bare_config")))!.Load<TextAsset>("bare"));
     }
-
-    PackReport Pack(PackOptions? options = null, TimeProvider? clock = null) => new GamePacker(
-        new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game), output,
-            options ?? new PackOptions(), clock).Pack();
-
-    void Write(string path, string text) => File.WriteAllText(Place(path), text);
-
-    string Place(string path)
-    {
-        var file = Path.Combine(game, path);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        return file;
-    }
-
-    string InPackage(string path) => Path.Combine(output, "package", path);
 
     int VersionOf(string path) => (int)Manifest(PackageLayout.PackageManifest)[path]!["version"]!;
 

@@ -1,0 +1,140 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Kelmo.Packer.Tests;
+
+/// <summary>What lies in the output folder, whatever becomes of a run.</summary>
+[Collection("Runtime")]
+public sealed class OutputTests : GameFolderTests
+{
+    [Fact]
+    public void A_run_with_mistakes_names_all_changes_nothing_and_leaves_its_work_to_the_next()
+    {
+        foreach (var name in (string[])["a", "b", "c"])
+            Write($"ui/view/v/{name}.json", "{}");
+        Pack();
+        var before = ReleaseContents.Of(Output);
+        Write("ui/view/v/a.json", """{ "tag": "new" }""");
+        Write("ui/view/v/b.json", "{ broken }");
+        Write("model/m_hero.glb", "broken");
+        Write("game.json", "{ broken }");
+        for (var i = 0; i < 2; i++)
+            Assert.Equal(3, Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Count);
+        Assert.Equal(before, ReleaseContents.Of(Output));
+
+        Write("ui/view/v/b.json", """{ "tag": "mended" }""");
+        File.Delete(Place("model/m_hero.glb"));
+        File.Delete(Place("game.json"));
+        Assert.Equal(1, Pack().Made);
+        AssertLikeNew();
+        Assert.False(Directory.Exists(Path.Combine(Output, "made")));
+
+        // The old source comes back with its old time.
+        var time = File.GetLastWriteTimeUtc(Place("ui/view/v/c.json"));
+        Write("ui/view/v/c.json", "[]");
+        Assert.Throws<AggregateException>(() => Pack());
+        Write("ui/view/v/c.json", "{}");
+        File.SetLastWriteTimeUtc(Place("ui/view/v/c.json"), time);
+        Assert.Equal(0, Pack().Made);
+        AssertLikeNew();
+    }
+
+    [Fact]
+    public void Files_that_change_places_are_seen()
+    {
+        Write("image/a.txt", "one");
+        Write("image/b.txt", "two");
+        File.SetLastWriteTimeUtc(Place("image/b.txt"), File.GetLastWriteTimeUtc(Place("image/a.txt")));
+        Pack();
+        File.Move(Place("image/a.txt"), Place("image/c.txt"));
+        File.Move(Place("image/b.txt"), Place("image/a.txt"));
+        File.Move(Place("image/c.txt"), Place("image/b.txt"));
+        Assert.Equal(2, Pack().Made);
+        Assert.Equal("two", File.ReadAllText(OnServer("res/image/a.txt")));
+    }
+
+    [Fact]
+    public void Runs_into_one_folder_follow_each_other()
+    {
+        var options = new[] { new PackOptions(), new PackOptions(1, 2, 0, IsRemapped: true), new PackOptions(3, 0, Offset: 100) };
+        for (var i = 0; i < 30; i++)
+            Write($"ui/view/v/{i}.json", "{}");
+        Parallel.ForEach(options, option => Pack(option));
+        Pack();
+        AssertLikeNew();
+    }
+
+    [Fact]
+    public void Update_archives_that_are_still_right_stay()
+    {
+        for (var i = 0; i < 40; i++)
+            File.WriteAllBytes(Place($"image/{i / 10}{i % 10}.txt"), [.. Enumerable.Repeat((byte)i, 1 << 20)]);
+        Write("game.json", """{ "appVersion": 1 }""");
+        Pack();
+        for (var i = 0; i < 40; i++)
+            File.AppendAllText(Place($"image/{i / 10}{i % 10}.txt"), "!");
+        Write("game.json", """{ "appVersion": 2 }""");
+        Pack();
+        var archives = Directory.GetFiles(OnServer(PackageLayout.UpdateFolder(1))).Order().ToArray();
+        var times = archives.Select(File.GetLastWriteTimeUtc).ToArray();
+        Assert.Equal(3, times.Length);
+        File.AppendAllText(Place("image/00.txt"), "?");
+        Pack();
+        Assert.Equal([false, true, true], archives.Select((file, i) => File.GetLastWriteTimeUtc(file) == times[i]));
+    }
+
+    [Fact]
+    public void A_disk_that_cannot_be_written_is_told_once()
+    {
+        Directory.CreateDirectory(Output);
+        File.WriteAllText(Path.Combine(Output, "made"), "");
+        Assert.Throws<IOException>(() => Pack());
+    }
+
+    [Fact]
+    public void Two_models_that_want_one_bundle_are_named()
+    {
+        foreach (var name in (string[])["m_cap", "m_cap_anim"])
+            File.Copy(InSample("model/m_mushroom.glb"), Place($"model/{name}.glb"));
+        Write("material/monster.json", """{ "shader": "Monster/Standard" }""");
+        Assert.Contains(
+            Assert.Throws<AggregateException>(() => Pack()).InnerExceptions,
+            static fault => fault.Message == "model/m_cap_anim.glb and model/m_cap.glb: both want the bundle model/m_cap_anim");
+    }
+
+    [Theory]
+    [InlineData("loading/village.jpg", "loading/a.jpg", "its end is missing")]
+    [InlineData("loading/village.jpg", "texture/a.jpg", "its end is missing")]
+    [InlineData("sound/loading.ogg", "sound/a.ogg", "its end is missing")]
+    [InlineData("sound/open.wav", "sound/a.wav", "its end is missing")]
+    [InlineData("game.json", "image/a.png", "no picture")]
+    public void What_players_would_see_or_hear_only_in_part_is_named(string sample, string path, string expected)
+    {
+        var bytes = File.ReadAllBytes(InSample(sample));
+        File.WriteAllBytes(Place(path), bytes);
+        if (!expected.StartsWith("no"))
+            Assert.DoesNotContain(Pack().Warnings, line => line.StartsWith(path));
+        File.WriteAllBytes(Place(path), bytes[..(bytes.Length * 2 / 3)]);
+        Assert.Contains(Pack().Warnings, line => line.StartsWith(path + ": ") && line.Contains(expected));
+        Assert.Contains(Pack().Warnings, line => line.StartsWith(path + ": ") && line.Contains(expected));
+    }
+
+    [Fact]
+    public void A_pipe_among_the_files_is_left_out()
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Place("image/pipe"))!);
+        Process.Start("mkfifo", [Place("image/pipe")]).WaitForExit();
+        Assert.Contains("image/pipe: this is no file, and is left out", Pack().Warnings);
+    }
+
+    static string InSample(string path, [CallerFilePath] string file = "") =>
+        Path.Combine(Path.GetDirectoryName(file)!, "../../game", path);
+
+    void AssertLikeNew()
+    {
+        var fresh = Path.Combine(Output, "fresh");
+        Pack(output: fresh);
+        Assert.Equal(ReleaseContents.Of(fresh), ReleaseContents.Of(Output));
+        Directory.Delete(fresh, recursive: true);
+    }
+}
