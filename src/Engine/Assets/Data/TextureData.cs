@@ -26,13 +26,13 @@ public sealed record TextureData(int Width, int Height, byte[] Pixels)
 
     public byte[] ToArray()
     {
-        var output = new MemoryStream();
-        using var writer = new BinaryWriter(output);
+        // Of just this size: pictures are large.
+        var bytes = new byte[2 * sizeof(int) + 1 + Pixels.Length];
+        using var writer = new BinaryWriter(new MemoryStream(bytes));
         writer.Write(Width);
         writer.Write(Height);
         writer.Write((byte)((IsSmooth ? 1 : 0) | (Repeats ? 2 : 0) | (HasMips ? 4 : 0)));
         writer.Write(Pixels);
-        writer.Flush();
-        return output.ToArray();
+        return bytes;
     }
 }
