@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Kelmo.Packer;
 using Kelmo.Server;
 
@@ -38,6 +39,9 @@ sealed class GameWorld : IDisposable
     /// <summary>Where its host shows what happens.</summary>
     public string Host => folder["host"];
 
+    /// <summary>What the packer has written.</summary>
+    public string Output => folder["out"];
+
     /// <summary>The version requests so far.</summary>
     public SeenRequest[] Questions => [.. Server.Web.Requests.Where(static request => request.Path == "/version")];
 
@@ -58,9 +62,26 @@ sealed class GameWorld : IDisposable
     {
         if (isElsewhere)
             File.Delete(folder["out/state.json"]);
-        Write("game.json", $$"""{ "appVersion": {{version}}, "resVersion": 50 }""");
+        WriteVersion(version);
+        Pack(Output, clock);
+    }
+
+    /// <summary>The same in a process of its own, which may be killed.</summary>
+    public Process StartRelease(int version)
+    {
+        WriteVersion(version);
+        return Process.Start(new ProcessStartInfo(
+            Environment.ProcessPath!, [typeof(GamePacker).Assembly.Location, folder["game"], Output])
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true,
+        })!;
+    }
+
+    /// <summary>Packs the game as it is now into any folder.</summary>
+    public void Pack(string output, TimeSpan clock = default)
+    {
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder["game"]);
-        new GamePacker(source, folder["out"], new PackOptions(), new WrongClock(clock)).Pack();
+        new GamePacker(source, output, new PackOptions(), new WrongClock(clock)).Pack();
     }
 
     /// <summary>Puts the newest release where the client finds its package.</summary>
@@ -71,6 +92,8 @@ sealed class GameWorld : IDisposable
         foreach (var file in Directory.GetFiles(folder["out/package"], "*", SearchOption.AllDirectories))
             ResourceWorld.Put(Package + file[folder["out/package"].Length..], File.ReadAllBytes(file));
     }
+
+    void WriteVersion(int version) => Write("game.json", $$"""{ "appVersion": {{version}}, "resVersion": 50 }""");
 
     public void Dispose()
     {
