@@ -54,13 +54,16 @@ public sealed class GameLoop : IDisposable
                 continue;
             script?.Play();
             Runtime.Current.Rendering.ScreenSize = window.Size;
-            Runtime.Current.Rendering.IsLookedAt = ShowsEveryFrame || options.PicturePath != null || pictures.Count > 0;
+            var isSeen = !window.IsMinimised;
+            Runtime.Current.Rendering.IsLookedAt =
+                (isSeen && ShowsEveryFrame) || options.PicturePath != null || pictures.Count > 0;
             Runtime.Current.Step();
             SavePictures();
             Runtime.Current.Rendering.Present(window.Size);
-            window.Swap();
+            if (isSeen)
+                window.Swap();
             if (options.FixedFrameRate == 0)
-                pace.Wait(Application.TargetFrameRate, window.WaitsForScreen);
+                pace.Wait(Application.TargetFrameRate, isSeen && window.WaitsForScreen);
         }
         while (!IsOver);
 

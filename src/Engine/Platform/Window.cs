@@ -49,6 +49,8 @@ internal sealed unsafe partial class Window : IDisposable
     /// <summary>False where the display has no refresh to wait for: the frame loop then limits itself.</summary>
     public bool WaitsForScreen { get; }
 
+    public bool IsMinimised => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+
     public (int Width, int Height) Size { get; private set; }
 
     public static nint FunctionAddress(string name) => SDL_GL_GetProcAddress(name);

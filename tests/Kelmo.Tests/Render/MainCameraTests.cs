@@ -203,6 +203,13 @@ public sealed class MainCameraTests(EngineThread engine)
             0, side);
         Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
 
+        // Frames that nobody saw are on no photograph.
+        StillVillage.Eye.Transform.Rotate(0, 20, 0);
+        StillVillage.Step(2);
+        village.Run("ClientUtil.CaptureScreen(image, nil, 320, 180)");
+        var turned = ((Texture2D)SceneObject.Find("photo")!.FindComponent<RawImage>()!.Texture!).Pixels.Bytes;
+        Assert.InRange(StillVillage.Difference(turned, StillVillage.Look()), 0, 1);
+
         File.WriteAllText(folder["client/secret"], "");
         village.Run("""
             for _, wrong in ipairs { '', '..', '../secret', '/secret', 'no such file' } do

@@ -18,7 +18,7 @@ public sealed class PostRenderEffect : ScriptComponent
 
     internal RenderTexture? Depth { get; private set; }
 
-    /// <summary>What was shown last, until the camera draws again.</summary>
+    /// <summary>What was shown last, until the camera draws again. None when nobody would have seen it.</summary>
     internal RenderTexture? LastFrame { get; private set; }
 
     protected override void OnEnabled()
@@ -52,6 +52,8 @@ public sealed class PostRenderEffect : ScriptComponent
         foreach (var pass in passes)
             Run((PicturePass)pass, Scene.Descriptor);
         Graphics.Blit(LastFrame, null);
+        if (!Camera.FillsPixels)
+            ReturnLastFrame();
     }
 
     protected override void OnDisabled() => ReturnLastFrame();
