@@ -45,7 +45,7 @@ public sealed partial class Client : ClientParts
     bool isPaused;
     bool isStarted;
     int frameCount;
-    float lastLuaTick;
+    double lastLuaTick;
 
     /// <summary>Takes the place of the client that ran before.</summary>
     public Client() => Begin();
@@ -97,14 +97,14 @@ public sealed partial class Client : ClientParts
 
     internal static void UpdateLateManagers() => Run(LateManagers);
 
-    void TickScripts()
+    internal void TickScripts()
     {
         // Runs at a fixed frame rate are the same for scripts each time.
-        var now = GameClock.CaptureFrameRate > 0 ? GameClock.UnscaledTime : GameClock.RealTime;
+        var now = GameClock.CaptureFrameRate > 0 ? GameClock.ExactUnscaledTime : GameClock.ExactRealTime;
         var interval = GraphicsQuality.Current.mMinUpdateInterval;
         if (interval > 0 && lastLuaTick > 0 && now - lastLuaTick < interval)
             return;
-        var time = now - lastLuaTick;
+        var time = (float)(now - lastLuaTick);
         lastLuaTick = now;
         LuaTick.Run(time);
     }

@@ -136,6 +136,29 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_hear_how_long_a_frame_was_after_days_as_well()
+    {
+        host.RunScript("""
+            Game, least, most = {}, 1, 0
+            function Game.Update(seconds) least, most = math.min(least, seconds), math.max(most, seconds) end
+            """);
+        GameClock.CaptureFrameRate = 1;
+        for (var second = 0; second < 80 * 60 * 60; second++)
+            Runtime.Current.Clock.BeginFrame();
+        GameClock.CaptureFrameRate = 60;
+        Client.Current.TickScripts();
+        host.SetUpdateFunction("Game.Update");
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Runtime.Current.Clock.BeginFrame();
+            Client.Current.TickScripts();
+        }
+
+        Assert.InRange(host.RunScript<double>("return least"), 0.0166, 0.0167);
+        Assert.InRange(host.RunScript<double>("return most"), 0.0166, 0.0167);
+    }
+
+    [Fact]
     public void Received_data_reaches_nothing_but_its_own_table()
     {
         using var data = host.ReadData("ServerAnswer = { Version = 7 }"u8, "answer");
