@@ -146,6 +146,20 @@ public sealed class InputFieldTests : PointerWorld
         Assert.Equal(["a", "a\ud83d\ude00"], heard);
     }
 
+    /// <summary>A text built anew for each character needs gigabytes, and with them many seconds.</summary>
+    [Fact]
+    public void A_whole_book_may_be_pasted()
+    {
+        const int length = 100_000;
+        field.ContentType = EntryContent.Name;
+        field.Activate();
+        Clipboard.Text = new string('a', length);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Hold(KeyCode.LeftControl, KeyCode.V);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000 * length);
+        Assert.Equal(length, field.Text!.Length);
+    }
+
     [Fact]
     public void The_caret_never_stands_within_a_sign()
     {

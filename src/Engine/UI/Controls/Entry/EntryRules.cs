@@ -5,48 +5,52 @@ internal static class EntryRules
 {
     const string MailSigns = "!#$%&'*+-/=?^_`{|}~";
 
-    public static char Check(EntryValidation validation, string text, int position, char typed) => validation switch
+    /// <param name="before">The text up to where the character goes in.</param>
+    public static char Check(
+        EntryValidation validation, ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed) => validation switch
     {
-        EntryValidation.Integer => CheckNumber(text, position, typed, false),
-        EntryValidation.Decimal => CheckNumber(text, position, typed, true),
+        EntryValidation.Integer => CheckNumber(before, behind, typed, false),
+        EntryValidation.Decimal => CheckNumber(before, behind, typed, true),
         EntryValidation.Alphanumeric => char.IsAsciiLetterOrDigit(typed) ? typed : '\0',
-        EntryValidation.Name => CheckName(text, position, typed),
-        EntryValidation.Email => CheckMail(text, position, typed),
+        EntryValidation.Name => CheckName(before, behind, typed),
+        EntryValidation.Email => CheckMail(before, behind, typed),
         _ => typed,
     };
 
-    static char CheckNumber(string text, int position, char typed, bool hasFraction)
+    static char CheckNumber(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed, bool hasFraction)
     {
         // Nothing goes before the sign.
-        if (position == 0 && text.StartsWith('-'))
+        if (before.IsEmpty && behind is ['-', ..])
             return '\0';
-        if (char.IsAsciiDigit(typed) || typed == '-' && position == 0)
+        if (char.IsAsciiDigit(typed) || typed == '-' && before.IsEmpty)
             return typed;
-        return hasFraction && typed == '.' && !text.Contains('.') ? typed : '\0';
+        return hasFraction && typed == '.' && !Has(before, behind, '.') ? typed : '\0';
     }
 
     /// <summary>Words start with a capital; between them stands one space or apostrophe.</summary>
-    static char CheckName(string text, int position, char typed)
+    static char CheckName(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed)
     {
-        var before = position > 0 ? text[position - 1] : ' ';
-        var behind = position < text.Length ? text[position] : 'x';
+        var last = before is [.., var left] ? left : ' ';
+        var next = behind is [var right, ..] ? right : 'x';
         if (char.IsLetter(typed))
-            return before == ' ' ? char.ToUpperInvariant(typed) : before == '\'' ? typed : char.ToLowerInvariant(typed);
+            return last == ' ' ? char.ToUpperInvariant(typed) : last == '\'' ? typed : char.ToLowerInvariant(typed);
         return typed switch
         {
-            '\'' when !text.Contains('\'') && char.IsLetter(before) => typed,
-            ' ' when char.IsLetter(before) && behind is not (' ' or '\'') => typed,
+            '\'' when !Has(before, behind, '\'') && char.IsLetter(last) => typed,
+            ' ' when char.IsLetter(last) && next is not (' ' or '\'') => typed,
             _ => '\0',
         };
     }
 
-    static char CheckMail(string text, int position, char typed)
+    static char CheckMail(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed)
     {
         if (char.IsAsciiLetterOrDigit(typed) || MailSigns.Contains(typed))
             return typed;
         if (typed == '@')
-            return text.Contains('@') ? '\0' : typed;
-        var isBesideDot = position > 0 && text[position - 1] == '.' || position < text.Length && text[position] == '.';
-        return typed == '.' && !isBesideDot ? typed : '\0';
+            return Has(before, behind, '@') ? '\0' : typed;
+        return typed == '.' && before is not [.., '.'] && behind is not ['.', ..] ? typed : '\0';
     }
+
+    static bool Has(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char sign) =>
+        before.Contains(sign) || behind.Contains(sign);
 }

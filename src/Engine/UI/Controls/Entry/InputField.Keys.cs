@@ -115,47 +115,48 @@ public partial class InputField
         }
     }
 
-    /// <summary>A long text that is pasted is shown and told of once, not for each of its characters.</summary>
+    /// <summary>A long text that is pasted goes in, is shown and is told of once, not for each of its characters.</summary>
     void Type(ReadOnlySpan<char> typed)
     {
-        var isChanged = false;
+        if (ReadOnly)
+            return;
+        var start = editor.Start;
+        var behind = editor.Text.AsSpan(editor.End);
+        var before = new char[start + typed.Length];
+        editor.Text.CopyTo(0, before, 0, start);
+        var length = start;
         foreach (var character in typed)
-            isChanged |= TryInsert(character);
-        if (isChanged)
-            TellChanged();
+            if (Taken(before.AsSpan(0, length), behind, character) is not '\0' and var taken)
+                before[length++] = taken;
+        if (length == start)
+            return;
+        editor.Insert(new string(before, start, length - start));
+        TellChanged();
     }
 
-    bool TryInsert(char typed)
+    /// <summary>What goes in between two parts of the text; 0 for nothing.</summary>
+    char Taken(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed)
     {
         typed = typed is '\r' or '\u0003' ? '\n' : typed;
-        if (ReadOnly || typed < ' ' && !(typed == '\n' && MultiLine) || typed == '\u007f')
-            return false;
-        var length = editor.Text.Length - (editor.End - editor.Start);
-        if (characterLimit > 0 && length >= characterLimit || IsHalfAlone(typed, length))
-            return false;
-        typed = Validated(typed);
-        if (typed == 0)
-            return false;
-        editor.Insert(typed.ToString());
-        return true;
+        if (typed < ' ' && !(typed == '\n' && MultiLine) || typed == '\u007f')
+            return '\0';
+        var room = characterLimit > 0 ? characterLimit - before.Length - behind.Length : int.MaxValue;
+        return room <= 0 || IsHalfAlone(before, typed, room) ? '\0' : Validated(before, behind, typed);
     }
 
     /// <summary>Signs of two UTF-16 units go in whole or not at all.</summary>
-    bool IsHalfAlone(char typed, int length) => char.IsHighSurrogate(typed)
-        ? characterLimit > 0 && length + 1 >= characterLimit
-        : char.IsLowSurrogate(typed) && (editor.Start == 0 || !char.IsHighSurrogate(editor.Text[editor.Start - 1]));
+    static bool IsHalfAlone(ReadOnlySpan<char> before, char typed, int room) => char.IsHighSurrogate(typed)
+        ? room < 2
+        : char.IsLowSurrogate(typed) && (before.IsEmpty || !char.IsHighSurrogate(before[^1]));
 
     /// <summary>A script that fails keeps the character out, and the player can go on.</summary>
-    char Validated(char typed)
+    char Validated(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed)
     {
-        if (ValidateInput == null && characterValidation == EntryValidation.None)
-            return typed;
-        var rest = string.Concat(editor.Text.AsSpan(0, editor.Start), editor.Text.AsSpan(editor.End));
         if (ValidateInput == null)
-            return EntryRules.Check(characterValidation, rest, editor.Start, typed);
+            return EntryRules.Check(characterValidation, before, behind, typed);
         try
         {
-            return ValidateInput(rest, editor.Start, typed);
+            return ValidateInput(string.Concat(before, behind), before.Length, typed);
         }
         catch (Exception exception)
         {
