@@ -1,0 +1,93 @@
+namespace Kelmo.Tests.Server;
+
+/// <summary>What players of the sample game rely on.</summary>
+public sealed class WorldRuleTests : IDisposable
+{
+    readonly SmallWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void A_blow_needs_a_breath_and_a_skill_a_rest()
+    {
+        var ana = world.Enter("Ana");
+        ana.Strike("Giant", withSkill: true);
+        ana.Strike("Giant");
+        world.Wind(2);
+        ana.Strike("Giant", withSkill: true);
+        ana.Strike("Giant");
+        world.Wind(10);
+        ana.Strike("Giant", withSkill: true);
+        world.Settle();
+        Assert.Equal(
+            ["Ana strikes Giant with skill", "Ana strikes Giant", "Ana strikes Giant with skill"],
+            ana.Heard.Where(static line => line.StartsWith("Ana strikes")));
+    }
+
+    [Fact]
+    public void The_beaten_lie_for_a_while_before_they_rise()
+    {
+        var ana = world.Enter("Ana");
+        ana.Heard.Clear();
+        ana.Strike("Dwarf");
+        world.Wind(3);
+        ana.Strike("Dwarf");
+        world.Settle();
+        Assert.Equal(["Ana strikes Dwarf"], ana.Heard);
+        world.Wind(30);
+        Assert.Equal(["Ana strikes Dwarf", "Dwarf appears"], ana.Heard);
+    }
+
+    [Fact]
+    public void Nobody_hunts_who_has_left()
+    {
+        var (ana, ben) = (world.Enter("Ana"), world.Enter("Ben"));
+        ana.Strike("Giant");
+        world.Wind(5);
+        Assert.Contains("Giant strikes Ana", ben.Heard);
+        world.Leave(ana);
+        ben.Heard.Clear();
+        world.Wind(5);
+        Assert.Empty(ben.Heard);
+    }
+
+    [Fact]
+    public void Potions_run_out()
+    {
+        var ana = world.Enter("Ana");
+        ana.Strike("Giant");
+        for (var i = 0; i < 5; i++)
+        {
+            while (ana.Health > 90)
+                world.Wind(0.5);
+            ana.Use("potion");
+            world.Settle();
+        }
+
+        Assert.Equal(3, ana.Heard.Count(static line => line == "Ana drinks"));
+        Assert.DoesNotContain("potion", ana.Bag);
+    }
+
+    [Fact]
+    public void Players_go_on_where_they_left()
+    {
+        var ana = world.Enter("Ana");
+        ana.Talk("Smith");
+        ana.Strike("Dwarf");
+        ana.Walk(3, 4);
+        world.Wind(3);
+        Assert.Equal("Beat dwarfs 1/2", ana.Task);
+        Assert.NotEqual(world.Enter("Ben").Bag, ana.Bag);
+
+        world.Leave(ana);
+        Check(world.Enter("Ana"));
+        world.Restart();
+        Check(world.Enter("Ana"));
+
+        void Check(SmallWorldPlayer back)
+        {
+            world.Settle();
+            Assert.Equal((ana.Bag, ana.Task, new(3, 4)), (back.Bag, back.Task, back.Place));
+        }
+    }
+}
