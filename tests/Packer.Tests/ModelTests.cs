@@ -41,6 +41,21 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
+    public void Parts_without_bones_leave_those_of_the_others_alone()
+    {
+        var mesh = file.CreateMesh();
+        AddPart(mesh);
+        var boned = AddPart(mesh);
+        boned.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, new(1, 2, 3, 4), new(5), new(6)));
+        boned.SetVertexAccessor("WEIGHTS_0", Channel<Vector4>(DimensionType.VEC4, new(0.25f), new(0.25f), new(0.25f)));
+        AddPart(mesh);
+        var data = GltfModel.Read("model/a.glb", Saved()).MeshData(file.LogicalMeshes[0], null);
+        Assert.Equal([.. new ushort[12], 1, 2, 3, 4, 5, 5, 5, 5, 6, 6, 6, 6, .. new ushort[12]], data.Bones);
+        var alone = Enumerable.Repeat(Vector4.UnitX, 3);
+        Assert.Equal([.. alone, .. Enumerable.Repeat(new Vector4(0.25f), 3), .. alone], data.Weights);
+    }
+
+    [Fact]
     public void A_scene_shows_each_mesh_where_its_file_does()
     {
         var tower = file.UseScene(0).CreateNode("tower");
@@ -121,13 +136,18 @@ public sealed class ModelTests : IDisposable
             [0] = default,
             [1e9f] = (default, Vector3.UnitY, default),
         });
-        file.MergeBuffers();
-        var endless = file.WriteGLB().ToArray();
+        var endless = Saved();
         byte[] cut = [.. "glTF"u8, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x70, .. "JSON"u8, .. "{}  "u8];
         var before = GC.GetAllocatedBytesForCurrentThread();
         foreach (var (bytes, fault) in (ReadOnlySpan<(byte[], string)>)[(endless, "endless lasts"), (cut, "cut off")])
             Assert.Contains(fault, Assert.Throws<SourceException>(() => GltfModel.Read("model/a.glb", bytes)).Message);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 16 << 20);
+    }
+
+    byte[] Saved()
+    {
+        file.MergeBuffers();
+        return file.WriteGLB().ToArray();
     }
 
     MeshPrimitive AddPart(SharpGLTF.Schema2.Mesh mesh)

@@ -215,6 +215,23 @@ public sealed class PackingTests : GameFolderTests
     }
 
     [Fact]
+    public void What_authors_may_write_reaches_the_game()
+    {
+        Write("material/red.json", """{ "shader": "Unlit", "values": { "_Color": [1, 0.5, 0] } }""");
+        Write("ui/view/a/sign.json", """{ "label": { "font": "thin", "Text": "hello" } }""");
+        // With its margin, as wide as the largest atlas.
+        var picture = new Picture(2046, 1, TextureFormat.Rgba32);
+        File.WriteAllBytes(Place("ui/atlas/wide/line.png"), Engine.PictureFile.EncodePng(picture));
+        Pack();
+        Assert.Equal(new Colour(1, 0.5f, 0), Load<Material>("common", "red").GetColour("_Color"));
+        var sign = Load<SceneObject>("ui/view/a/sign", "sign");
+        Assert.Equal("thin", sign.FindComponent<UILib.DynamicFontReference>()!.fontName);
+        Assert.Equal(new Rect(0, 0, 2046, 1), Load<Sprite>("ui/atlas/wide", "line").Rect);
+
+        T Load<T>(string bundle, string name) where T : class => Bundle.Open(InPackage(PackageLayout.Bundle(bundle)))!.Load<T>(name)!;
+    }
+
+    [Fact]
     public void Files_of_others_in_the_output_folder_stay()
     {
         Directory.CreateDirectory(Path.Combine(Output, "server"));

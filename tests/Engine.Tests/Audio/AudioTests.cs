@@ -143,6 +143,9 @@ public sealed class AudioTests : EmptyWorld
             Assert.Equal([0.5f, -1], samples);
         }
 
+        // A piece of odd length is followed by a byte that belongs to nobody.
+        var titled = SoundFile.Read([.. kinds[0][..36], .. "LIST"u8, 3, 0, 0, 0, .. "abc"u8, 0, .. kinds[0][36..]]);
+        Assert.Equal(2, titled.Samples);
         Assert.Equal(1, SoundFile.Read(kinds[1][..^2]).Samples);
         Assert.Throws<AssetFormatException>(() => SoundFile.Read(Wave(85, 16, [0, 0])));
         Assert.Throws<AssetFormatException>(() => SoundFile.Read([.. "OggS"u8, .. new byte[100]]));

@@ -47,12 +47,25 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Assert.NotEqual(before, changed);
         canvas.MarkOrderChanged();
         Assert.Equal(Picture(), changed);
+    });
 
-        static byte[] Picture()
+    [Fact]
+    public void A_text_stays_the_same_while_others_fill_the_picture_of_its_font() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var label = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "text", 200, 100, typeof(TextLabel)));
+        (label.Font, label.FontSize, label.Text) = (Font.CreateDynamic("", 30), 30, "three");
+        var other = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "other", 4000, 400, typeof(TextLabel)));
+        other.Font = label.Font;
+        var before = Picture();
+        for (var size = 156; size < 256; size++)
         {
+            (other.FontSize, other.Text) = (size, "0123456789");
             Runtime.Current.Step();
-            return PictureFile.EncodePng(Runtime.Current.Rendering.ReadScreen());
         }
+
+        other.Text = "";
+        Assert.Equal(before, Picture());
     });
 
     [Theory]
@@ -267,6 +280,12 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         EngineObject.DestroyNow(camera.SceneObject);
         Assert.Equal(new Colour32(255, 0, 0), Draw()(160, 90));
     });
+
+    static byte[] Picture()
+    {
+        Runtime.Current.Step();
+        return PictureFile.EncodePng(Runtime.Current.Rendering.ReadScreen());
+    }
 
     static Colour32 Empty => new(0, 0, 0);
 

@@ -24,7 +24,7 @@ internal sealed class DrawnCanvas
 
     public void AssertSame(DrawnCanvas other)
     {
-        Assert.Equal(corners, other.corners);
+        Assert.Equal(looks, other.looks);
         Assert.Equal(corners, other.corners);
     }
 }

@@ -125,6 +125,20 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void What_lies_over_the_screen_is_hit_before_what_a_camera_shows()
+    {
+        var panel = new SceneObject("panel").AddComponent<Canvas>();
+        panel.SceneObject.AddComponent<CanvasRaycaster>();
+        panel.Camera = new SceneObject("eye").AddComponent<Camera>();
+        (panel.RenderMode, panel.SortingOrder) = (CanvasRenderMode.BeforeCamera, 10);
+        Box(panel, "behind", 100, 100, 50, 50, typeof(Recorder));
+        Assert.Equal("behind", Hit(120, 120));
+        Box(Root, "front", 100, 100, 50, 50, typeof(Recorder));
+        Click(120, 120);
+        Assert.Equal(["front enter", "front down", "front up", "front click 1"], Calls);
+    }
+
+    [Fact]
     public void A_canvas_that_is_switched_on_takes_all_hits_again_at_once()
     {
         var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
