@@ -1,46 +1,29 @@
+using System.Diagnostics;
 using System.IO.MemoryMappedFiles;
 using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
 /// <summary>
-/// A server's clock that goes with the game of a player who does not keep to real time: on a fast machine nobody waits for
-/// monsters, on a slow one they do not strike while a frame is drawn.
+/// A server's clock that goes with the games of players who do not keep to real time, the slowest of them: on a fast machine
+/// nobody waits for monsters, on a slow one they do not strike while a frame is drawn. Without such players it is a usual
+/// clock.
 /// </summary>
-sealed class PlayersClock : TimeProvider, IDisposable
+sealed class PlayersClock(string folder) : TimeProvider, IDisposable
 {
-    /// <summary>Where the file says how far the player is, and how far the server has followed.</summary>
+    /// <summary>Where a player's file says how far the game is, and how far the server has followed.</summary>
     const int PlayersTime = 0, ServersTime = sizeof(double);
 
     /// <summary>In seconds of the game.</summary>
     const double LongestLead = 0.1;
 
-    readonly MemoryMappedFile file;
-    readonly MemoryMappedViewAccessor view;
     readonly Lock gate = new();
-    TimeSpan now;
-    TimeSpan last;
-
-    public PlayersClock(string path)
-    {
-        Path = path;
-        (file, view) = Open(path);
-    }
-
-    public string Path { get; }
-
-    /// <summary>Else it is a usual clock.</summary>
-    public bool FollowsPlayer
-    {
-        get;
-        set
-        {
-            lock (gate)
-                (field, last) = (value, Time(value));
-        }
-    }
+    readonly List<Seat> seats = [];
+    double now, lastRealTime = RealTime;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    static double RealTime => System.GetElapsedTime(0).TotalSeconds;
 
     /// <summary>In the player's process, which gives the server a moment to follow but does not wait for one that is gone.</summary>
     public static void Report(string path)
@@ -55,31 +38,55 @@ sealed class PlayersClock : TimeProvider, IDisposable
         };
     }
 
-    /// <summary>Players come and go, each with a time that begins at 0.</summary>
+    /// <summary>Starts a player with a file to report to, and goes with the game until that process ends.</summary>
+    public Process Follow(Func<string, Process> start)
+    {
+        lock (gate)
+        {
+            var path = Path.Combine(folder, $"clock{Guid.NewGuid():N}");
+            var (file, view) = Open(path);
+            var player = start(path);
+            seats.Add(new Seat(player, file, view, now));
+            return player;
+        }
+    }
+
     public override long GetTimestamp()
     {
         lock (gate)
         {
-            var time = Time(FollowsPlayer);
-            view.Write(ServersTime, time.TotalSeconds);
-            if (time > last)
-                now += time - last;
-            last = time;
-            return now.Ticks;
+            foreach (var seat in seats.Where(static seat => seat.Player.HasExited).ToList())
+            {
+                seat.Dispose();
+                seats.Remove(seat);
+            }
+
+            var realTime = RealTime;
+            now = seats.Count == 0
+                ? now + realTime - lastRealTime
+                : Math.Max(now, seats.Min(static seat => seat.Start + seat.View.ReadDouble(PlayersTime)));
+            lastRealTime = realTime;
+            foreach (var seat in seats)
+                seat.View.Write(ServersTime, now - seat.Start);
+            return TimeSpan.FromSeconds(now).Ticks;
         }
     }
 
-    public void Dispose()
-    {
-        view.Dispose();
-        file.Dispose();
-    }
-
-    TimeSpan Time(bool ofPlayer) => ofPlayer ? TimeSpan.FromSeconds(view.ReadDouble(PlayersTime)) : System.GetElapsedTime(0);
+    public void Dispose() => seats.ForEach(static seat => seat.Dispose());
 
     static (MemoryMappedFile, MemoryMappedViewAccessor) Open(string path)
     {
         var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, 2 * sizeof(double));
         return (file, file.CreateViewAccessor());
+    }
+
+    /// <param name="Start">The server's time when the player's began.</param>
+    sealed record Seat(Process Player, MemoryMappedFile File, MemoryMappedViewAccessor View, double Start) : IDisposable
+    {
+        public void Dispose()
+        {
+            View.Dispose();
+            File.Dispose();
+        }
     }
 }

@@ -35,7 +35,7 @@ sealed class SampleGame : IDisposable
         if (players != null)
             ResourceWorld.Put(folder["out/players.json"], ResourceWorld.Bytes(players));
 
-        clock = new PlayersClock(folder["clock"]);
+        clock = new PlayersClock(folder.Root);
 
         // The server reads its rules when it is made, and the game is packed with the server's address.
         PackedSample.CopyTo(folder["out"]);
@@ -65,6 +65,13 @@ sealed class SampleGame : IDisposable
         return texture.GetPixels(x, y, width, height).Average(static pixel => pixel.R + pixel.G + pixel.B);
     }
 
+    /// <summary>Lets more scripts run after the game's own, in a game that is to be packed.</summary>
+    public static void AddToMain(string changes, string script)
+    {
+        var main = File.ReadAllText(Path.Combine(SourceFolder(), "../../../game/scripts/main.lua"));
+        ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes($"{main}\n{script}"));
+    }
+
     public string Storage(string player) => folder[player];
 
     public string Log(string player) => File.ReadAllText(folder[player + "/client.log"]);
@@ -72,15 +79,17 @@ sealed class SampleGame : IDisposable
     public Process Start(string player, string input, params string[] options)
     {
         ResourceWorld.Put(folder[player + ".txt"], ResourceWorld.Bytes(input));
-        clock.FollowsPlayer = options.Contains("--fixed-fps");
-        string[] kind = clock.FollowsPlayer ? ["hurried client", clock.Path] : ["client"];
-        var client = ChildProcess.Start(
+        var client = options.Contains("--fixed-fps")
+            ? clock.Follow(path => Run("hurried client", path))
+            : Run("client");
+        clients.Add(client);
+        return client;
+
+        Process Run(params string[] kind) => ChildProcess.Start(
             [
                 .. kind, "--offscreen", "--size", "640x360", "--package", folder["out/package"],
                 "--storage", folder[player], "--input", folder[player + ".txt"], .. options,
             ]);
-        clients.Add(client);
-        return client;
     }
 
     /// <summary>Plays an input script to its end.</summary>

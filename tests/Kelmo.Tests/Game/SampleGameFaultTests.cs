@@ -35,7 +35,7 @@ public sealed class SampleGameFaultTests
     [Fact]
     public void A_game_whose_callbacks_all_fail_can_still_be_played()
     {
-        using var game = new SampleGame(static changes => AddToMain(changes, """
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
             for name, call in pairs(Game) do
               Game[name] = function(...)
                 call(...)
@@ -51,7 +51,7 @@ public sealed class SampleGameFaultTests
     [Fact]
     public void Panels_may_be_closed_before_they_are_loaded_and_opened_before_the_hero_is_there()
     {
-        using var game = new SampleGame(static changes => AddToMain(changes, """
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
             local start = Game.Start
             function Game.Start()
               start()
@@ -96,12 +96,6 @@ public sealed class SampleGameFaultTests
         game.Play("player", login + "quit");
         Assert.Contains(game.Notes, static note => note.Note == "Ben logged in");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
-    }
-
-    static void AddToMain(string changes, string script)
-    {
-        var main = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "../../../game/scripts/main.lua"));
-        ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes($"{main}\n{script}"));
     }
 
     /// <summary>From the login through all that the round shows, wherever the last run has ended.</summary>
