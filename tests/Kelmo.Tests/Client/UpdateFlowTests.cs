@@ -42,6 +42,18 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_game_is_repaired_once_and_then_says_what_is_wrong()
+    {
+        world.RunToEnd();
+        world.Flow.Repair();
+        Assert.False(world.Flow.IsInErrorState());
+        world.RunToEnd();
+        Assert.True(world.Flow.mHalted);
+        world.Flow.Repair();
+        Assert.True(world.Flow.IsInErrorState());
+    }
+
+    [Fact]
     public void A_new_release_is_fetched_file_by_file_and_remembered()
     {
         Game.Write("scripts/ui/new.lua", "return 1");

@@ -246,6 +246,7 @@ public sealed class HttpTests : IDisposable
 
         Assert.Equal("1 thänks 6 true", Send(request));
         Assert.Equal("GET", received.Method);
+        Assert.StartsWith("?b=1&a=", received.Query);
         request.SetPost(true);
         Send(request);
         Assert.Equal(("POST", "", "b=1;a=ü &=\"\r\n#", ""), (received.Method, received.Query, received.Fields, received.Files));
@@ -306,7 +307,7 @@ public sealed class HttpTests : IDisposable
     {
         var received = new Received();
         var picture = new Texture2D(3, 2);
-        await using var server = new WebServer(context => context.Request.Path == "/picture"
+        await using var server = new WebServer(context => context.Request is { Path.Value: "/picture", QueryString.Value: "?a=1" }
             ? context.Response.Body.WriteAsync(picture.EncodePng()).AsTask()
             : context.Response.WriteAsync("no picture"));
         await using var recorder = Recording(received);

@@ -54,6 +54,24 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     [Fact]
+    public void Callbacks_that_are_used_again_come_as_the_first_ones_did()
+    {
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            count = 0
+            function again()
+                count = count + 1
+                hero:AddAnimationCallback('attack', again, 1, 0, false)
+            end
+            hero:AddAnimationCallback('attack', again, 1, 0, false)
+            hero:PlayAnimation('attack', 1, 1, 0)
+            """);
+        world.Frames(12);
+        Assert.InRange(world.Get<double>("count"), 10, 12);
+    }
+
+    [Fact]
     public void Callbacks_come_at_their_point_of_the_clip()
     {
         world.Run("hero = spawn('hero')");

@@ -107,6 +107,22 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
     });
 
     [Fact]
+    public void The_disc_goes_when_a_hero_throws_a_real_shadow() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        world.Run(Shadows[1].On);
+        world.Frames(2);
+        var shadow = Look(world);
+        world.Run("shadow:DisableShadow() hero:SetBlobShadow(true)");
+        world.Frames(2);
+        Assert.NotEqual(shadow, Look(world));
+        world.Run(Shadows[1].On);
+        world.Frames(2);
+        Assert.Equal(shadow, Look(world));
+    });
+
+    [Fact]
     public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);

@@ -100,6 +100,9 @@ public sealed class ResourceIndexTests : IDisposable
 
         Assert.Equal(("shipped", true), (Open(), world.Index.NeedsDownload(File)));
         Assert.False(Versions.IsStorageTrusted);
+        world.Restart();
+        ServerFileList.Current.LoadServerManifest();
+        Assert.True(world.Index.NeedsDownload(File));
 
         string? Open()
         {

@@ -188,10 +188,12 @@ public sealed class CookieTests : IDisposable
     public void Damaged_files_are_set_aside(string what, Func<byte[], byte[]> damage)
     {
         host.RunScript("Cookies.bag = { gold = 1, 'x', 'y' } manager:SaveCookie('bag', 'bag', '')");
-        File.WriteAllBytes(FileOf("bag"), damage(File.ReadAllBytes(FileOf("bag"))));
+        var damaged = damage(File.ReadAllBytes(FileOf("bag")));
+        File.WriteAllBytes(FileOf("bag"), damaged);
+        File.WriteAllText(FileOf("bag") + ".damaged", "an earlier one");
         host.RunScript("Cookies.bag.gold = 2 assert(manager:LoadCookie('Bag', '') and next(Cookies.bag) == nil and not ran)");
         Assert.False(File.Exists(FileOf("bag")), what);
-        Assert.True(File.Exists(FileOf("bag") + ".damaged"));
+        Assert.Equal(damaged, File.ReadAllBytes(FileOf("bag") + ".damaged"));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Kelmo.Packer;
+using Kelmo.Server;
 
 namespace Kelmo.Tests.Server;
 
@@ -46,11 +47,12 @@ public sealed class LocalServerTests : IDisposable
     /// <summary>The server as ./run starts it, and what it says.</summary>
     (Process Server, string? Line) Serve(string game, Process player)
     {
-        var server = Run(
-            Environment.ProcessPath!, typeof(Kelmo.Server.SampleServer).Assembly.Location,
-            game, "--for", $"{player.Id}");
+        var server = Start(game, player);
         return (server, server.StandardOutput.ReadLine());
     }
+
+    Process Start(string game, Process player) =>
+        Run(Environment.ProcessPath!, typeof(SampleServer).Assembly.Location, game, "--for", $"{player.Id}");
 
     [Fact]
     public void One_server_serves_all_players_of_a_game_and_goes_with_the_last()
@@ -64,12 +66,24 @@ public sealed class LocalServerTests : IDisposable
         End(first);
         Assert.False(server.WaitForExit(1500));
 
-        // Another game at the same address waits until this one is over.
-        var other = Pack("other", $"http://127.0.0.1:{port}");
         End(second);
-        Assert.Equal($"The server is at http://127.0.0.1:{port}", Serve(other, Run("sleep", "600")).Line);
         Assert.True(server.WaitForExit(Patience.Limit));
         Assert.Equal(0, server.ExitCode);
+    }
+
+    [Fact]
+    public void Another_game_at_the_same_address_waits_until_the_first_is_over()
+    {
+        var (game, other) = (Pack("game", $"http://127.0.0.1:{port}"), Pack("other", $"http://127.0.0.1:{port}"));
+        Process server;
+        using (var first = SampleServer.TryOpen(game, port, out _)!)
+        {
+            server = Start(other, Run("sleep", "600"));
+            Assert.True(SpinWait.SpinUntil(
+                () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest"), Patience.Limit));
+        }
+
+        Assert.Equal($"The server is at http://127.0.0.1:{port}", server.StandardOutput.ReadLine());
     }
 
     [Fact]
