@@ -91,7 +91,6 @@ public sealed partial class Client
 
         Try("model manifest", static () => EntityManager.Current.LoadModelManifest());
         Try("scene shaders", SceneBundleLoader.Current.LoadShaderBundle);
-        Try("bundle manifest", static () => SceneBundleLoader.Current.LoadBundleManifest());
         if (IsReconnecting)
             Try("reconnect", Reconnect);
         else if (resourcesUpdated)

@@ -12,7 +12,6 @@ public partial class EntityManager
 
     readonly Dictionary<string, string> animations = new(StringComparer.Ordinal);
     readonly List<Bundle> kept = [];
-    BundleManifest? manifest;
 
     /// <summary>At the start, and again when resources have changed. False when something is missing.</summary>
     internal bool LoadModelManifest()
@@ -21,9 +20,6 @@ public partial class EntityManager
         var former = kept.ToArray();
         kept.Clear();
         animations.Clear();
-        var bundle = Load("manifest");
-        manifest = bundle?.LoadMain(typeof(BundleManifest)) as BundleManifest;
-        bundle?.Unload(false);
         foreach (var name in KeptNames)
         {
             if (Load(name) is { } opened)
@@ -33,7 +29,7 @@ public partial class EntityManager
         foreach (var shader in kept.SelectMany(static opened => opened.LoadAll(typeof(Shader))).Cast<Shader>())
             ShaderRegistry.Current.RegisterShader(shader);
         Array.ForEach(former, static opened => opened.Unload(false));
-        return manifest != null && kept.Count == KeptNames.Length;
+        return BundleNeeds.Current.AreKnown && kept.Count == KeptNames.Length;
     }
 
     /// <summary>The bundle with the animations of a model; empty without one.</summary>
@@ -41,8 +37,7 @@ public partial class EntityManager
     {
         if (!animations.TryGetValue(model, out var found))
         {
-            var needed = manifest.OrNull()?.AllDependencies(model) ?? [];
-            found = Array.Find(needed, static name => name.EndsWith(AnimationSuffix, StringComparison.Ordinal)) ?? "";
+            found = Array.Find(BundleNeeds.Current.Of(model), static name => name.EndsWith(AnimationSuffix, StringComparison.Ordinal)) ?? "";
             animations.Add(model, found);
         }
 

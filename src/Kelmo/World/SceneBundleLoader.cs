@@ -9,13 +9,11 @@ namespace Kelmo;
 /// </summary>
 public sealed class SceneBundleLoader
 {
-    const string ManifestName = "manifest";
     const string ShaderBundle = "shaders";
 
     /// <summary>Marks parts that are drawn in great numbers anyway.</summary>
     const string InstancedTag = "Instanced";
 
-    BundleManifest? manifest;
     Bundle? shaders;
     LoadBatch? batch;
     IDisposable? held;
@@ -23,15 +21,6 @@ public sealed class SceneBundleLoader
     Action? loaded;
 
     public static SceneBundleLoader Current => ClientParts.Of<SceneBundleLoader>();
-
-    /// <summary>Which bundles need which others; false when the package does not say.</summary>
-    public bool LoadBundleManifest()
-    {
-        var bundle = BundleAssetHelper.LoadBundle(ManifestName + PackageLayout.BundleExtension);
-        manifest = bundle?.Load<BundleManifest>(ManifestName);
-        bundle?.Unload(false);
-        return manifest != null;
-    }
 
     /// <summary>Makes the scenes' shaders known by their names and keeps their bundle open.</summary>
     public void LoadShaderBundle()
@@ -44,8 +33,7 @@ public sealed class SceneBundleLoader
     }
 
     /// <summary>Direct and indirect ones; none when there is no manifest.</summary>
-    public string[] GetDependencies(string scene) =>
-        manifest == null ? [] : manifest.AllDependencies(TerrainHelper.SceneBundle(scene));
+    public string[] GetDependencies(string scene) => BundleNeeds.Current.Of(TerrainHelper.SceneBundle(scene));
 
     /// <summary>The first step. The second callback belongs to the second one.</summary>
     public void LoadSceneBundle(string scene, Action bundleLoaded, Action sceneLoaded)

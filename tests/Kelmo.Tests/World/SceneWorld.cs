@@ -55,7 +55,6 @@ sealed class SceneWorld : IDisposable
         DownloadManager.Current.Mode = DownloadMode.Download_TheadManual;
         DownloadManager.Current.StartWorkers();
         (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (true, true);
-        SceneBundleLoader.Current.LoadBundleManifest();
         NavigationManager.ReleaseInstance();
         LuaBindingRegistrar.RegisterAll(Scripts);
         Scripts.DoString(Support);

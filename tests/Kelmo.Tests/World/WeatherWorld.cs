@@ -41,7 +41,6 @@ sealed class WeatherWorld : IDisposable
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
         DownloadManager.Current.StartWorkers();
-        SceneBundleLoader.Current.LoadBundleManifest();
         SceneBundleLoader.Current.LoadShaderBundle();
         ClientFrames.Begin();
         EngineObject.Keep(SceneObject.Find("Driver")!);
