@@ -2,6 +2,8 @@ namespace Kelmo.Engine;
 
 internal sealed class AssetType(Type type, Func<AssetSource, EngineObject> read)
 {
+    public bool Is(Type exact) => type == exact;
+
     /// <summary>The exact class shows only when the asset is there: the kind may stand for several.</summary>
     public bool MayBe(Type? wanted) => wanted == null || wanted.IsAssignableFrom(type) || type.IsAssignableFrom(wanted);
 

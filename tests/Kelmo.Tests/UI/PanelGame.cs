@@ -62,6 +62,20 @@ static class PanelGame
                   "components": [{ "type": "UILib.InputField", "TextComponent": "@:order/text:UILib.Text" }],
                   "children": [{ "name": "text", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "label": "" }] } ] }
             """,
+        // What its components refer to lies in other bundles, and no part of the panel asks for those.
+        ["gate"] = """
+            { "name": "gate", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
+              "bind": ["door:UILib.Button", "sign:UILib.Image", "view:UILib.RawImage"],
+              "children": [
+                { "name": "door", "rect": { "position": [-500, 0] }, "sprite": "shapes/red",
+                  "components": [{ "type": "UILib.Button", "TargetGraphic": "@:door:UILib.Image",
+                    "Transition": "SpriteSwap", "Sprites": { "Pressed": "@ui/atlas/shapes/green.png" } }] },
+                { "name": "sign", "rect": { "position": [-300, 0] },
+                  "components": [{ "type": "UILib.Image", "Sprite": "@ui/atlas/icons/coin.png" }] },
+                { "name": "view", "rect": { "position": [300, 0] }, "components": [
+                    { "type": "UILib.RawImage", "Texture": "@ui/texture/photos/lake.png" },
+                    { "type": "AudioSource", "Clip": "@sound/creak.wav" }] } ] }
+            """,
         ["broken"] = """
             { "name": "broken", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
               "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "text:UILib.Text"],
@@ -82,24 +96,30 @@ static class PanelGame
         var (game, output) = (folder["game"], folder["out"]);
         foreach (var (name, text) in Views)
             Write($"ui/view/test/{name}.json", System.Text.Encoding.UTF8.GetBytes(text));
-        string[] pictures = ["atlas/shapes/red", "atlas/shapes/green", "atlas/icons/coin", "texture/photos/lake"];
-        foreach (var name in pictures)
-            Write($"ui/{name}.png", Picture());
+        Write("ui/atlas/shapes/red.png", Picture(new Colour(1, 0, 0)));
+        Write("ui/atlas/shapes/green.png", Picture(new Colour(0, 1, 0)));
+        Write("ui/atlas/icons/coin.png", Picture(new Colour(1, 1, 0)));
+        Write("ui/texture/photos/lake.png", Picture(new Colour(0, 0, 1)));
+        Directory.CreateDirectory(Path.Combine(game, "sound"));
+        WavFileWriter.Save(Path.Combine(game, "sound/creak.wav"), new float[800], 1, 8000);
         Write("ui/font/digits.json", """{ "system": "wqy-microhei.ttc" }"""u8.ToArray());
         var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
         new GamePacker(sources, output, new PackOptions()).Pack();
         var root = Path.Combine(output, "package");
-        return Directory.EnumerateFiles(Path.Combine(root, "res/ui"), "*", SearchOption.AllDirectories)
+        string[] folders = ["res/ui", "res/sound"];
+        return folders.SelectMany(folder =>
+                Directory.EnumerateFiles(Path.Combine(root, folder), "*", SearchOption.AllDirectories))
+            .Append(Path.Combine(root, "res/manifest.ab"))
             .ToDictionary(path => "/" + Path.GetRelativePath(root, path), File.ReadAllBytes);
 
         void Write(string path, byte[] bytes) => ResourceWorld.Put(Path.Combine(game, path), bytes);
     }
 
-    static byte[] Picture()
+    static byte[] Picture(Colour colour)
     {
         var picture = new Picture(16, 16, TextureFormat.Rgba32);
         for (var i = 0; i < 16 * 16; i++)
-            picture[i % 16, i / 16] = Colour.White;
+            picture[i % 16, i / 16] = colour;
         return Engine.PictureFile.EncodePng(picture);
     }
 }

@@ -59,6 +59,53 @@ public sealed class PanelLoadingTests : PanelWorld
         Run("close(panel)");
     }
 
+    /// <summary>Whatever other panels show of the same atlas, before, meanwhile and after.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_the_components_of_a_panel_refer_to_is_there(bool isAtlasKnown)
+    {
+        Install();
+        if (isAtlasKnown)
+        {
+            Run("box = open('box', 5)");
+            WaitFor("box:loaded");
+            Manager.Expire(GameClock.RealTime + 1000);
+            Resources.RunUntil(static () => Step() && BatchManager.Current.LoaderCount == 0);
+        }
+
+        Run("gate = open('gate', 4)");
+        WaitFor("gate:loaded");
+        Run("box = box or open('box', 5)");
+        Resources.RunUntil(() => Step() && Get<bool>("box.panel ~= nil"));
+        Assert.Equal("green coin lake creak", PartsOfGate());
+        var pressed = Get<UILib.Button>("gate.viewTable.door").Sprites.Pressed;
+        Assert.Same(Manager.FindSprite("shapes", "green"), pressed);
+
+        Run("close(box)");
+        Manager.Expire(GameClock.RealTime + 1000);
+        Assert.Equal("green coin lake creak", PartsOfGate());
+        Run("close(gate)");
+        Manager.Expire(GameClock.RealTime + 1000);
+        Manager.Expire(GameClock.RealTime + 1000);
+        Assert.Empty(Manager.CachedKeys);
+        Assert.True(pressed == null);
+    }
+
+    [Fact]
+    public void What_must_still_be_downloaded_is_there_when_the_panel_opens_again()
+    {
+        Install("atlas/icons", "texture/photos", "sound/creak");
+        Run("gate = open('gate', 4)");
+        Assert.Equal("gate:loaded", WaitFor("gate:loaded").Split(' ')[^1]);
+        Assert.Equal("green - - -", PartsOfGate());
+        Resources.RunUntil(() => Step() && !Resources.Release.list.Keys.Any(Resources.Index.NeedsDownload));
+        Run("first, gate = gate, open('gate', 4)");
+        WaitFor("gate:loaded");
+        Assert.Equal("green coin lake creak", PartsOfGate());
+        Run("close(first) close(gate)");
+    }
+
     [Fact]
     public void What_is_missing_keeps_no_panel_from_opening()
     {
@@ -183,6 +230,17 @@ public sealed class PanelLoadingTests : PanelWorld
         Install();
         var error = Assert.Throws<LuaScriptError>(() => Run($"UI.UIRoot.Instance:OpenPanel({table})"));
         Assert.Contains(named, error.Text);
+    }
+
+    string PartsOfGate()
+    {
+        var view = Get<UILib.RawImage>("gate.viewTable.view");
+        EngineObject?[] parts =
+        [
+            Get<UILib.Button>("gate.viewTable.door").Sprites.Pressed, Get<UILib.Image>("gate.viewTable.sign").Sprite,
+            view.Texture, view.SceneObject.FindComponent<AudioSource>()!.Clip,
+        ];
+        return string.Join(' ', parts.Select(static part => part.OrNull()?.Name ?? "-"));
     }
 
     void OpenAndClose(int times)

@@ -70,6 +70,19 @@ public sealed class Bundle
 
     public AssetRequest LoadAllAsync(Type? type = null) => new(ReadAhead(static _ => true, type), () => LoadAll(type));
 
+    /// <summary>Whether the assets of a bundle can be referred to at the moment.</summary>
+    public static bool IsAnyOpen(string name) => Runtime.Current.Bundles.IsOpen(name);
+
+    /// <summary>What lives on from an earlier opening is not made a second time.</summary>
+    public void Adopt(IEnumerable<EngineObject?> living)
+    {
+        var places = assets.ToLookup(static asset => asset.Entry.Name);
+        foreach (var target in living.OfType<EngineObject>())
+            foreach (var asset in places[target.Name])
+                if (asset.Living == null && AssetTypes.Of(asset.Entry.Kind)?.Is(target.GetType()) == true)
+                    asset.Keep(target);
+    }
+
     /// <param name="withAssets">Also destroys everything that was taken from this opening.</param>
     public void Unload(bool withAssets)
     {

@@ -27,6 +27,8 @@ internal sealed class BundleSystem
             openings[^1].ProvideScenes();
     }
 
+    public bool IsOpen(string name) => open.ContainsKey(name);
+
     /// <summary>The asset of another bundle; a bundle that is not open gives none and one warning.</summary>
     public object? Find(AssetReference reference, Type type, Bundle asking)
     {

@@ -15,7 +15,7 @@ public sealed partial class UIResManager
     /// <summary>
     /// Templates that left the cache while scripts may still copy them: they are found again, not loaded twice.
     /// </summary>
-    readonly Dictionary<string, SceneObject> handedOut = new(StringComparer.Ordinal);
+    readonly Dictionary<string, UICachedAsset> handedOut = new(StringComparer.Ordinal);
 
     float lastCheck;
 
@@ -55,10 +55,20 @@ public sealed partial class UIResManager
         PinAsset(Store(AtlasFolder + atlasName, AtlasFolder + atlasName, atlas).Key);
     }
 
+    UICachedAsset? LoadInto(Bundle bundle, string name, Type type, string key, string bundlePath)
+    {
+        if (!handedOut.Remove(key, out var known) || known.Asset == null)
+            return Load(bundle, name, type, key) is { } asset ? Store(key, bundlePath, asset) : null;
+        cache.Add(key, known);
+        return known;
+    }
+
     UICachedAsset Store(string key, string bundlePath, EngineObject asset)
     {
         var cached = new UICachedAsset(key, bundlePath, asset);
         cache.Add(key, cached);
+        if (asset is SceneObject)
+            HoldNeeds(cached);
         return cached;
     }
 
@@ -70,7 +80,7 @@ public sealed partial class UIResManager
             var cached = unusedAssets[i];
             if (cached.RefCount == 0 && !pinned.Contains(cached.Key))
             {
-                if (!cached.IsExpired(now))
+                if (!cached.IsExpired(now) || needed.ContainsKey(UIFolder + cached.BundlePath))
                     continue;
                 Unload(cached);
             }
@@ -89,8 +99,12 @@ public sealed partial class UIResManager
         cache.Remove(cached.Key);
         switch (cached.Asset)
         {
-            case SceneObject template when cached.IsHandedOut:
-                handedOut[cached.Key] = template;
+            case SceneObject _ when cached.IsHandedOut:
+                handedOut[cached.Key] = cached;
+                break;
+            case SceneObject template:
+                ReleaseNeeds(cached);
+                DestroyNow(template, true);
                 break;
             case UILib.UIAtlasHolder atlas:
                 foreach (var sprite in atlas.spriteArray)

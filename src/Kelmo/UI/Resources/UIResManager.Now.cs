@@ -124,7 +124,11 @@ public sealed partial class UIResManager
     /// <summary>Counts one use. None when the bundle has no such asset; one that is missing is reported once.</summary>
     UICachedAsset? LoadNow(string key, string bundlePath, string name, Type type)
     {
-        if (!cache.TryGetValue(key, out var cached))
+        if (cache.TryGetValue(key, out var cached))
+        {
+            CatchUp(cached);
+        }
+        else
         {
             PathGuard.Check(bundlePath);
             if ((IsNowhere(bundlePath) ? null : LoadUIBundle(bundlePath)) is not { } bundle)
@@ -134,12 +138,10 @@ public sealed partial class UIResManager
             }
 
             BundleAssetHelper.UnloadDeferred(bundle);
-            if (Load(bundle, name, type, key) is not { } asset)
-                return null;
-            cached = Store(key, bundlePath, asset);
+            cached = LoadInto(bundle, name, type, key, bundlePath);
         }
 
-        cached.Retain();
+        cached?.Retain();
         return cached;
     }
 }

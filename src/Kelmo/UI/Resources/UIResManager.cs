@@ -102,6 +102,7 @@ public sealed partial class UIResManager : ScriptComponent
             request.serial = request.panel.NextRequestSerial();
         if (cache.TryGetValue(request.key, out var cached))
         {
+            CatchUp(cached);
             Complete(request, cached);
         }
         else if (bundles.TryGetValue(request.bundlePath, out var bundle))
@@ -179,12 +180,10 @@ public sealed partial class UIResManager : ScriptComponent
 
     void TakeFromBundle(UIResRequest request, UIBundleRef? bundle)
     {
-        if (!cache.TryGetValue(request.key, out var cached))
+        if (!cache.TryGetValue(request.key, out var cached) && bundle?.Loader.Bundle is { } opened)
         {
             var name = request.kind == UIResKind.UIAtlas ? request.firstName : request.secondName;
-            if (bundle?.Loader.Bundle is { } opened
-                && Load(opened, name, TypeOf(request.kind), request.key) is { } asset)
-                cached = Store(request.key, request.bundlePath, asset);
+            cached = LoadInto(opened, name, TypeOf(request.kind), request.key, request.bundlePath);
         }
 
         if (cached == null)
@@ -233,9 +232,7 @@ public sealed partial class UIResManager : ScriptComponent
     /// <summary>None, and one line in the log, when the bundle has no such asset.</summary>
     EngineObject? Load(Bundle bundle, string name, Type type, string key)
     {
-        if (type == typeof(SceneObject) && handedOut.Remove(key, out var template) && template != null)
-            return template;
-        var asset = bundle.Load(name, type) as EngineObject;
+        var asset = (type == typeof(SceneObject) ? ReadTemplate(bundle, name) : bundle.Load(name, type)) as EngineObject;
         if (asset is UILib.UIAtlasHolder atlas)
             atlas.BuildIndex();
         if (asset == null)
