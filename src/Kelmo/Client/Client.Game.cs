@@ -119,7 +119,10 @@ public sealed partial class Client
     {
         var host = ScriptHost.Current!;
         var start = gameStart;
-        if (!Try(StartFunction, () => host.CallFunction(StartFunction)))
+        if (!host.FunctionExists(StartFunction))
+            ClientLog.TellAuthor(
+                "The scripts have no function {0}: the game begins by itself, or not at all.{1}", StartFunction, Alike(host));
+        else if (!Try(StartFunction, () => host.CallFunction(StartFunction)))
             UILoadPanel.ShowScriptError();
         if (gameStart != start)
         {
@@ -132,6 +135,15 @@ public sealed partial class Client
         NetCallbacks.BindLuaReceiver();
         PlatformSdkBridge.Current.OnGameStarted();
         IsPlaying = true;
+    }
+
+    /// <summary>What the scripts call almost like the function that starts them.</summary>
+    static string Alike(ScriptHost host)
+    {
+        using var game = host.State.GetTable("Game");
+        var wanted = StartFunction.Split('.')[^1];
+        var alike = game?.FieldNames().Find(name => name.Trim('_').Equals(wanted, StringComparison.OrdinalIgnoreCase));
+        return alike == null ? "" : $" There is Game.{alike}.";
     }
 
     public void RunMainScriptOnce()

@@ -9,7 +9,7 @@ public sealed partial class Client
     const string LuaErrorMark = "LuaScriptError";
     const int PathCorners = 128;
 
-    /// <summary>Errors of the engine also go to the client's log.</summary>
+    /// <summary>Errors that the engine meets, those of scripts among them, are reported like the client's own.</summary>
     static readonly Setting<bool> uploadsHostErrors = new("KelmoProxy.upload_host_error", false);
 
     /// <summary>When the driver is created.</summary>
@@ -72,6 +72,7 @@ public sealed partial class Client
         new("navigator", static _ => NavMeshNavigator.Current.Shutdown()),
         new("scattered quads", static _ => CellQuadScatter.Current.Dispose()),
         new("platform bridge", static _ => PlatformSdkBridge.Current.Shutdown()),
+        new("errors", static _ => RepeatedErrors.Current.EndAll()),
         new("end", static _ => ClientLog.Info("The client has ended.")),
         new("log", static _ => ClientLog.Shutdown()),
     ];
@@ -127,23 +128,14 @@ public sealed partial class Client
         ScriptHost.Current!.SetLaunchParameter(parameter);
     }
 
-    static void WatchEngineLog()
-    {
-        if (!uploadsHostErrors)
-            return;
-        ClientLog.Info("Errors of the engine go to this log.");
-        Application.LogWritten += OnEngineLog;
-    }
+    static void WatchEngineLog() => Application.LogWritten += OnEngineLog;
 
     static void OnEngineLog(string message, string stack, LogKind kind)
     {
         if (kind is not (LogKind.Error or LogKind.Exception) || message.Length == 0)
             return;
         var line = $"{kind}: {LineEnds().Replace(message, " | ")}\n{stack}";
-        if (message.Contains(LuaErrorMark, StringComparison.Ordinal))
-            ClientLog.LuaLog((int)LogLevel.LL_ERROR, line);
-        else
-            ClientLog.Error(line);
+        ClientLog.KeepError(message.Contains(LuaErrorMark, StringComparison.Ordinal), line, uploadsHostErrors);
     }
 
     [GeneratedRegex(@"\s*[\r\n]+\s*")]

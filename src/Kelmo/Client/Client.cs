@@ -119,16 +119,19 @@ public sealed partial class Client : ClientParts
     /// <summary>One call of the client. When it fails, the others go on.</summary>
     sealed class Step(string name, Action<float> call)
     {
+        readonly string title = $"The client's step \"{name}\"";
+
         public bool Run(float time)
         {
             try
             {
                 call(time);
+                RepeatedErrors.Current.End(title);
                 return true;
             }
             catch (Exception exception)
             {
-                ClientLog.Error("The client's step \"{0}\" failed: {1}", name, exception);
+                RepeatedErrors.Current.Add(title, exception);
                 return false;
             }
         }

@@ -27,9 +27,20 @@ public static class EffectCheck
         }
 
         var checker = new EffectAssetChecker();
-        yield return checker.Run(folder);
-        foreach (var effect in checker.Broken)
-            EngineLog.Print($"The effect {effect} is broken.", LogKind.Error);
+        yield return checker.Run();
+        foreach (var (effect, fault) in checker.Broken)
+            EngineLog.Print($"The effect {effect} is broken: {fault}.", LogKind.Error);
+        try
+        {
+            checker.WriteLists(folder);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Print($"The lists cannot be written: {exception.Message}", LogKind.Error);
+            Application.Quit(2);
+            yield break;
+        }
+
         EngineLog.Print($"{checker.CheckedCount} effects checked, {checker.Broken.Count} broken; see {folder}", LogKind.Log);
         Application.Quit(checker.Broken.Count > 0 ? 1 : 0);
     }

@@ -150,5 +150,5 @@ public partial class SceneEntity : IPoolable
     }
 
     internal void Warn(string text) =>
-        ClientLog.Warning("Entity {0} {1} {2}: {3}", gameId, Figure.Resource, Trace, text);
+        ClientLog.TellAuthor("Entity {0} {1} {2}: {3}", gameId, Figure.Resource, Trace, text);
 }

@@ -100,7 +100,11 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
     {
         NavigationMesh? ground = null;
         Add(path, AssetKind.Scene, (path, sources, references) => ObjectFile.Build(
-            path, sources, references, root => ground = SceneGround.Add(root, path, sources, references)));
+            path, sources, references, root =>
+            {
+                ground = SceneGround.Add(root, path, sources, references);
+                SceneCheck.Run(root, path, ground, sources);
+            }));
         if (ground is { } mesh)
             bundle.Add(NameOf(path), AssetKind.Navigation, SceneGround.Id(path), mesh.ToArray());
     }

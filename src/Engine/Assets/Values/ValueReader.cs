@@ -81,7 +81,7 @@ public ref struct ValueReader
         var name = Text();
         return System.Enum.TryParse<T>(name, ignoreCase: true, out var value)
             ? value
-            : throw new AssetFormatException($"{typeof(T).Name} has no value \"{name}\"");
+            : throw new AssetFormatException($"{typeof(T).Name} has no value \"{name}\", only {string.Join(", ", System.Enum.GetNames<T>())}");
     }
 
     public Vector2 Vector2()

@@ -161,6 +161,27 @@ public class ClientLog
             DebugFormat((int)LogLevel.LL_DEBUG, format, arguments);
     }
 
+    /// <summary>
+    /// A warning that whoever writes the game also sees in the terminal: a name that does not exist, for instance.
+    /// </summary>
+    internal static void TellAuthor(string format, params object?[] arguments)
+    {
+        var text = LogLine.Expand(format, arguments);
+        Write(channels.Value.Host, HostTag, (int)LogLevel.LL_WARNING, text, LogKind.Warning);
+        HostActivity.Current.Show(LogKind.Warning, text);
+    }
+
+    /// <summary>An error that the engine has met, and printed already.</summary>
+    internal static void KeepError(bool isOfScript, string text, bool report)
+    {
+        const int Level = (int)LogLevel.LL_ERROR;
+        if (RemoteLogEnabled)
+            RemoteLogClient.Current.Enqueue(KindOf(Level), text);
+        if (report)
+            ReportError(isOfScript ? ScriptTag : HostTag, text);
+        WriteLine(isOfScript ? channels.Value.Lua : channels.Value.Host, Level, Decorated(Level, text));
+    }
+
     /// <summary>A warning of the remote log itself: forwarding it would only make more of them.</summary>
     internal static void WarnLocally(string text) =>
         WriteLine(channels.Value.Host, (int)LogLevel.LL_WARNING, Decorated((int)LogLevel.LL_WARNING, text));

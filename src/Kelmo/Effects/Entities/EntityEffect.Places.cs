@@ -31,7 +31,7 @@ public partial class EntityEffect
         var bone = owner!.Model.FindBone(place.mBoneName);
         if (bone != null)
             return bone;
-        ClientLog.Warning(
+        ClientLog.TellAuthor(
             "Entity {0} has no bone {1} for the effect {2}.", owner.GetGameId(), place.mBoneName, parameters.mEffectName);
         place.mMode = EffectAttachMode.Follow;
         return null;

@@ -19,7 +19,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
     {
         if (!config.FindBundles(effect, bundles))
         {
-            ClientLog.Warning("There is no effect {0}.", effect);
+            ClientLog.TellAuthor("There is no effect {0}.", effect);
             ended([]);
             return;
         }

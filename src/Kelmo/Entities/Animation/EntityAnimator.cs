@@ -63,7 +63,7 @@ sealed partial class EntityAnimator : EntityPart
         }
         else
         {
-            ClientLog.Warning("There is no animation {0}.", name);
+            Entity.Warn("it has no animation " + name);
             SetRepeats(Math.Max(onLayer, 0), false);
         }
 
