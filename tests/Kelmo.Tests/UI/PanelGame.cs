@@ -76,6 +76,12 @@ static class PanelGame
                     { "type": "UILib.RawImage", "Texture": "@ui/texture/photos/lake.png" },
                     { "type": "AudioSource", "Clip": "@sound/creak.wav" }] } ] }
             """,
+        // Clear but for its middle.
+        ["lamp"] = """
+            { "name": "lamp", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "children": [
+                { "name": "light", "rect": { "size": [200, 200] }, "components": [
+                    { "type": "UILib.Image", "Sprite": "@ui/atlas/round/lamp.png", "AlphaThreshold": 0.5 }] }] }
+            """,
         ["broken"] = """
             { "name": "broken", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] },
               "bind": ["one:UILib.Image", "two:UILib.Image", "photo:UILib.RawImage", "text:UILib.Text"],
@@ -99,6 +105,8 @@ static class PanelGame
         Write("ui/atlas/shapes/red.png", Picture(new Colour(1, 0, 0)));
         Write("ui/atlas/shapes/green.png", Picture(new Colour(0, 1, 0)));
         Write("ui/atlas/icons/coin.png", Picture(new Colour(1, 1, 0)));
+        Write("ui/atlas/round/lamp.png", Picture(new Colour(1, 1, 1), margin: 4));
+        Write("ui/atlas/round/lamp.png.json", """{ "readable": true }"""u8.ToArray());
         Write("ui/texture/photos/lake.png", Picture(new Colour(0, 0, 1)));
         Directory.CreateDirectory(Path.Combine(game, "sound"));
         WavFileWriter.Save(Path.Combine(game, "sound/creak.wav"), new float[800], 1, 8000);
@@ -115,11 +123,12 @@ static class PanelGame
         void Write(string path, byte[] bytes) => ResourceWorld.Put(Path.Combine(game, path), bytes);
     }
 
-    static byte[] Picture(Colour colour)
+    static byte[] Picture(Colour colour, int margin = 0)
     {
         var picture = new Picture(16, 16, TextureFormat.Rgba32);
-        for (var i = 0; i < 16 * 16; i++)
-            picture[i % 16, i / 16] = colour;
+        for (var x = margin; x < 16 - margin; x++)
+            for (var y = margin; y < 16 - margin; y++)
+                picture[x, y] = colour;
         return Engine.PictureFile.EncodePng(picture);
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 using Kelmo.Engine.Tests;
 
@@ -23,12 +24,24 @@ public sealed class PanelPictureTests(EngineThread engine)
             Assert.Equal(first, world.Show([.. Panels.OrderBy(_ => random.Next())], random));
     });
 
+    [Fact]
+    public void Clear_corners_take_no_clicks() => engine.Run(() =>
+    {
+        _ = new Client();
+        ProjectLayers.Fill();
+        using var world = new World();
+        world.Install();
+        world.Open("lamp", 4);
+        PanelWorld.Step(3);
+        Assert.Equal("light", UIUtil.RaycastAll(new Vector2(640, 360)).Single().SceneObject!.Name);
+        Assert.Empty(UIUtil.RaycastAll(new Vector2(560, 280)));
+    });
+
     sealed class World : PanelWorld
     {
         /// <summary>The door of the gate is held down: its picture lies in an atlas of others.</summary>
         public Colour32[] Show(string[] order, Random random)
         {
-            Run("list = {}");
             foreach (var name in order)
             {
                 Open(name, Array.IndexOf(Panels, name) + 1);
@@ -62,9 +75,9 @@ public sealed class PanelPictureTests(EngineThread engine)
             ];
         }
 
-        void Open(string name, int layer, string? view = null)
+        public void Open(string name, int layer, string? view = null)
         {
-            Run($"list.{name} = open('{view ?? name}', {layer})");
+            Run($"list = list or {{}} list.{name} = open('{view ?? name}', {layer})");
             WaitFor($"{view ?? name}:loaded");
         }
     }

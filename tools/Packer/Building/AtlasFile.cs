@@ -32,7 +32,11 @@ internal static class AtlasFile
         bundle.Add(name, AssetKind.Data, AssetIds.Of(folder, "atlas"), Holder(sprites, sources),
             [new AssetReference("", AssetIds.Of(folder)),
                 .. sprites.Select(static piece => new AssetReference("", AssetIds.Of(piece.Path)))]);
-        bundle.Add(name, AssetKind.Texture, AssetIds.Of(folder), new TextureData(size, size, page).ToArray());
+        var texture = new TextureData(size, size, page)
+        {
+            IsReadable = paths.Any(path => PictureFile.IsReadable(sources, path)),
+        };
+        bundle.Add(name, AssetKind.Texture, AssetIds.Of(folder), texture.ToArray());
         foreach (var piece in sprites)
             bundle.Add(Path.GetFileNameWithoutExtension(piece.Path), AssetKind.Sprite, AssetIds.Of(piece.Path),
                 Sprite(piece, sources),

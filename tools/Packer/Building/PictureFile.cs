@@ -2,14 +2,14 @@ using Kelmo.Engine;
 
 namespace Kelmo.Packer;
 
-/// <summary>Reads PNG and JPEG files. Settings may stand beside one: smooth, repeat, mips; in an atlas border and
-/// pivot.</summary>
+/// <summary>Reads PNG and JPEG files. Settings may stand beside one: smooth, repeat, mips, readable; in an atlas
+/// readable, border and pivot.</summary>
 internal static class PictureFile
 {
     /// <summary>How often its pixels lie in memory at once: decoded, turned round, packed.</summary>
     const int Copies = 5;
 
-    static readonly string[] Known = ["smooth", "repeat", "mips", "border", "pivot"];
+    static readonly string[] Known = ["smooth", "repeat", "mips", "readable", "border", "pivot"];
 
     public static TextureData Read(SourceReader sources, string path)
     {
@@ -28,6 +28,7 @@ internal static class PictureFile
             IsSmooth = isSmooth,
             Repeats = repeats,
             HasMips = hasMips,
+            IsReadable = IsReadable(sources, path),
         };
     }
 
@@ -35,6 +36,9 @@ internal static class PictureFile
     public static long MemoryFor(IEnumerable<string> paths, SourceFolder folder) => paths
         .Where(static path => Path.GetExtension(path) is ".png" or ".jpg" && !BundlePlan.IsSideFile(path))
         .Select(path => Engine.PictureFile.SizeOf(folder.Read(path).Bytes) * Copies).DefaultIfEmpty().Max();
+
+    public static bool IsReadable(SourceReader sources, string path) =>
+        Settings(sources, path)?.Find("readable")?.Bool() ?? false;
 
     /// <summary>None when nothing stands beside the picture.</summary>
     public static SourceValue? Settings(SourceReader sources, string path)

@@ -14,7 +14,7 @@ internal static class DrawingReaders
             FilterMode = !data.IsSmooth ? FilterMode.Point : data.HasMips ? FilterMode.Trilinear : FilterMode.Bilinear,
             WrapMode = data.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.Clamp,
         };
-        texture.Apply(updateMips: true, makeUnreadable: true);
+        texture.Apply(updateMips: true, makeUnreadable: !data.IsReadable);
         return texture;
     }
 

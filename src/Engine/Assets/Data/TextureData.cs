@@ -9,6 +9,9 @@ public sealed record TextureData(int Width, int Height, byte[] Pixels)
 
     public bool HasMips { get; init; }
 
+    /// <summary>The program can read its pixels, also when they are in graphics memory.</summary>
+    public bool IsReadable { get; init; }
+
     internal static TextureData Read(BinaryReader reader)
     {
         var (width, height) = (reader.ReadInt32(), reader.ReadInt32());
@@ -21,6 +24,7 @@ public sealed record TextureData(int Width, int Height, byte[] Pixels)
             IsSmooth = (flags & 1) != 0,
             Repeats = (flags & 2) != 0,
             HasMips = (flags & 4) != 0,
+            IsReadable = (flags & 8) != 0,
         };
     }
 
@@ -31,7 +35,7 @@ public sealed record TextureData(int Width, int Height, byte[] Pixels)
         using var writer = new BinaryWriter(new MemoryStream(bytes));
         writer.Write(Width);
         writer.Write(Height);
-        writer.Write((byte)((IsSmooth ? 1 : 0) | (Repeats ? 2 : 0) | (HasMips ? 4 : 0)));
+        writer.Write((byte)((IsSmooth ? 1 : 0) | (Repeats ? 2 : 0) | (HasMips ? 4 : 0) | (IsReadable ? 8 : 0)));
         writer.Write(Pixels);
         return bytes;
     }

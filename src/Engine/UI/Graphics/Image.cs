@@ -38,6 +38,8 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
     [Stored("UseSpriteMesh")]
     bool useSpriteMesh;
 
+    bool isReported;
+
     public virtual void BeforeSerialise()
     {
     }
@@ -75,8 +77,16 @@ public partial class Image : MaskableGraphic, ILayoutElement, ILocationFilter
             return true;
         if (alphaThreshold > 1)
             return false;
-        if (Shown is not { Texture: { IsReadable: true } texture } shown)
+        if (Shown is not { Texture: { } texture } shown)
             return true;
+        if (!texture.IsReadable)
+        {
+            if (!isReported)
+                EngineLog.Write($"{this} takes clicks everywhere: {texture.Name} is not readable", LogKind.Warning);
+            isReported = true;
+            return true;
+        }
+
         if (!UiRectUtility.ScreenToLocal(UiRect, screenPoint, camera, out var point))
             return false;
         var pixel = shown.Rect.MinCorner + PixelAt(shown, point - DrawnRect(shown).MinCorner);
