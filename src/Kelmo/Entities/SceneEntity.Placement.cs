@@ -28,13 +28,9 @@ public partial class SceneEntity
     public void SetDirection(float yaw) => Place.TurnTo(yaw);
 
     /// <summary>Faces it at once.</summary>
-    public void SetMoveDirection(Vector3 direction)
-    {
-        if (IsModelLoaded)
-            Place.Face(direction);
-    }
+    public void SetMoveDirection(Vector3 direction) => Place.Face(direction);
 
-    /// <summary>Gives a new model the facing of the entity.</summary>
+    /// <summary>After its angles were set: turns the model from there to where the entity looks, as a new one does by itself.</summary>
     public void ApplyDirectionYaw() => Place.ApplyYaw();
 
     public void RotateY(float degrees) => Rotate(Vector3.UnitY, degrees, Space.World);
@@ -47,14 +43,18 @@ public partial class SceneEntity
 
     public void SetEulerAngles(Vector3 angles)
     {
-        if (IsModelLoaded && Place.TurnedRoot is { } root)
-            root.EulerAngles = angles;
+        if (!IsModelLoaded || Place.TurnedRoot is not { } root)
+            return;
+        root.EulerAngles = angles;
+        Place.ForgetFacing();
     }
 
     public void SetLocalEulerAngles(Vector3 angles)
     {
-        if (IsModelLoaded)
-            Model.Root!.LocalEulerAngles = angles;
+        if (!IsModelLoaded)
+            return;
+        Model.Root!.LocalEulerAngles = angles;
+        Place.ForgetFacing();
     }
 
     /// <summary>In a frame.</summary>

@@ -32,10 +32,21 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
                 assert(potion:UsesDefaultModel() and potion:GetModelNode() == nil and potion:GetModelTransform() ~= nil)
             end
             assert(potions[1]:SetBlobShadow(true) and #ready == 0 and potions[1]:GetModelTransform().Position.x == 4)
+            potions[1]:SetDirection(90)
+            potions[2]:SetMoveDirection(Vector3.New(0, 0, -1))
             """);
+        world.Frames(7);
         answer.Set();
         world.RunUntil("#ready == 3");
         world.Run("""
+            local function yaw(entity) return math.floor(entity:GetModelTransform().EulerAngles.y + 0.5) end
+            for _ = 1, 2 do
+                assert(yaw(potions[1]) == 90 and yaw(potions[2]) == 180 and yaw(potions[3]) == 0)
+                potions[1]:ApplyDirectionYaw()
+            end
+            potions[1]:SetEulerAngles(Vector3.New(0, 0, 0))
+            potions[1]:ApplyDirectionYaw()
+            assert(yaw(potions[1]) == 90)
             assert(not potions[1]:UsesDefaultModel() and potions[1]:GetModelTransform().Position.x == 4)
             assert(potions[1]:GetBlobShadowNode().Transform.Parent == potions[1]:GetModelTransform())
             """);

@@ -109,7 +109,7 @@ sealed class EntityFigure(SceneEntity entity)
         BaseScale = node.Transform.LocalScale;
         if (entity.GetKind() is >= EntityKind.MainRole and <= EntityKind.Item)
             Model.FitCollider(isStandIn: !hasOwnModel);
-        entity.Place.ApplyScale();
+        entity.Place.TakeModel();
         if (former != null)
             Replace(former, node.Transform);
         if (hasOwnModel)

@@ -17,6 +17,7 @@ sealed class EntityPlace(SceneEntity entity)
     float remainingTurn;
     float turnStep = 15;
     bool followsSlope;
+    bool hasFacing;
 
     /// <summary>As it was set; the model follows when it is there.</summary>
     public Vector3 Position { get; private set; }
@@ -106,8 +107,24 @@ sealed class EntityPlace(SceneEntity entity)
         (yaw, remainingTurn) = (targetYaw, 0);
     }
 
-    /// <summary>Gives a new model the facing of the entity.</summary>
-    public void ApplyYaw() => Turn(yaw);
+    /// <summary>Gives a new model the size and the facing of the entity.</summary>
+    public void TakeModel()
+    {
+        ApplyScale();
+        hasFacing = false;
+        ApplyYaw();
+    }
+
+    /// <summary>Turns the model to where the entity looks, once after each time that its angles were set.</summary>
+    public void ApplyYaw()
+    {
+        if (!hasFacing)
+            Turn(yaw);
+        hasFacing = true;
+    }
+
+    /// <summary>From now on the model stands as scripts have put it.</summary>
+    public void ForgetFacing() => hasFacing = false;
 
     public void StandUpright()
     {
