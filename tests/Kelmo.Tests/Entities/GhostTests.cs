@@ -51,6 +51,26 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
         Assert.Equal(0, Ghosts.ChildCount);
     });
 
+    [Theory]
+    [InlineData(Dash)]
+    [InlineData(Strike)]
+    public void Ghosts_do_not_have_what_scripts_leave_out(string start) => engine.Run(() =>
+    {
+        using var world = Begin();
+        Assert.Contains("m_hero_cape", world.ModelOf("hero").ComponentsBelow<SkinnedMeshRenderer>().Select(static skin => skin.Name));
+        var counts = new List<int>();
+        foreach (var names in (string[])["'bind_head'", "'bind_head', 'm_hero_cape'"])
+        {
+            world.Run($"GameDefines.AttachNodeNames = {"{"} {names} {"}"} {start}");
+            world.Frames(12);
+            counts.Add(Ghosts.GetChild(Ghosts.ChildCount - 1).SceneObject.ComponentsBelow<SkinnedMeshRenderer>(true).Length);
+            world.Run("hero:StopMotionGhost()");
+            world.Frames(60);
+        }
+
+        Assert.Equal(counts[0] - 1, counts[1]);
+    });
+
     /// <summary>Whatever happens to the model, nothing of it stays behind; wrong numbers cost a log line.</summary>
     [Theory]
     [InlineData(Dash + Strike, "hero:Release()")]

@@ -2,7 +2,9 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>The skins of a model, and all bones that move them: in the same order for all copies of the model.</summary>
+/// <summary>
+/// The skins of a model that ghosts show, and all bones that move them: in the same order for all copies of the model.
+/// </summary>
 sealed class BodyShape
 {
     readonly int[][] bonesOfSkins;
@@ -10,7 +12,9 @@ sealed class BodyShape
 
     public BodyShape(ModelObject model)
     {
-        Skins = model.SkinnedRenderer is { } body ? [body, .. model.TaggedSkinnedRenderers] : [];
+        Skins = model.SkinnedRenderer is { } body
+            ? Array.FindAll([body, .. model.TaggedSkinnedRenderers], skin => !IsLeftOut(skin.Transform, model.Root!))
+            : [];
         var numbers = new Dictionary<Transform, int>();
         bonesOfSkins = Array.ConvertAll(Skins, skin => Array.ConvertAll(skin.Bones, bone => NumberOf(bone, skin)));
         roots = Array.ConvertAll(Skins, skin => NumberOf(skin.RootBone, skin));
@@ -34,4 +38,8 @@ sealed class BodyShape
     public Transform[] BonesOf(int skin, Transform[] copies) => Array.ConvertAll(bonesOfSkins[skin], bone => copies[bone]);
 
     public int RootOf(int skin) => roots[skin];
+
+    /// <summary>Scripts name the parts that ghosts do not have, with all below them.</summary>
+    static bool IsLeftOut(Transform? part, Transform root) => part != null && part != root
+        && (GameDefines.Current.AttachNodeNames?.Contains(part.Name) == true || IsLeftOut(part.Parent, root));
 }
