@@ -150,6 +150,36 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.NotEqual(full, bare);
     });
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("hero:SetAlphaByPropertyBlock(0.3)")]
+    [InlineData("hero:SetAlpha(0.3)")]
+    public void The_line_stays_around_the_body_however_thin_that_is(string thin) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
+        var empty = pictures.Take();
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetAnimationSpeed(0) " + thin);
+        world.Frames(1);
+        var plain = pictures.Take();
+        world.Run($"hero:SetHighlightColor({Red})");
+        world.Frames(1);
+        var lined = pictures.Take(Path.Combine(AppContext.BaseDirectory, "line.png"));
+        var (body, onBody, around) = (0, 0, 0);
+        for (var i = 0; i < plain.Length; i++)
+        {
+            var (isBody, isChanged) = (plain[i] != empty[i], plain[i] != lined[i]);
+            body += isBody ? 1 : 0;
+            onBody += isBody && isChanged ? 1 : 0;
+            around += !isBody && isChanged ? 1 : 0;
+        }
+
+        Assert.InRange(around, 30, 1000);
+        Assert.InRange(onBody, 0, body / 5);
+    });
+
     [Fact]
     public void Scripts_hear_who_comes_into_view_and_leaves_it() => engine.Run(() =>
     {

@@ -9,6 +9,8 @@ sealed class Outline : EntityPart
 {
     const string ShaderName = "Character/Outline";
 
+    static readonly int bodyId = Shader.PropertyId("_Body");
+
     readonly List<(Renderer Shell, Renderer Body)> shells = [];
     Material? material;
     Colour first;
@@ -37,10 +39,9 @@ sealed class Outline : EntityPart
         if (!isShown || material == null)
             return;
         var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
-        var alpha = Entity.Find<EntityLooks>()?.Alpha ?? 1;
-        material.SetColour(ShaderRegistry.ColorId, colour with { A = colour.A * alpha });
+        Thin(material, colour, Entity.Find<EntityLooks>()?.Alpha ?? 1);
         foreach (var (shell, body) in shells)
-            shell.Enabled = body != null && body.Enabled;
+            shell.Enabled = body != null && body.Enabled && !IsCrumbling(body);
     }
 
     public override void OnModelLeaves()
@@ -51,6 +52,21 @@ sealed class Outline : EntityPart
         shells.Clear();
         EngineObject.DestroyNow(material, assets: true);
         (material, isShown) = (null, false);
+    }
+
+    /// <summary>There is no line around what has holes.</summary>
+    static bool IsCrumbling(Renderer body) => body.SharedMaterial.OrNull()?.HasProperty(ShaderRegistry.DissolveAmountId) == true;
+
+    /// <summary>The line must not be seen through the body: it comes after one that blends, which hides what lies behind.</summary>
+    void Thin(Material line, Colour colour, float alpha)
+    {
+        var queue = 0;
+        foreach (var (_, body) in shells)
+            queue = Math.Max(queue, body.OrNull()?.SharedMaterial.OrNull()?.RenderQueue ?? 0);
+        var blends = queue >= line.Shader!.RenderQueue;
+        line.RenderQueue = blends ? queue + 1 : line.Shader.RenderQueue;
+        line.SetFloat(bodyId, blends ? 1 : alpha);
+        line.SetColour(ShaderRegistry.ColorId, blends ? colour with { A = colour.A * alpha } : colour);
     }
 
     void Make()

@@ -1,10 +1,15 @@
 [shader Character/Outline]
 queue = 2460
 tag RenderType = Transparent
-_Color = colour 1 1 1 1
-
-[fragment]
-void main() { oColour = _Color; }
+_Body = number 1
+#include character.glsl
+// Thins out in the same pattern as an opaque body: else it would be seen through that.
+void main()
+{
+    if (!IsSeen(_Body))
+        discard;
+    oColour = _Color;
+}
 
 [pass 0 main]
 cull = front   blend = alpha   offset = 1
