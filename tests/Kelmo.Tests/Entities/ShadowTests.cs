@@ -169,6 +169,22 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
     });
 
     [Fact]
+    public void Everybody_keeps_the_disc_when_another_one_gets_his() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        world.Run("first, second = spawn('hero'), spawn('baker')");
+        world.RunUntil("#ready == 2");
+        world.Run("""
+            local shadow = CharacterShadow.Instance()
+            shadow:UseBlobShadow(first)
+            shadow:UseBlobShadow(second)
+            assert(first:GetBlobShadowNode().Active and second:GetBlobShadowNode().Active)
+            shadow:DisableShadow()
+            assert(first:GetBlobShadowNode().Active and not second:GetBlobShadowNode().Active)
+            """);
+    });
+
+    [Fact]
     public void The_projected_shadow_is_drawn_thirty_times_a_second() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);

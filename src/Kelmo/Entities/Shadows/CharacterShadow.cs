@@ -79,8 +79,7 @@ public sealed class CharacterShadow : ScriptComponent
     {
         if (entity == null)
             return;
-        DisableShadow();
-        held = new HeldEntity(entity);
+        (held, Enabled) = (new HeldEntity(entity), false);
         entity.SetBlobShadow(true);
     }
 
