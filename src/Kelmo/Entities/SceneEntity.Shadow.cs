@@ -20,5 +20,6 @@ public partial class SceneEntity
         return true;
     }
 
-    public void SetBlobShadowScale(float scale) => Find<BlobShadow>()?.SetScale(scale);
+    /// <summary>Beside the size of the entity.</summary>
+    public void SetBlobShadowScale(float scale) => Use<BlobShadow>().SetScale(scale);
 }

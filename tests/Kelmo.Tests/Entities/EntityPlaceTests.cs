@@ -147,6 +147,23 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             """);
     }
 
+    /// <summary>The same whoever is large or turned first, and for a rider's.</summary>
+    [Theory]
+    [InlineData("hero:SetScale(3) hero:SetBlobShadowScale(2) hero:SetDirection(90) hero:SetBlobShadow(true)")]
+    [InlineData("hero:SetBlobShadow(true) hero:SetDirection(90) hero:SetBlobShadowScale(2) hero:SetScale(3)")]
+    [InlineData("hero:SetScale(3) hero:SetBlobShadowScale(2) hero:SetBlobShadow(true) hero:AttachTo(stag, Vector3.New(0, 0, 0)) stag:SetScale(3) hero:SetDirection(90)")]
+    public void A_shadow_lies_on_a_slope_as_large_as_its_owner(string calls)
+    {
+        AddGround(new Vector3(20, 0, 0));
+        world.Run("hero:SetPositionXYZ(0, 2, 0) " + calls);
+        world.Frames(10);
+        world.Run("""
+            local shadow = hero:GetBlobShadowNode().Transform
+            assert(near(shadow.LossyScale.x, 6), tostring(shadow.LossyScale))
+            assert(near(shadow.Up.y, math.cos(math.rad(20))) and shadow.Up.z > 0.3, tostring(shadow.Up))
+            """);
+    }
+
     [Fact]
     public void A_sword_in_the_hand_follows_and_survives()
     {

@@ -33,6 +33,25 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
         }
     });
 
+    /// <summary>The scene has hills above the place of the views.</summary>
+    [Fact]
+    public void What_lies_on_the_ground_lies_flat_at_the_feet() => engine.Run(() =>
+    {
+        using var world = new ModelViewWorld(game, "hero");
+        var hill = new SceneObject("Hill", typeof(BoxCollider)) { Layer = GameDefines.Current.LayerGround };
+        (hill.Transform.Position, hill.Transform.EulerAngles) = (new Vector3(0, 30, 0), new Vector3(30, 0, 0));
+        hill.FindComponent<BoxCollider>()!.Size = new Vector3(100, 1, 100);
+        world.Run("""
+            hero = ready[1]
+            hero:SetBlobShadow(true)
+            hero:SetFollowGroundSlope(true)
+            show(hero, 0, 300, 500, 3.5)
+            """);
+        var (feet, disc) = (world.Get<Transform>("hero:GetModelTransform()"), world.Get<Transform>("hero:GetBlobShadowNode().Transform"));
+        Assert.Equal((Vector3.UnitY, Vector3.UnitY), (feet.Up, disc.Up));
+        Assert.Equal(feet.Position, disc.Position);
+    });
+
     [Fact]
     public void Nothing_of_the_dark_around_an_entity_shows_at_its_edges() => engine.Run(() =>
     {

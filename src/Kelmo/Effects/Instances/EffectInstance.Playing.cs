@@ -115,20 +115,21 @@ sealed partial class EffectInstance
                 part.SetActive(true);
     }
 
-    /// <summary>Parts that lie on the ground get its height, each at its own place.</summary>
+    /// <summary>Parts that lie on the ground get its height, each at its own place. Without ground all lie flat.</summary>
     /// <param name="middle">Where the effect itself stands on the ground.</param>
     /// <param name="isAttached">Then all parts do that can.</param>
     public void FollowGround(Vector3 middle, bool isAttached = false)
     {
-        if (groundParts.Count == 0 || !Ground.Find(middle.X, middle.Z, out var ground))
+        if (groundParts.Count == 0)
             return;
+        var hasGround = Ground.Find(middle, out var ground);
         foreach (var part in groundParts)
         {
             if (part == null || !isAttached && part.effectchange != ChangeTransMode.Height)
                 continue;
             var place = part.Transform.Position;
-            if ((place.X, place.Z) != (middle.X, middle.Z) && Ground.Find(place.X, place.Z, out var below))
-                part.ApplyHeight(below.Point.Y - ground.Point.Y);
+            if ((place.X, place.Z) != (middle.X, middle.Z))
+                part.ApplyHeight(hasGround && Ground.Find(place, out var below) ? below.Point.Y - ground.Point.Y : 0);
         }
     }
 

@@ -12,7 +12,14 @@ sealed class BlobShadow : EntityPart
     ModelTemplate? template;
     SceneObject? disc;
     RendererLook? look;
+    float size = 1;
     bool isShown;
+
+    /// <summary>Of the ground below.</summary>
+    Vector3 up = Vector3.UnitY;
+
+    /// <summary>How whatever carries the disc was turned when that was laid.</summary>
+    Quaternion turned;
 
     /// <summary>Also while it is not shown.</summary>
     public SceneObject? Disc => disc.OrNull();
@@ -32,10 +39,13 @@ sealed class BlobShadow : EntityPart
             Lay();
     }
 
+    /// <summary>Beside the size of the entity. The disc may come later.</summary>
     public void SetScale(float scale)
     {
-        if (scale > 0 && disc != null)
-            disc.Transform.LocalScale = new Vector3(scale);
+        if (scale > 0)
+            size = scale;
+        if (disc != null)
+            disc.Transform.LocalScale = new Vector3(size);
     }
 
     /// <summary>The entity may be somebody else now.</summary>
@@ -45,14 +55,18 @@ sealed class BlobShadow : EntityPart
             Report();
     }
 
+    /// <summary>Whoever turns on a slope would turn it into the ground.</summary>
+    public override void OnFrame()
+    {
+        if (up != Vector3.UnitY && isShown && disc != null && Carrier is { } carrier && carrier.Rotation != turned)
+            Turn(carrier);
+    }
+
     /// <summary>It stays on the ground when the entity jumps.</summary>
     public override void OnMoved()
     {
-        if (!isShown || Entity.Mount != null || disc == null)
-            return;
-        var position = Entity.GetPosition();
-        var hasGround = Ground.Find(position.X, position.Z, out var ground);
-        disc.Transform.Position = position with { Y = hasGround ? ground.Point.Y + GroundLift : position.Y };
+        if (isShown)
+            Lie(heightWithoutGround: 0);
     }
 
     public override void OnMounted() => Lay();
@@ -83,7 +97,7 @@ sealed class BlobShadow : EntityPart
         disc = factory.Take(template, Entity.GetPosition());
         disc.Name = $"shadow of {Entity.GetGameId()}";
         disc.Layer = Model.Layer;
-        disc.Transform.SetParent(Carrier);
+        SetScale(size);
         if (disc.FindComponentBelow<Renderer>() is { } renderer)
             look = new RendererLook(renderer);
         if (Entity.Find<EntityLooks>() is { } looks)
@@ -109,6 +123,25 @@ sealed class BlobShadow : EntityPart
         if (disc == null)
             return;
         disc.Transform.SetParent(Carrier, keepWorld: false);
-        disc.Transform.LocalPosition = new Vector3(0, GroundLift, 0);
+        Lie(GroundLift);
+    }
+
+    void Lie(float heightWithoutGround)
+    {
+        if (disc == null || Carrier is not { } carrier)
+            return;
+        var place = Entity.GetPosition();
+        var hasGround = Ground.Find(place, out var ground);
+        place.Y = hasGround ? ground.Point.Y + GroundLift : place.Y + heightWithoutGround;
+        disc.Transform.Position = place;
+        up = hasGround ? ground.Normal : Vector3.UnitY;
+        Turn(carrier);
+    }
+
+    /// <summary>As steep as the ground.</summary>
+    void Turn(Transform carrier)
+    {
+        turned = carrier.Rotation;
+        disc!.Transform.Up = up;
     }
 }

@@ -15,7 +15,7 @@ static class GroundSlope
     public static void Follow(Transform root, Vector3 position)
     {
         var angles = root.EulerAngles;
-        var normal = Ground.Find(position.X, position.Z, out var hit) ? hit.Normal : Vector3.Zero;
+        var normal = Ground.Find(position, out var hit) ? hit.Normal : Vector3.Zero;
         if (MathF.Abs(normal.X) < Flat && MathF.Abs(normal.Z) < Flat)
         {
             if (angles.X != 0 || angles.Z != 0)

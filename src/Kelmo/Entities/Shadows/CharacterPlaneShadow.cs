@@ -140,7 +140,7 @@ public sealed class CharacterPlaneShadow : ScriptComponent
         (eye.FieldOfView, eye.NearClip, eye.FarClip) = (main.FieldOfView, main.NearClip, main.FarClip);
         eye.ViewportRect = main.ViewportRect;
         var (point, normal) = (root.Position, Vector3.UnitY);
-        if (Ground.Find(point.X, point.Z, out var ground))
+        if (Ground.Find(point, out var ground))
             (point, normal) = (ground.Point, ground.Normal);
         Shader.SetGlobalVector(GroundId, new Vector4(normal, -Vector3.Dot(normal, point)));
         return true;
