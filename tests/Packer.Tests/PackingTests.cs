@@ -204,6 +204,9 @@ public sealed class PackingTests : GameFolderTests
         "c.json(1): Light.Kind: LightKind has no value \"Sun\"")]
     [InlineData("effect/d.json", "{ \"layer\": \"Ground\" }", "d.json(1): no layer is called Ground")]
     [InlineData("ui/view/a/e.json", "{ \"label\": { \"Size\": 12 } }", "e.json(1): UILib.Text has no field Size")]
+    [InlineData("ui/view/a/f.json",
+        "{ \"components\": [{ \"type\": \"UILib.Button\",\n\"Colours\": { \"FadeSeconds\": 1 } }] }",
+        "f.json(2): UILib.Button.Colours: there is no FadeSeconds, only Normal, Highlighted")]
     [InlineData("material/f.json", "{ \"shader\": \"Unlit\", \"values\": { \"_Colour\": 1 } }",
         "f.json(1): the shader Unlit knows no _Colour")]
     [InlineData("material/g.json", "{ \"shader\": \"Scene/Prop\", \"values\": { \"_Colour\": 1 } }",
@@ -219,12 +222,17 @@ public sealed class PackingTests : GameFolderTests
     {
         Write("material/red.json", """{ "shader": "Unlit", "values": { "_Color": [1, 0.5, 0] } }""");
         Write("ui/view/a/sign.json", """{ "label": { "font": "thin", "Text": "hello" } }""");
+        Write("ui/view/a/door.json",
+            """{ "components": [{ "type": "UILib.Button", "Colours": { "Pressed": "#FF0000" } }] }""");
         // With its margin, as wide as the largest atlas.
         var picture = new Picture(2046, 1, TextureFormat.Rgba32);
         File.WriteAllBytes(Place("ui/atlas/wide/line.png"), Engine.PictureFile.EncodePng(picture));
         Pack();
         Assert.Equal(new Colour(1, 0.5f, 0), Load<Material>("common", "red").GetColour("_Color"));
         var sign = Load<SceneObject>("ui/view/a/sign", "sign");
+        Assert.Equal(
+            TransitionColours.Standard with { Pressed = new Colour(1, 0, 0) },
+            Load<SceneObject>("ui/view/a/door", "door").FindComponent<UILib.Button>()!.Colours);
         Assert.Equal("thin", sign.FindComponent<UILib.DynamicFontReference>()!.fontName);
         Assert.Equal(new Rect(0, 0, 2046, 1), Load<Sprite>("ui/atlas/wide", "line").Rect);
 

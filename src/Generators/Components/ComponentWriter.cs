@@ -41,7 +41,7 @@ sealed class ComponentWriter(INamedTypeSymbol type, Compilation compilation)
     string FieldMethods(string name, List<StoredMember> members)
     {
         var reads = members.Select((member, i) =>
-            $"            case {i}: {values.Access(member, "x", type)} = {values.Read(member.Type)}; break;\n");
+            $"            case {i}: {values.ReadInto(member, "x", type)}; break;\n");
         var copies = members.Select(member =>
             $"        {values.Access(member, "b", type)} = {values.Copy(member.Type, values.Access(member, "a", type))};\n");
         var comparisons = members.Where(static member => !member.Varies).Select(member =>

@@ -31,6 +31,8 @@ sealed class StoredMember
     /// <summary>A private field is reached without its class's help.</summary>
     public bool NeedsAccessor => Symbol is IFieldSymbol { IsReadOnly: true } || !KnownTypes.IsReachable(Symbol);
 
+    public bool CanBeRead => Symbol is not IPropertySymbol { GetMethod: null };
+
     public static List<StoredMember> Of(ITypeSymbol type)
     {
         var found = new List<StoredMember>();

@@ -81,7 +81,14 @@ sealed class ValueWriter
         return $"{method}({reference}{target})";
     }
 
-    public string Read(ITypeSymbol type)
+    /// <summary>Fields that a stored record does not name keep what they are.</summary>
+    public string ReadInto(StoredMember member, string owner, ITypeSymbol ownerType)
+    {
+        var target = Access(member, owner, ownerType);
+        return $"{target} = {Read(member.Type, member.CanBeRead ? target : null)}";
+    }
+
+    string Read(ITypeSymbol type, string? present = null)
     {
         var name = KnownTypes.Name(type);
         if (Simple.TryGetValue(name, out var simple))
@@ -98,11 +105,15 @@ sealed class ValueWriter
         {
             readers[name] = method = $"Read{readers.Count}";
             var body = Item(type) is { } item ? ReadItems(type, item) : ReadRecord(type);
-            helpers.Append($"\n    static {name} {method}(ref ValueReader r)\n    {{\n{body}    }}\n");
+            var start = TakesPresent(type) ? $", {name} x" : "";
+            helpers.Append($"\n    static {name} {method}(ref ValueReader r{start})\n    {{\n{body}    }}\n");
         }
 
-        return $"{method}(ref r)";
+        return TakesPresent(type) ? $"{method}(ref r, {present ?? $"new {name}()"})" : $"{method}(ref r)";
     }
+
+    /// <summary>Objects are made anew: nobody knows who else holds the present one.</summary>
+    static bool TakesPresent(ITypeSymbol type) => type.IsValueType && Item(type) == null;
 
     public string Copy(ITypeSymbol type, string value)
     {
@@ -188,17 +199,18 @@ sealed class ValueWriter
 
     string ReadRecord(ITypeSymbol type)
     {
-        var cases = Members(type).Select(member =>
-        {
-            var target = Access(member, "x", member.Symbol.ContainingType);
-            return $"                case \"{member.StoredName}\": {target} = {Read(member.Type)}; break;\n";
-        });
+        var members = Members(type);
+        var cases = members.Select(member =>
+            $"                case \"{member.StoredName}\": {ReadInto(member, "x", member.Symbol.ContainingType)}; break;\n");
+        var known = string.Join(", ", members.Select(static member => member.StoredName));
+        var start = TakesPresent(type)
+            ? ""
+            : $"        if (r.TakeNone())\n            return null;\n        var x = new {KnownTypes.Name(type)}();\n";
         return $$"""
-            {{(type.IsValueType ? "" : "        if (r.TakeNone())\n            return null;\n")}}        var x = new {{KnownTypes.Name(type)}}();
-                    for (var left = r.Record(); left > 0; left--)
+            {{start}}        for (var left = r.Record(); left > 0; left--)
                         switch (r.Field())
                         {
-            {{string.Concat(cases)}}                default: r.Skip(); break;
+            {{string.Concat(cases)}}                default: r.SkipUnknown("{{known}}"); break;
                         }
 
                     return x;

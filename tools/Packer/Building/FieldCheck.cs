@@ -27,14 +27,19 @@ internal sealed class FieldCheck(SourceReader sources)
         var names = new NameTable();
         var writer = new ValueWriter(names);
         values.Write(writer, value);
-        var reader = new ValueReader(writer.ToArray(), new ValueScope { Names = [.. names.Names] });
+        string? unknown = null;
+        var reader = new ValueReader(writer.ToArray(), new ValueScope
+        {
+            Names = [.. names.Names],
+            Unknown = (name, known) => unknown ??= $"there is no {name}, only {known}",
+        });
         lock (Gate)
         {
             var probe = new SceneObject("probe", scene: null);
             try
             {
                 type.Read(probe.Attach(type), field, ref reader);
-                return null;
+                return unknown;
             }
             catch (Exception exception) when (exception is AssetFormatException
                 or ArgumentException or InvalidOperationException)

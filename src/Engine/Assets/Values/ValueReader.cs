@@ -13,6 +13,7 @@ public ref struct ValueReader
     readonly ReadOnlySpan<byte> data;
     readonly ValueScope scope;
     int position;
+    string lastField = "";
 
     // Items of a list of numbers have no kind byte of their own.
     ValueKind itemKind;
@@ -178,7 +179,7 @@ public ref struct ValueReader
                     curve.PostWrap = Enum<AnimationWrapMode>();
                     break;
                 default:
-                    Skip();
+                    SkipUnknown("keys, preWrap, postWrap");
                     break;
             }
         }
@@ -218,7 +219,7 @@ public ref struct ValueReader
                     gradient.IsStepped = Bool();
                     break;
                 default:
-                    Skip();
+                    SkipUnknown("colours, alphas, stepped");
                     break;
             }
         }
@@ -285,7 +286,14 @@ public ref struct ValueReader
         return Count(5);
     }
 
-    public string Field() => ReadName();
+    public string Field() => lastField = ReadName();
+
+    /// <summary>Passes over a field that has another name than these.</summary>
+    public void SkipUnknown(string known)
+    {
+        scope.Unknown?.Invoke(lastField, known);
+        Skip();
+    }
 
     /// <summary>True, and the value is taken, when nothing is stored.</summary>
     public bool TakeNone()
