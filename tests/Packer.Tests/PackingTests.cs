@@ -96,6 +96,19 @@ public sealed class PackingTests : GameFolderTests
     }
 
     [Fact]
+    public void Scripts_find_the_folder_of_their_own_resources_in_any_package()
+    {
+        Write("resources/texts/rules.txt", "no running");
+        Write("material/red.json", """{ "shader": "Unlit" }""");
+        Pack();
+        File.Copy(InPackage(PackageLayout.Bundle("common")), Place("resources/looks.ab"));
+        Pack(new PackOptions(TextKey: 1, BundleKey: 2, 0, IsRemapped: true));
+        ApplicationHost.Folders = new Folders { Data = InPackage("") };
+        Assert.Equal("no running", Resources.Load("texts/rules.txt")?.ToString());
+        Assert.Contains("red", Resources.LoadAll("looks", typeof(Material)).Cast<Material>().Select(static found => found.Name));
+    }
+
+    [Fact]
     public void Only_what_changed_is_packed_again_and_gets_a_new_version()
     {
         Write("ui/view/bag/bag.json", """{ "name": "bag" }""");

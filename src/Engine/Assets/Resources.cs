@@ -7,7 +7,8 @@ namespace Kelmo.Engine;
 /// </summary>
 public static class Resources
 {
-    const string Folder = "resources";
+    internal const string Folder = "resources";
+
     const string BundleExtension = ".ab";
 
     /// <summary>Also those of inactive objects, and templates.</summary>

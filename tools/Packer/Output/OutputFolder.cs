@@ -89,7 +89,7 @@ internal sealed class OutputFolder
         package.Place();
     }
 
-    static bool IsBundle(string path) => path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal);
+    static bool IsBundle(string path) => BundlePlan.NameOf(path) != null;
 
     static string InServer(string path) => path[(PackageLayout.ResourceRoot.Length + 1)..];
 

@@ -47,6 +47,7 @@ internal static class BundlePlan
 
     /// <summary>Of a file of the output; null when it is no bundle.</summary>
     public static string? NameOf(string path) => path.EndsWith(PackageLayout.BundleExtension, StringComparison.Ordinal)
+        && path.StartsWith(PackageLayout.ResourceRoot + "/", StringComparison.Ordinal)
         ? path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length]
         : null;
 

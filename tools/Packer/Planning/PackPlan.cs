@@ -6,6 +6,9 @@ internal sealed class PackPlan(SourceFolder folder)
     const string LoadingText = "loading_text.lua", MainScript = "scripts/main.lua";
     const string AllSwitches = "all_switches.lua", GameSwitches = "switches.lua", DebugSwitches = "switches_debug.lua";
 
+    /// <summary>The engine reads it by itself, whatever the package does to other files.</summary>
+    const string ScriptResources = Engine.Resources.Folder + "/";
+
     public IEnumerable<string> Warnings
     {
         get
@@ -75,7 +78,9 @@ internal sealed class PackPlan(SourceFolder folder)
     static PlannedFile Copy(string path)
     {
         var copy = Served(path) with { IsServed = false, IsText = path.EndsWith(".lua", StringComparison.Ordinal) };
-        return path == PackageLayout.LaunchSettings ? copy with { Path = path } : copy;
+        return path == PackageLayout.LaunchSettings ? copy with { Path = path }
+            : path.StartsWith(ScriptResources, StringComparison.Ordinal) ? copy with { Path = path, IsText = false }
+            : copy;
     }
 
     /// <summary>The client looks for it by name: the server may have a newer one.</summary>
