@@ -122,8 +122,11 @@ public sealed class GameServer : IDisposable
 
     void LogIn(GameSession session, MessageReader fields)
     {
-        var name = Encoding.UTF8.GetString(fields.ReadText(32)).Trim();
-        if (name.Length > 0)
+        var name = Encoding.UTF8.GetString(fields.ReadText(WorldFile.LongestName)).Trim();
+
+        // Bytes that are no text become longer ones, which no message could carry on.
+        var isWelcome = name.Length > 0 && Encoding.UTF8.GetByteCount(name) <= WorldFile.LongestName;
+        if (isWelcome)
         {
             if (sessions.Values.FirstOrDefault(other => other != session && other.Name == name) is { } former)
             {
@@ -136,8 +139,8 @@ public sealed class GameServer : IDisposable
             Noted?.Invoke(session, "logged in");
         }
 
-        Answer(session, isWelcome: name.Length > 0);
-        if (name.Length > 0)
+        Answer(session, isWelcome);
+        if (isWelcome)
             Joined?.Invoke(session);
     }
 

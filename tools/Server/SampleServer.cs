@@ -25,6 +25,7 @@ public sealed class SampleServer : IDisposable
         catch
         {
             Game.Dispose();
+            world?.Dispose();
             throw;
         }
 
@@ -48,7 +49,7 @@ public sealed class SampleServer : IDisposable
         trouble = null;
         try
         {
-            return new SampleServer(folder, webPort, webPort + 1);
+            return new SampleServer(folder, webPort, webPort + 1) { Web = { Remembers = false } };
         }
         catch (IOException exception)
         {
@@ -61,7 +62,7 @@ public sealed class SampleServer : IDisposable
     {
         Web.Dispose();
         Game.Dispose();
-        world?.Save();
+        world?.Dispose();
     }
 
     byte[]? Answer(SeenRequest request)
@@ -70,7 +71,7 @@ public sealed class SampleServer : IDisposable
             return [];
         if (request.Path == "/guest")
             return Welcome(request);
-        return request.Path == "/version" ? Encoding.UTF8.GetBytes(Version.Write(request)) : ReadFile(request.Path);
+        return request.Path == "/version" ? Version.Write(request) : ReadFile(request.Path);
     }
 
     /// <summary>Says which folder is served; who plays that game becomes a guest.</summary>

@@ -1,6 +1,5 @@
 using System.Globalization;
-using System.IO.Compression;
-using System.Text.Json.Nodes;
+using System.Text;
 using Kelmo.Lua;
 
 namespace Kelmo.Server;
@@ -13,6 +12,9 @@ namespace Kelmo.Server;
 public sealed class VersionAnswer(string folder)
 {
     public const string ManifestPath = "/res/manifest_res.zip";
+
+    readonly ReleaseFiles files = new(Path.Combine(folder, "server"));
+    (byte[]? List, string? Text, byte[] Answer) last = (null, null, []);
 
     /// <summary>0 is a normal answer.</summary>
     public int Code { get; set; }
@@ -28,74 +30,50 @@ public sealed class VersionAnswer(string folder)
     };
 
     /// <summary>The request names the client's version as "app" and its resource level as "level".</summary>
-    public string Write(SeenRequest request)
+    public byte[] Write(SeenRequest request)
     {
-        var version = ReadVersion();
-        var archive = new FileInfo(Path.Combine(folder, "server") + ManifestPath);
-        var isCurrent = request.Query["app"] == version.ToString(CultureInfo.InvariantCulture);
-        var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
-        var updates = isCurrent ? [] : ReadUpdates(request.Query["app"], level, version);
-        var kind = updates.Count > 0 ? FileListKind.ZipFile : FileListKind.NormalFile;
-        if (!isCurrent && updates.Count == 0 && archive.Exists)
-            updates = ReadManifest(archive);
-        var answer = new JsonObject
+        lock (files)
         {
-            ["code"] = Code,
-            ["listKind"] = (int)kind,
-            ["updateList"] = ListFiles(updates, level, kind),
-        };
-        if (archive.Exists)
-        {
-            answer["manifestMd5"] = Digests.OfFile(archive.FullName);
-            answer["manifestSize"] = archive.Length;
+            // In the order in which the packer changes them: never an old list under a new number.
+            var version = ReadVersion();
+            var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
+            var (kind, list) = ListFor(request.Query["app"], level, version);
+            var manifest = files.Manifest is { } archive
+                ? $"""
+                    ,"manifestMd5":"{archive.Md5}","manifestSize":{archive.Size}
+                    """
+                : "";
+            var settings = new Dictionary<string, object?>(Settings!);
+            settings.TryAdd("ServerResVersion", version);
+            return Join(
+                $$"""
+                [version-json>>{"code":{{Code}},"listKind":{{(int)kind}},"updateList":
+                """,
+                list,
+                $$"""
+                {{manifest}}}<<version-json]
+                [version-lua>>ServerAnswer = {{LuaText.Of(settings)}}<<version-lua]
+                """);
         }
-
-        var settings = new Dictionary<string, object?>(Settings!);
-        settings.TryAdd("ServerResVersion", version);
-        return $"""
-            [version-json>>{answer.ToJsonString()}<<version-json]
-            [version-lua>>ServerAnswer = {LuaText.Of(settings)}<<version-lua]
-            """;
-    }
-
-    static JsonObject ReadManifest(FileInfo archive)
-    {
-        using var zip = ZipFile.OpenRead(archive.FullName);
-        using var manifest = zip.Entries[0].Open();
-        return JsonNode.Parse(manifest)!.AsObject();
     }
 
     /// <summary>Those who play with everything on their disk need more than the archives hold.</summary>
-    JsonObject ReadUpdates(string? release, int level, int version)
+    (FileListKind Kind, byte[] List) ListFor(string? release, int level, int version)
     {
-        var updates = new JsonObject();
-        if (!int.TryParse(release, out var number) || level >= (int)ResourceLevel.RLT_PART)
-            return updates;
-        var files = new DirectoryInfo(Path.Combine(folder, "server", PackageLayout.UpdateFolder(number)));
-        foreach (var file in files.Exists ? files.GetFiles() : [])
-            updates.Add($"/{PackageLayout.UpdateFolder(number)}/{file.Name}", new JsonObject
-            {
-                ["priority"] = (int)ResourceLevel.RLT_BASE,
-                ["md5"] = Digests.OfFile(file.FullName),
-                ["version"] = version,
-                ["size"] = file.Length,
-            });
-        return updates;
+        if (release == version.ToString(CultureInfo.InvariantCulture))
+            return (FileListKind.NormalFile, ReleaseFiles.Write(FileListKind.NormalFile, []));
+        if (int.TryParse(release, out var number) && level < (int)ResourceLevel.RLT_PART
+            && files.ListArchives(number, version) is { } archives)
+            return (FileListKind.ZipFile, archives);
+        return (FileListKind.NormalFile, files.List(level));
     }
 
-    static JsonObject ListFiles(JsonObject manifest, int level, FileListKind kind)
+    /// <summary>All who get the same answer share its bytes: lists are long.</summary>
+    byte[] Join(string before, byte[] list, string after)
     {
-        var files = new JsonObject();
-        var size = 0L;
-        foreach (var (path, file) in manifest)
-        {
-            if ((int)file!["priority"]! > level)
-                continue;
-            files.Add(path, file.DeepClone());
-            size += (long)file["size"]!;
-        }
-
-        return new JsonObject { ["list"] = files, ["size"] = size, ["file_type"] = (int)kind };
+        if (last.List != list || last.Text != before + after)
+            last = (list, before + after, [.. Encoding.UTF8.GetBytes(before), .. list, .. Encoding.UTF8.GetBytes(after)]);
+        return last.Answer;
     }
 
     // The release is the number before "_" that the package was made with.

@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Kelmo.Server;
 
-/// <summary>An HTTP server on loopback that remembers every request and spoils answers when told to.</summary>
+/// <summary>An HTTP server on loopback that remembers requests and spoils answers when told to.</summary>
 public sealed class WebServer : IDisposable
 {
     const int Block = 1024;
@@ -47,6 +47,9 @@ public sealed class WebServer : IDisposable
 
     /// <summary>Hears of each request and the status of its answer.</summary>
     public Action<SeenRequest, int>? Answered { get; set; }
+
+    /// <summary>For tests, which look at the requests. One that runs for long must let go of what is sent to it.</summary>
+    public bool Remembers { get; set; } = true;
 
     /// <summary>Every request so far, in the order of arrival.</summary>
     public SeenRequest[] Requests
@@ -91,9 +94,15 @@ public sealed class WebServer : IDisposable
 
     async Task<SeenRequest> ReadAsync(HttpRequest source, CancellationToken over)
     {
+        var path = source.Path.Value ?? "/";
+        if (!Remembers)
+        {
+            await source.Body.CopyToAsync(Stream.Null, over);
+            return new SeenRequest(clock.Elapsed, source.Method, path, 1, source.Query, []);
+        }
+
         var body = new MemoryStream();
         await source.Body.CopyToAsync(body, over);
-        var path = source.Path.Value ?? "/";
         lock (requests)
         {
             var number = requests.Count(earlier => earlier.Path == path) + 1;

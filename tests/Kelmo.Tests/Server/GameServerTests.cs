@@ -57,6 +57,13 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public void A_name_that_no_message_could_carry_on_is_refused()
+    {
+        Send(Connect(), "01000000" + string.Concat(Enumerable.Repeat("FF", 32)));
+        Expect("0100000000");
+    }
+
+    [Fact]
     public void Encryption_is_switched_by_the_client()
     {
         var connection = Connect();

@@ -139,6 +139,17 @@ public sealed class SampleServerTests : IDisposable
             + "[{ \"x\": 0, \"z\": 0, \"scene\": \"a\", \"sign\": \"To a place with a name that is much too long for a sign\" }] } } }",
         "is longer than 48 bytes")]
     [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": { \"start\": [1] } } }", "the scene b needs")]
+    [InlineData(
+        "{ \"firstScene\": \"the_deepest_forest\", \"scenes\": { \"the_deepest_forest\": {} } }",
+        "\"the_deepest_forest\" is longer than 16 bytes")]
+    [InlineData(
+        "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"gates\": [], \"residents\": "
+            + "[{ \"model\": \"monster_with_horns\", \"name\": \"x\" }] } } }",
+        "\"monster_with_horns\" is longer than 16 bytes")]
+    [InlineData(
+        "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"gates\": [], \"residents\": [] } }, "
+            + "\"finds\": { \"things\": [\"ring\", \"necklace\"], \"colours\": [\"turquoise\"] } }",
+        "\"necklace_turquoise\" is longer than 16 bytes")]
     public void A_mistake_in_the_world_is_named(string text, string expected)
     {
         File.WriteAllText(folder["package/res/world.json"], text);

@@ -35,12 +35,12 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
     /// <summary>How often the present task is done; null until somebody has asked for it.</summary>
     public int? TaskDone { get; set; }
 
-    /// <summary>What is kept until the player comes back.</summary>
-    public SavedPlayer Save() => new(Scene, Place.X, Place.Y, Health, IsRiding, Bag, Task, TaskDone);
+    /// <summary>What is kept until the player comes back. It stays as it is now.</summary>
+    public SavedPlayer Save() => new(Scene, Place.X, Place.Y, Health, IsRiding, new(Bag), Task, TaskDone);
 
     public void Restore(SavedPlayer saved)
     {
-        (Scene, Place, IsRiding, Bag) = (saved.Scene, new Vector2(saved.X, saved.Z), saved.IsRiding, saved.Bag);
+        (Scene, Place, IsRiding, Bag) = (saved.Scene, new Vector2(saved.X, saved.Z), saved.IsRiding, new(saved.Bag));
         (Task, TaskDone) = (saved.Task, saved.TaskDone);
         Health = saved.Health > 0 ? Math.Min(saved.Health, MostHealth) : MostHealth;
     }

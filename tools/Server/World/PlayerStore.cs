@@ -2,17 +2,20 @@ using System.Text.Json;
 
 namespace Kelmo.Server;
 
-internal sealed record SavedPlayer(
-    string Scene, float X, float Z, int Health, bool IsRiding, SortedDictionary<string, int> Bag, int Task = 0,
-    int? TaskDone = null);
-
 /// <summary>
-/// Players by their names, in one file that is replaced as a whole: a server that is killed loses no older state.
+/// Players by their names, in one file that is replaced as a whole: a server that is killed loses no older state. The file
+/// follows beside the game, which never waits for it.
 /// </summary>
-internal sealed class PlayerStore
+internal sealed class PlayerStore : IDisposable
 {
     readonly string path;
     readonly Dictionary<string, SavedPlayer> players;
+    readonly AutoResetEvent hasNews = new(false);
+    readonly Thread writer;
+    volatile bool isEnding;
+    bool isBehind;
+    byte[] written = [];
+    string? trouble;
 
     public PlayerStore(string path)
     {
@@ -23,29 +26,79 @@ internal sealed class PlayerStore
                 ? JsonSerializer.Deserialize<Dictionary<string, SavedPlayer>>(File.ReadAllText(path)) ?? []
                 : [];
         }
-        catch (JsonException exception)
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
             throw new InvalidDataException(
                 $"The saved players cannot be read: mend or delete {path}. {exception.Message}", exception);
         }
+
+        writer = new Thread(Follow) { IsBackground = true, Name = "saved players" };
+        writer.Start();
     }
 
-    public SavedPlayer? Find(string name) => players.GetValueOrDefault(name);
+    public SavedPlayer? Find(string name)
+    {
+        lock (players)
+            return players.GetValueOrDefault(name);
+    }
 
     public void Put(IEnumerable<Player> changed)
     {
-        foreach (var player in changed)
-            players[player.Name] = player.Save();
-        var next = path + ".new";
+        lock (players)
+            foreach (var player in changed)
+            {
+                players[player.Name] = player.Save();
+                isBehind = true;
+            }
+
+        hasNews.Set();
+    }
+
+    /// <summary>Comes back when all is written.</summary>
+    public void Dispose()
+    {
+        isEnding = true;
+        hasNews.Set();
+        writer.Join();
+        hasNews.Dispose();
+    }
+
+    void Follow()
+    {
+        for (var isLast = false; !isLast;)
+        {
+            hasNews.WaitOne();
+            isLast = isEnding;
+            Write();
+        }
+    }
+
+    void Write()
+    {
+        Dictionary<string, SavedPlayer> present;
+        lock (players)
+        {
+            // Another server may have the file, one that has players.
+            if (!isBehind)
+                return;
+            (present, isBehind) = (new(players), false);
+        }
+
+        var bytes = JsonSerializer.SerializeToUtf8Bytes(present);
+        if (bytes.AsSpan().SequenceEqual(written))
+            return;
         try
         {
-            File.WriteAllText(next, JsonSerializer.Serialize(players));
-            File.Move(next, path, overwrite: true);
+            File.WriteAllBytes(path + ".new", bytes);
+            File.Move(path + ".new", path, overwrite: true);
+            (written, trouble) = (bytes, null);
         }
-        catch (IOException exception)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             // The game goes on; the next save may have room.
-            Console.Error.WriteLine($"The players could not be saved: {exception.Message}");
+            if (trouble != exception.Message)
+                Console.Error.WriteLine($"The players could not be saved: {exception.Message}");
+            (trouble, isBehind) = (exception.Message, true);
         }
     }
 }

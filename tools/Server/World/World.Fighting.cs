@@ -180,7 +180,7 @@ public sealed partial class World
         message.Write((byte)player.Bag.Count);
         foreach (var (item, count) in player.Bag)
         {
-            message.WriteText(Encoding.UTF8.GetBytes(item), 16);
+            message.WriteText(Encoding.UTF8.GetBytes(item), WorldFile.LongestKey);
             message.Write((ushort)count);
         }
 

@@ -7,14 +7,15 @@ namespace Kelmo.Server;
 /// The rules of the sample game: who is where, who strikes whom, and what that brings. Everyone in a scene is told of all
 /// others there; clients choose whom they show, and where their own players can walk.
 /// </summary>
-public sealed partial class World
+public sealed partial class World : IDisposable
 {
     const int MostCorners = 100;
 
     /// <summary>Players bear the numbers of their connections, which are lower.</summary>
     const uint FirstResident = 1_000_000;
 
-    const double SavePause = 10;
+    /// <summary>A server that is killed loses less than a second.</summary>
+    const double SavePause = 0.7;
 
     readonly GameServer server;
     readonly WorldFile file;
@@ -62,7 +63,11 @@ public sealed partial class World
             : null;
 
     /// <summary>After the server has ended.</summary>
-    public void Save() => store.Put(players.Values);
+    public void Dispose()
+    {
+        store.Put(players.Values);
+        store.Dispose();
+    }
 
     static string Text(ReadOnlySpan<byte> bytes) => Encoding.UTF8.GetString(bytes);
 
@@ -108,7 +113,7 @@ public sealed partial class World
         player.IsThere = false;
         var message = Begin(WorldMessage.Enter);
         message.Write(player.Number);
-        message.WriteText(Encoding.UTF8.GetBytes(player.Scene), 16);
+        message.WriteText(Encoding.UTF8.GetBytes(player.Scene), WorldFile.LongestKey);
         message.Write(player.Place);
         server.Send(player.Session, message.Message);
     }
@@ -207,7 +212,7 @@ public sealed partial class World
             return;
         nextSave = now + SavePause;
         if (players.Count > 0)
-            Save();
+            store.Put(players.Values);
     }
 
     void Travel(Player player, string scene)
@@ -233,7 +238,7 @@ public sealed partial class World
         message.Write(actor.Number);
         message.Write((byte)(actor is Monster monster ? monster.IsVillager ? EntityKind.NPC : EntityKind.Monster
             : EntityKind.OtherRole));
-        message.WriteText(Encoding.UTF8.GetBytes(actor.Model), 16);
+        message.WriteText(Encoding.UTF8.GetBytes(actor.Model), WorldFile.LongestKey);
         message.WriteText(Encoding.UTF8.GetBytes(actor.Name), WorldFile.LongestName);
         message.Write(actor.Place);
         message.Write((ushort)actor.Health);

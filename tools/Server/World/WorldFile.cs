@@ -9,6 +9,9 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
 {
     public const int LongestName = 32, LongestSpeech = 240, LongestTitle = 96, LongestSign = 48;
 
+    /// <summary>Of models, scenes and items.</summary>
+    public const int LongestKey = 16;
+
     static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web)
     {
         ReadCommentHandling = JsonCommentHandling.Skip,
@@ -47,6 +50,7 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         CheckScene("\"firstScene\"", FirstScene);
         foreach (var (name, scene) in Scenes)
         {
+            CheckLength(name, LongestKey);
             if (scene is not { Start.Length: 2, Residents: not null, Gates: not null })
                 throw new JsonException($"the scene {name} needs a \"start\" of two numbers, \"residents\" and \"gates\"");
             foreach (var gate in scene.Gates)
@@ -57,6 +61,7 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
 
             foreach (var resident in scene.Residents)
             {
+                CheckLength(resident.Model, LongestKey);
                 CheckLength(resident.Name, LongestName);
                 CheckLength(resident.Says, LongestSpeech);
             }
@@ -68,7 +73,16 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             CheckLength(task.Title, LongestTitle);
             CheckLength(task.Ask, LongestSpeech);
             CheckLength(task.Thanks, LongestSpeech);
+            if (task.Reward == null)
+                throw new JsonException($"the task \"{task.Title}\" needs a \"reward\"");
+            foreach (var item in task.Reward.Keys)
+                CheckLength(item, LongestKey);
         }
+
+        if (Finds is { Things: null } or { Colours: null })
+            throw new JsonException("\"finds\" needs \"things\" and \"colours\"");
+        foreach (var find in Finds?.All ?? [])
+            CheckLength(find, LongestKey);
     }
 
     /// <summary>Messages have no room for more.</summary>
@@ -88,11 +102,12 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
 /// <summary>What those who are beaten leave behind besides money: each thing in each colour.</summary>
 public sealed record Finds(string[] Things, string[] Colours)
 {
+    public IEnumerable<string> All => from thing in Things from colour in Colours select $"{thing}_{colour}";
+
     /// <summary>One that is not in the bag yet; null when the collection is whole.</summary>
     public string? Next(IReadOnlyDictionary<string, int> bag)
     {
-        var missing = (from thing in Things from colour in Colours select $"{thing}_{colour}")
-            .Where(find => !bag.ContainsKey(find)).ToList();
+        var missing = All.Where(find => !bag.ContainsKey(find)).ToList();
         return missing.Count == 0 ? null : missing[Random.Shared.Next(missing.Count)];
     }
 }
