@@ -6,6 +6,7 @@ namespace Kelmo.Engine;
 internal sealed class FramePace
 {
     const int ScreenRate = 60;
+    const int Breath = 1;
 
     long due = Stopwatch.GetTimestamp();
 
@@ -21,5 +22,12 @@ internal sealed class FramePace
             Thread.Sleep((int)Stopwatch.GetElapsedTime(now, due).TotalMilliseconds);
         else
             due = now;
+    }
+
+    /// <summary>Only as long as others need to get at the processor.</summary>
+    public void Hurry()
+    {
+        Thread.Sleep(Breath);
+        due = Stopwatch.GetTimestamp();
     }
 }

@@ -60,10 +60,15 @@ public sealed class GameLoop : IDisposable
             Runtime.Current.Step();
             SavePictures();
             Runtime.Current.Rendering.Present(window.Size);
+            window.WaitsForScreen = isSeen && !ApplicationHost.IsHurried;
             if (isSeen)
                 window.Swap();
-            if (options.FixedFrameRate == 0)
-                pace.Wait(Application.TargetFrameRate, isSeen && window.WaitsForScreen);
+            if (options.FixedFrameRate > 0)
+                continue;
+            if (ApplicationHost.IsHurried)
+                pace.Hurry();
+            else
+                pace.Wait(Application.TargetFrameRate, window.WaitsForScreen);
         }
         while (!IsOver);
 

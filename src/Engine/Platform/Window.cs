@@ -8,6 +8,7 @@ internal sealed unsafe partial class Window : IDisposable
 {
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
+    readonly bool hasRefresh;
 
     /// <param name="isOffscreen">Draws without any display server; the picture is the same.</param>
     public Window(string title, int width, int height, bool isOffscreen)
@@ -38,7 +39,8 @@ internal sealed unsafe partial class Window : IDisposable
         context = SDL_GL_CreateContext(window);
         if (context == null)
             throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
-        WaitsForScreen = SDL_GL_SetSwapInterval(1) && !isOffscreen;
+        hasRefresh = SDL_GL_SetSwapInterval(1) && !isOffscreen;
+        WaitsForScreen = hasRefresh;
         Size = ReadSize();
         Current = this;
     }
@@ -46,8 +48,18 @@ internal sealed unsafe partial class Window : IDisposable
     /// <summary>The open one, if any.</summary>
     public static Window? Current { get; private set; }
 
-    /// <summary>False where the display has no refresh to wait for: the frame loop then limits itself.</summary>
-    public bool WaitsForScreen { get; }
+    /// <summary>Always false where the display has no refresh to wait for: the frame loop then limits itself.</summary>
+    public bool WaitsForScreen
+    {
+        get;
+        set
+        {
+            if (!hasRefresh || field == value)
+                return;
+            field = value;
+            SDL_GL_SetSwapInterval(value ? 1 : 0);
+        }
+    }
 
     public bool IsMinimised => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
 

@@ -11,6 +11,9 @@ public sealed partial class Client : ClientParts
 {
     const int ScriptLayerFrame = 2;
 
+    /// <summary>In seconds. What takes longer waits for something else than frames.</summary>
+    const float LongestStart = 5;
+
     static readonly Step[] Managers =
     [
         new("update flow", static time => UpdateFlow.Current.Update(time)),
@@ -59,8 +62,16 @@ public sealed partial class Client : ClientParts
 
     internal void Create() => Run(Creation);
 
+    /// <summary>
+    /// Behind the loading screen nobody waits for pictures but for the next step, except while an update downloads or
+    /// something is asked.
+    /// </summary>
+    static bool IsComingUp => GameClock.RealTime < LongestStart
+        && ClientParts.Find<UILoadPanel>().OrNull() is { IsAsking: false } && !UpdateFlow.Current.IsLong;
+
     internal void RunFrame()
     {
+        ApplicationHost.IsHurried = IsComingUp;
         if (isPaused)
             return;
         if (!isStarted)

@@ -24,4 +24,11 @@ public static class ApplicationHost
         get => Runtime.Current.Program.Reachability;
         set => Runtime.Current.Program.Reachability = value;
     }
+
+    /// <summary>The next frame comes at once, not with the next picture of the screen: something is to be done first.</summary>
+    public static bool IsHurried
+    {
+        get => Runtime.Current.Program.IsHurried;
+        set => Runtime.Current.Program.IsHurried = value;
+    }
 }

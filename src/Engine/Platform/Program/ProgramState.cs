@@ -32,6 +32,8 @@ internal sealed class ProgramState
 
     public int TargetFrameRate { get; set; } = -1;
 
+    public bool IsHurried { get; set; }
+
     public bool HasFocus { get; private set; } = true;
 
     public bool IsPaused { get; private set; }

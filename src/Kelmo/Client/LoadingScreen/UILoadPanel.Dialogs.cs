@@ -22,6 +22,8 @@ public sealed partial class UILoadPanel
 
     bool isRepairAsked;
 
+    internal bool IsAsking => askAgain != null;
+
     /// <summary>The host shows it, in a way of its own.</summary>
     public void ShowAppUpdateDialog(bool isForced)
     {

@@ -125,6 +125,9 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
 
     public bool IsInErrorState() => IsIn(error);
 
+    /// <summary>It downloads, unpacks or says what went wrong.</summary>
+    internal bool IsLong => IsIn(download) || IsIn(unzip) || IsInErrorState();
+
     internal bool WaitsForPlayer => IsInErrorState() && error.MayTryAgain;
 
     internal bool IsIn(UpdateState state) => CurrentState == state.GetType().Name;
