@@ -5,9 +5,18 @@ namespace Kelmo.Tests;
 /// <summary>Runs of the client in processes of their own, for tests that kill them.</summary>
 static class ChildProcess
 {
-    public static Process Start(params string[] arguments) => Process.Start(new ProcessStartInfo(
-        Environment.ProcessPath!,
-        [typeof(ChildProcess).Assembly.Location, $"{Environment.ProcessId}", .. arguments]))!;
+    public static Process Start(params string[] arguments) => Process.Start(Describe(arguments))!;
+
+    /// <summary>What it prints can be read.</summary>
+    public static Process StartHeard(params string[] arguments)
+    {
+        var start = Describe(arguments);
+        start.RedirectStandardOutput = start.RedirectStandardError = true;
+        return Process.Start(start)!;
+    }
+
+    static ProcessStartInfo Describe(string[] arguments) => new(
+        Environment.ProcessPath!, [typeof(ChildProcess).Assembly.Location, $"{Environment.ProcessId}", .. arguments]);
 
     static void Main(string[] all)
     {
