@@ -99,7 +99,7 @@ sealed class SmallWorld : TimeProvider, IDisposable
     void Close()
     {
         server.Dispose();
-        world.Save();
+        world.Dispose();
     }
 
     void PumpUntil(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
