@@ -220,12 +220,16 @@ public sealed class PackingTests : GameFolderTests
     [InlineData("ui/view/a/f.json",
         "{ \"components\": [{ \"type\": \"UILib.Button\",\n\"Colours\": { \"FadeSeconds\": 1 } }] }",
         "f.json(2): UILib.Button.Colours: there is no FadeSeconds, only Normal, Highlighted")]
+    [InlineData("ui/view/a/g.json", "{ \"sprite\": \"a/edged\", \"components\": [{ \"type\": \"UILib.ImageMirror\" }] }",
+        "g.json(1): UILib.ImageMirror leaves pictures with borders alone")]
     [InlineData("material/f.json", "{ \"shader\": \"Unlit\", \"values\": { \"_Colour\": 1 } }",
         "f.json(1): the shader Unlit knows no _Colour")]
     [InlineData("material/g.json", "{ \"shader\": \"Scene/Prop\", \"values\": { \"_Colour\": 1 } }",
         "g.json(1): the shader Scene/Prop knows no _Colour")]
     public void What_the_game_would_pass_over_is_named(string path, string text, string expected)
     {
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "Defaults/texture/shadow.png"), Place("ui/atlas/a/edged.png"));
+        Write("ui/atlas/a/edged.png.json", """{ "border": [1, 1, 1, 1] }""");
         Write(path, text);
         Assert.Contains(Pack().Warnings, line => line.Contains(expected, StringComparison.Ordinal));
     }
@@ -237,6 +241,10 @@ public sealed class PackingTests : GameFolderTests
         Write("ui/view/a/sign.json", """{ "label": { "font": "thin", "Text": "hello" } }""");
         Write("ui/view/a/door.json",
             """{ "components": [{ "type": "UILib.Button", "Colours": { "Pressed": "#FF0000" } }] }""");
+        Write("ui/view/a/badge.json", """
+            { "components": [{ "type": "UILib.GraphicFlipEffect", "direction": "Vertical" },
+                { "type": "Kelmo.UIDepth", "kind": "UI" }] }
+            """);
         // With its margin, as wide as the largest atlas.
         var picture = new Picture(2046, 1, TextureFormat.Rgba32);
         File.WriteAllBytes(Place("ui/atlas/wide/line.png"), Engine.PictureFile.EncodePng(picture));
@@ -246,6 +254,10 @@ public sealed class PackingTests : GameFolderTests
         Assert.Equal(
             TransitionColours.Standard with { Pressed = new Colour(1, 0, 0) },
             Load<SceneObject>("ui/view/a/door", "door").FindComponent<UILib.Button>()!.Colours);
+        var badge = Load<SceneObject>("ui/view/a/badge", "badge");
+        Assert.Equal(
+            UILib.GraphicFlipEffect.FlipDirection.Vertical, badge.FindComponent<UILib.GraphicFlipEffect>()!.type);
+        Assert.Equal(UIDepthType.UI, badge.FindComponent<UIDepth>()!.type);
         Assert.Equal("thin", sign.FindComponent<UILib.DynamicFontReference>()!.fontName);
         Assert.Equal(new Rect(0, 0, 2046, 1), Load<Sprite>("ui/atlas/wide", "line").Rect);
 

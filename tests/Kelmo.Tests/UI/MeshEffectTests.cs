@@ -32,6 +32,8 @@ public sealed class MeshEffectTests : PanelWorld
         var plain = target.AddComponent<ImageMirror>();
         plain.direction = (ImageMirror.MirrorDirection)direction;
         Assert.Equal((alongX, alongY), Corners());
+        image.Kind = ImageKind.Sliced;
+        Assert.Equal((alongX, alongY), Corners());
         EngineObject.DestroyNow(plain);
         target.AddComponent<GraphicMirrorEffect>().mirrorType = (GraphicMirrorEffect.MirrorType)direction;
         Assert.Equal((alongX, alongY), Corners());

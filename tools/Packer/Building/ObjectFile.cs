@@ -105,6 +105,8 @@ internal sealed class ObjectFile
             }
         }
 
+        if (source.Find("sprite") is { } sprite)
+            panelParts.CheckMirror(target, sprite);
         if (place.Fields.Count > 0)
             target.Components.Insert(0, place);
         return target;

@@ -43,6 +43,14 @@ internal sealed class PanelParts(
         }
     }
 
+    /// <summary>What would do nothing beside a picture with borders.</summary>
+    public void CheckMirror(TemplateObject target, SourceValue sprite)
+    {
+        if (target.Components.Exists(static part => part.Type == "UILib.ImageMirror")
+            && PictureFile.Settings(sources, $"ui/atlas/{sprite.Text()}.png")?.Find("border") != null)
+            sources.Warn(sprite, "UILib.ImageMirror leaves pictures with borders alone; UILib.GraphicMirrorEffect does not");
+    }
+
     static bool IsGraphic(Type? type) => typeof(Graphic).IsAssignableFrom(type);
 
     void AddPicture(TemplateObject target, SourceValue value, string graphicType, string referenceType, string holder,

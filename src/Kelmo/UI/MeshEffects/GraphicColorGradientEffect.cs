@@ -5,6 +5,8 @@ namespace UILib;
 /// <summary>Colours a graphic from one side to the other.</summary>
 public class GraphicColorGradientEffect : UiMeshEffect
 {
+    /// <summary>In content "type" names the class.</summary>
+    [Stored("direction")]
     public GradientDirection type = GradientDirection.Vertical;
 
     /// <summary>Moves the colours to the right, or up, in units.</summary>

@@ -5,6 +5,8 @@ namespace UILib;
 /// <summary>Turns a graphic round its middle: left is right, or top is bottom.</summary>
 public class GraphicFlipEffect : UiMeshEffect
 {
+    /// <summary>In content "type" names the class.</summary>
+    [Stored("direction")]
     public FlipDirection type = FlipDirection.Horizontal;
 
     [Flags]

@@ -3,7 +3,10 @@ using Kelmo.Engine;
 
 namespace UILib;
 
-/// <summary>Shows a plain image and its mirror image side by side, in the room of one.</summary>
+/// <summary>
+/// Shows a plain image and its mirror image side by side, in the room of one. One with fixed edges is plain, too, as long
+/// as its sprite has none.
+/// </summary>
 public class ImageMirror : UiMeshEffect
 {
     [Stored("_direction")]
@@ -18,7 +21,7 @@ public class ImageMirror : UiMeshEffect
 
     public override void ModifyMesh(VertexStream stream)
     {
-        if (IsActive() && Image is { Kind: ImageKind.Simple } image && MayGrow(stream, Images((int)direction)))
+        if (IsActive() && Image is { } image && IsPlain(image) && MayGrow(stream, Images((int)direction)))
             stream.Mirror(image.PixelAdjustedRect(), (int)direction);
     }
 
@@ -40,6 +43,9 @@ public class ImageMirror : UiMeshEffect
 
     internal static Vector2 Copies(int direction) => new(
         MirroredMesh.IsAlong(direction, 0) ? 2 : 1, MirroredMesh.IsAlong(direction, 1) ? 2 : 1);
+
+    static bool IsPlain(Image image) =>
+        image is { Kind: ImageKind.Simple } or { Kind: ImageKind.Sliced, HasBorder: false };
 
     Image? Image => SceneObject.FindComponent<Image>();
 }

@@ -5,6 +5,8 @@ namespace Kelmo;
 /// <summary>Puts everything on and below its object at one place in the drawing order.</summary>
 public class UIDepth : ScriptComponent
 {
+    /// <summary>In content "type" names the class.</summary>
+    [Stored("kind")]
     public UIDepthType type = UIDepthType.Effect;
 
     /// <summary>Of a sorting layer.</summary>
