@@ -42,7 +42,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
     public static new SceneTouchLayer Instance()
     {
         if (layer.Value == null)
-            layer.Value = Current.BuildLayer();
+            layer.Value = BuildLayer();
         return Current;
     }
 
@@ -96,7 +96,8 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
         return isHit;
     }
 
-    SceneObject BuildLayer()
+    /// <summary>Touches go to the functions of whichever instance is the present one.</summary>
+    static SceneObject BuildLayer()
     {
         var root = UIRoot.Current.GetLayerObject(0).OrNull() ?? throw new InvalidOperationException("The UI is not built yet.");
         var built = new SceneObject(nameof(SceneTouchLayer), typeof(UiRect));
@@ -107,15 +108,15 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
         rect.SizeDelta = Margin;
         UIUtil.SetLayerRecursive(built, GameDefines.Current.LayerUI0);
         var events = EventListener.Get(built);
-        events.onClick = touch => onClickFunc.Run(touch!.Position);
-        events.onClickDown = touch => onPressFunc.Run(touch!.Position);
-        events.onClickUp = touch => onReleaseFunc.Run(touch!.Position);
-        events.onBeginDrag = touch => onBeginDragFunc.Run(touch!.Position, touch);
-        events.onEndDrag = touch => onEndDragFunc.Run(touch!.Position, touch);
+        events.onClick = touch => Current.onClickFunc.Run(touch!.Position);
+        events.onClickDown = touch => Current.onPressFunc.Run(touch!.Position);
+        events.onClickUp = touch => Current.onReleaseFunc.Run(touch!.Position);
+        events.onBeginDrag = touch => Current.onBeginDragFunc.Run(touch!.Position, touch);
+        events.onEndDrag = touch => Current.onEndDragFunc.Run(touch!.Position, touch);
         events.onDrag = touch =>
         {
-            if (LuaReference.IsSet(onDragFunc))
-                onDragFunc!.Call(touch!.Position, Vector2.Zero, touch);
+            if (LuaReference.IsSet(Current.onDragFunc))
+                Current.onDragFunc!.Call(touch!.Position, Vector2.Zero, touch);
         };
         return built;
     }

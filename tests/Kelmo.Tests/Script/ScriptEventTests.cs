@@ -212,6 +212,9 @@ public sealed class ScriptEventTests : IDisposable
             Assert.Equal("begin=1 drag=3 end=1", Seen("begin", "drag", "end"));
             host.RunScript("layer.onClickFunc = nil assert(layer.onClickFunc == nil)");
             Click(200, 300);
+            host.RunScript("SceneTouchLayer.ReleaseInstance() SceneTouchLayer.Instance().onClickFunc = count 'next'");
+            Click(200, 300);
+            Assert.Equal("next=1 press=3", Seen("next", "press"));
         }
         finally
         {
