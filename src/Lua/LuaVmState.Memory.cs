@@ -14,6 +14,8 @@ public sealed unsafe partial class LuaVmState
     public void Collect()
     {
         LetGo();
+        if (host_tidy(host) != 0)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         CallRuntime("watchCompiler");
         lowest = Math.Min(lowest, UsedMemory);
         if (UsedMemory - lowest < MostGrowth)
@@ -51,14 +53,27 @@ public sealed unsafe partial class LuaVmState
     {
         References.ReleaseQueued();
         Translator.ReleaseCollected();
+        Room.Release();
     }
 
-    /// <summary>Memory has run out: lets go of what only uncollected managed objects keep.</summary>
-    static int Relieve(nint L)
+    /// <summary>Looks through all memory: scripts hold objects, and objects hold scripts' functions.</summary>
+    internal void FindGarbage()
+    {
+        CollectObjects();
+        CollectGarbage();
+        CollectObjects();
+    }
+
+    void CollectObjects()
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
-        Of(L).LetGo();
+        LetGo();
+    }
+
+    static int Relieve(nint L)
+    {
+        Of(L).FindGarbage();
         return 0;
     }
 }

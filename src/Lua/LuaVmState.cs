@@ -36,6 +36,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
         References = new LuaReferenceTable(this);
         References.Open(L);
         Translator = new LuaObjectTranslator(this, host);
+        Room = new LuaRoom(this, host);
         luaL_openlibs(L);
         OpenClasses();
         RunSupportScripts();
@@ -75,6 +76,8 @@ public sealed unsafe partial class LuaVmState : IDisposable
     internal LuaScriptError? LastError { get; set; }
 
     internal LuaReferenceTable References { get; }
+
+    internal LuaRoom Room { get; }
 
     internal LuaHost* Host => host;
 

@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Kelmo.Lua.LuaStackOps;
 
 namespace Kelmo.Lua;
@@ -7,6 +9,14 @@ namespace Kelmo.Lua;
 static unsafe class LuaCollectionClasses
 {
     const int MaxNewLength = 1 << 24;
+
+    /// <summary>A reference and the smallest object behind it.</summary>
+    const int SmallObjectSize = 32;
+
+    /// <summary>An object beside its contents.</summary>
+    const int OwnSize = 64;
+
+    const int FirstCapacity = 4;
 
     internal static void Register(LuaVmState state)
     {
@@ -41,15 +51,41 @@ static unsafe class LuaCollectionClasses
         var length = CheckInt32(L, 2);
         if (length is < 0 or > MaxNewLength)
             throw new LuaScriptError($"an array cannot have {length} elements");
-        PushSealed(L, Array.CreateInstance(Required<Type>(L, 1), length));
+        var type = Required<Type>(L, 1);
+        var size = OwnSize + length * SizeOf(type);
+        var room = LuaVmState.Of(L).Room;
+        room.Check(size);
+        var array = Array.CreateInstance(type, length);
+        room.Take(array, size);
+        PushSealed(L, array);
         return 1;
     }
 
     static int NewList(nint L)
     {
         CheckArgCount(L, 1);
-        PushSealed(L, Activator.CreateInstance(typeof(List<>).MakeGenericType(Required<Type>(L, 1))));
+        var list = Activator.CreateInstance(typeof(List<>).MakeGenericType(Required<Type>(L, 1)))!;
+        LuaVmState.Of(L).Room.Take(list, OwnSize);
+        PushSealed(L, list);
         return 1;
+    }
+
+    static long SizeOf(Type type) => type.IsValueType ? RuntimeHelpers.SizeOf(type.TypeHandle) : SmallObjectSize;
+
+    /// <summary>Reads a value for a place in a collection. Each text is a new one, however often a script gives the same.</summary>
+    static object? ReadElement(nint L, int index, Type type)
+    {
+        var element = LuaConvert.Read(type, L, index);
+        if (element is string text)
+            LuaVmState.Of(L).Room.Take(text, OwnSize + (long)text.Length * sizeof(char));
+        return element;
+    }
+
+    /// <summary>A list that is full takes twice the places.</summary>
+    static void MakePlace(nint L, IList list, Type type)
+    {
+        if (list.Count >= FirstCapacity && BitOperations.IsPow2(list.Count))
+            LuaVmState.Of(L).Room.Take(list, list.Count * SizeOf(type));
     }
 
     static int Count(nint L)
@@ -69,7 +105,7 @@ static unsafe class LuaCollectionClasses
     {
         CheckArgCount(L, 3);
         var list = Required<IList>(L, 1);
-        list[CheckInt32(L, 2)] = LuaConvert.Read(ArgumentsOf(list, typeof(IList<>))[0], L, 3);
+        list[CheckInt32(L, 2)] = ReadElement(L, 3, ArgumentsOf(list, typeof(IList<>))[0]);
         return 0;
     }
 
@@ -77,7 +113,10 @@ static unsafe class LuaCollectionClasses
     {
         CheckArgCount(L, 2);
         var list = Required<IList>(L, 1);
-        _ = list.Add(LuaConvert.Read(ArgumentsOf(list, typeof(IList<>))[0], L, 2));
+        var type = ArgumentsOf(list, typeof(IList<>))[0];
+        var element = ReadElement(L, 2, type);
+        MakePlace(L, list, type);
+        _ = list.Add(element);
         return 0;
     }
 

@@ -144,6 +144,9 @@ static unsafe partial class LuaApi
     internal static extern int host_begin_call(LuaHost* host, nint L, int function);
 
     [DllImport(LuaMachine.Shim)]
+    internal static extern int host_tidy(LuaHost* host);
+
+    [DllImport(LuaMachine.Shim)]
     internal static extern int host_pcall(LuaHost* host, nint L, int arguments, int results, int handler);
 
     [DllImport(LuaMachine.Shim), SuppressGCTransition]

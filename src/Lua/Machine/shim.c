@@ -53,10 +53,13 @@ extern int lua_error(lua_State *);
 extern void luaL_where(lua_State *, int);
 extern int luaL_error(lua_State *, const char *, ...);
 extern void luaL_traceback(lua_State *, lua_State *, const char *, int);
+extern int luaJIT_setmode(lua_State *, int, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
-enum { GC_RESTART = 1, GC_COLLECT = 2, GC_SET_STEP = 7, GC_USUAL_STEP = 200, HOOK_COUNT = 8 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20 };
+enum { GC_RESTART = 1, GC_STEP = 5, GC_SET_PAUSE = 6, GC_SET_STEP = 7, HOOK_COUNT = 8 };
+enum { USUAL_STEP = 200, NO_PAUSE = 100, LONG_STEP = 1600, FRAME_SHARE = 1024 };
+enum { COMPILER = 0, COMPILER_OFF = 0, COMPILER_ON = 0x100, FORGET_COMPILED = 0x200 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -73,11 +76,12 @@ typedef struct {
     int *freed;
     int freed_count, freed_capacity;
     ValueKind kinds[MAX_VALUE_KINDS];
-    void *relieve; /* the managed entry that lets go of what only the host still holds */
+    void *relieve; /* the managed entry that looks for garbage on both sides */
     size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
-    int hook_mask, hook_count, is_ending, full_text;
+    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text;
+    size_t search_at; /* in a full memory: compiled code that somebody let run again has come so far */
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
@@ -102,28 +106,58 @@ static void end_for_memory(lua_State *, void *);
 static void settle_memory(Host *host) {
     lua_State *L = host->main;
     host->is_ending = 0;
-    lua_gc(L, GC_SET_STEP, GC_USUAL_STEP);
+    lua_gc(L, GC_SET_STEP, host->is_full ? LONG_STEP : USUAL_STEP);
     if (lua_gethook(L) == end_for_memory) lua_sethook(L, host->hook, host->hook_mask, host->hook_count);
+}
+
+/* A search through all of a full memory takes longer than any frame, so the collector goes on in small steps, most of them
+   between frames. Errors come at once meanwhile: nothing is compiled, and plain code is asked where it stands. */
+static void begin_full(Host *host, lua_State *L) {
+    host->is_full = 1;
+    host->search_at = host->used + host->limit / 8;
+    host->pause = lua_gc(L, GC_SET_PAUSE, NO_PAUSE);
+    lua_gc(L, GC_SET_STEP, LONG_STEP);
+    luaJIT_setmode(L, 0, COMPILER | COMPILER_OFF);
+    luaJIT_setmode(L, 0, COMPILER | FORGET_COMPILED);
+}
+
+static void end_full(Host *host, lua_State *L) {
+    host->is_full = 0;
+    lua_gc(L, GC_SET_PAUSE, host->pause);
+    lua_gc(L, GC_SET_STEP, USUAL_STEP);
+    luaJIT_setmode(L, 0, COMPILER | COMPILER_ON);
+}
+
+/* After an error there is some room to let go of what is held, but only so often. Answers whether there is. */
+static int make_room(Host *host) {
+    size_t share = host->limit / 8, most = host->limit + 2 * share, wanted = host->used + share;
+    host->tolerated = wanted <= host->limit ? host->limit : wanted < most ? wanted : most;
+    return wanted <= most;
 }
 
 static void end_for_memory(lua_State *L, void *event) {
     Host *host = active;
-    size_t share = host->limit / 8;
     settle_memory(host);
-    host->running = L;
-    dispatch(L, host->relieve);
-    lua_gc(L, GC_COLLECT, 0);
-    host->running = NULL;
-    host->tolerated = host->limit;
-    if (host->used <= host->limit - share) return;
-    host->tolerated = host->used + share < host->limit + 2 * share ? host->used + share : host->limit + 2 * share;
+    if (!host->is_full) {
+        host->running = L;
+        dispatch(L, host->relieve);
+        host->running = NULL;
+        if (!make_room(host)) begin_full(host, L);
+        if (host->tolerated == host->limit) return;
+    }
     lua_rawgeti(L, REGISTRY, host->full_text);
     lua_error(L);
 }
 
-/* Compiled code does not survive a refusal, so memory beyond the limit is granted and the error follows at the next
-   instruction; a few later after an error, for a script may just be letting go of what it holds. A collection in one
-   step makes compiled code return to where instructions are counted. */
+/* A script that had an error may just be letting go of what it holds, which can take a little memory itself. But what
+   goes on failing would fill the memory with such gifts. */
+static int steps_to_error(Host *host) {
+    if (host->tolerated == host->limit) return 1;
+    return host->is_full && host->patience-- <= 0 ? 1 : TIDY_STEPS;
+}
+
+/* Compiled code does not survive a refusal, so memory beyond the limit is granted and the error follows at one of the next
+   instructions. A collection in one step makes compiled code return to where instructions are counted. */
 static void end_soon(Host *host) {
     lua_State *L = host->main;
     if (!host->is_ending) {
@@ -131,9 +165,11 @@ static void end_soon(Host *host) {
         host->hook = lua_gethook(L);
         host->hook_mask = lua_gethookmask(L);
         host->hook_count = lua_gethookcount(L);
-        lua_gc(L, GC_SET_STEP, 0);
-        lua_sethook(L, end_for_memory, HOOK_COUNT, host->tolerated > host->limit ? TIDY_STEPS : 1);
+        lua_sethook(L, end_for_memory, HOOK_COUNT, steps_to_error(host));
     }
+    if (host->is_full && host->used < host->search_at) return;
+    host->search_at = host->used + host->limit / 8;
+    lua_gc(L, GC_SET_STEP, 0);
     lua_gc(L, GC_RESTART, 0);
 }
 
@@ -320,6 +356,14 @@ int host_reserve(lua_State *L, int count) {
     if (!lua_cpcall(L, grow_stack, &count)) return 1;
     lua_settop(L, -2);
     return 0;
+}
+
+/* Between frames: answers whether all of a full memory was looked through once more. */
+int host_tidy(Host *host) {
+    host->patience = PATIENCE;
+    if (!host->is_full || !lua_gc(host->main, GC_STEP, FRAME_SHARE)) return 0;
+    if (make_room(host)) end_full(host, host->main);
+    return 1;
 }
 
 /* Leaves handler and function on the stack and answers the height that end of call restores. */

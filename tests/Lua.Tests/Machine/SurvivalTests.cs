@@ -64,11 +64,73 @@ public sealed class SurvivalTests : IDisposable
     {
         state.DoString("kept = {} while pcall(function() for i = 1, 1e4 do kept[#kept + 1] = { i } end end) do end");
         for (var i = 0; i < 20; i++)
+        {
             Assert.Throws<LuaScriptError>(() => state.DoString("while true do kept[#kept + 1] = { 'text' } end"));
+            state.Collect();
+        }
+
         Assert.InRange(state.UsedMemory, 30 << 20, 60 << 20);
         state.DoString(remedy);
         state.CollectGarbage();
         Assert.InRange(state.UsedMemory, 0, 10 << 20);
+    }
+
+    [Fact]
+    public void Frames_go_on_while_a_leak_fills_the_memory_and_all_is_well_once_it_is_emptied()
+    {
+        using var update = state.DoString<LuaFunctionRef>("""
+            kept = {}
+            local function leak()
+              local list = kept or {}
+              for i = 1, 100 do list[#list + 1] = { i } end
+            end
+            return function()
+              local failures = 0
+              for _ = 1, 400 do
+                if not pcall(leak) then failures = failures + 1 end
+              end
+              return failures
+            end
+            """)!;
+        double FailuresAfter(int frames)
+        {
+            for (var i = 1; i < frames; i++)
+            {
+                update.Call();
+                state.Collect();
+            }
+
+            var failures = (double)update.Call([])[0]!;
+            state.Collect();
+            return failures;
+        }
+
+        Assert.Equal(400, FailuresAfter(300));
+        Assert.InRange(state.UsedMemory, 30 << 20, 60 << 20);
+        state.DoString("kept = nil");
+        Assert.Equal(0, FailuresAfter(100));
+        Assert.True(state.DoString<bool>("return jit.status()"));
+    }
+
+    [Theory]
+    [InlineData("while true do kept[#kept + 1] = Host.Array.New(vector, 100000) end")]
+    [InlineData("while true do kept[#kept + 1] = Host.Array.New(vector, 10) end")]
+    [InlineData("local list = Host.List.New(vector) while true do list:Add(Vector3.New(1, 2, 3)) end")]
+    [InlineData("local list = Host.List.New(Host.Type.Of('String')) while true do list:Add(('x'):rep(1000)) end")]
+    [InlineData("local list = Host.List.New(Host.Array.BoundType()) while true do list:Add(Host.Array.New(vector, 100)) end")]
+    public void Arrays_and_lists_count_as_memory_of_scripts(string script)
+    {
+        state.DoString("kept, vector = {}, Host.Type.Of('Vector3')");
+        for (var i = 0; i < 2; i++)
+        {
+            var before = GC.GetTotalMemory(forceFullCollection: true);
+            var error = Assert.Throws<LuaScriptError>(() => state.DoString(script));
+            Assert.Equal("not enough memory", error.Text);
+            Assert.True(GC.GetTotalMemory(forceFullCollection: false) - before < 100 << 20);
+            state.DoString("kept = {}");
+        }
+
+        Assert.True(SpinWait.SpinUntil(() => state.DoString<bool>("return (pcall(Host.Array.New, vector, 100000))"), Patience.Limit));
     }
 
     [Fact]

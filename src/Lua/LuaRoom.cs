@@ -1,0 +1,73 @@
+using System.Runtime.CompilerServices;
+
+namespace Kelmo.Lua;
+
+/// <summary>
+/// What scripts make the host hold, such as arrays, counts as memory of their machine until .NET has collected it.
+/// </summary>
+sealed unsafe class LuaRoom(LuaVmState state, LuaHost* host)
+{
+    /// <summary>To count an object costs more than to make a small one, so some stand for all that came before them.</summary>
+    const int Portion = 64 << 10;
+
+    /// <summary>A search through all memory is long: it pauses so many times as long, once some seconds are over.</summary>
+    const int PauseFactor = 10;
+
+    const int MostPause = 10_000;
+
+    readonly ConditionalWeakTable<object, Share> shares = [];
+    long uncounted;
+    long portion = Portion;
+    long released;
+    long pauseEnd;
+
+    /// <summary>Raises an error when there is no room for so many bytes more.</summary>
+    internal void Check(long bytes)
+    {
+        if (HasRoom(bytes))
+            return;
+        var begin = Environment.TickCount64;
+        if (bytes <= (long)host->Limit && pauseEnd - begin < MostPause)
+        {
+            state.FindGarbage();
+            pauseEnd = Math.Max(pauseEnd, begin) + (Environment.TickCount64 - begin) * PauseFactor;
+            if (HasRoom(bytes))
+                return;
+        }
+
+        throw new LuaScriptError("not enough memory", null, null);
+    }
+
+    /// <summary>The bytes come on top of what the object counts for already.</summary>
+    internal void Take(object target, long bytes)
+    {
+        uncounted += bytes;
+        if (uncounted < portion)
+            return;
+        Check(uncounted);
+        shares.GetOrCreateValue(target).Add(this, uncounted);
+        host->Used += (nuint)uncounted;
+        uncounted = 0;
+        portion = Random.Shared.Next(2 * Portion); // nobody can tell which object it will be
+    }
+
+    /// <summary>Takes off what was collected since.</summary>
+    internal void Release() => host->Used -= (nuint)Interlocked.Exchange(ref released, 0);
+
+    /// <summary>The last eighth is for tables: without it nobody could let go of anything.</summary>
+    bool HasRoom(long bytes) => (long)host->Used + bytes <= (long)host->Limit / 8 * 7;
+
+    sealed class Share
+    {
+        LuaRoom? room;
+        long size;
+
+        ~Share()
+        {
+            if (room is not null)
+                Interlocked.Add(ref room.released, size);
+        }
+
+        internal void Add(LuaRoom owner, long bytes) => (room, size) = (owner, size + bytes);
+    }
+}
