@@ -151,6 +151,8 @@ public partial class EffectManager : Singleton<EffectManager>
         var (instance, isPlaceholder, isCacheable) = (effect.TakeInstance(), effect.IsPlaceholder, effect.IsCacheable);
         if (effect.DetachNode() is { } node)
         {
+            if (instance != null)
+                instance.Switch(on: false);
             node.SetActive(false);
             if (isPlaceholder)
                 ParkPlaceholder(node);

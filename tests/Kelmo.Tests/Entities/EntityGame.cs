@@ -13,7 +13,7 @@ public sealed class EntityGame : IDisposable
     public EntityGame()
     {
         game.Write("game.json", $$"""{ "downloads": ["{{Far}}", "{{EffectSamples.Far}}"] }""");
-        foreach (var (path, text) in EffectSamples.Files)
+        foreach (var (path, text) in EffectSamples.Files.Concat(AuthoredSamples.Files))
             game.Write(path, text);
         var source = Path.Combine(SourceOf(), "../../../game");
         foreach (var file in new[] { "prop/disc.glb", "sound/click.wav", "sound/open.wav" })

@@ -15,14 +15,15 @@ sealed class CurveTrack(NcInfoCurve curve)
     IScrollingTexture? texture;
     Vector4 start;
     Vector4 before;
-    Vector3 moved;
     Quaternion turned;
+
+    public Vector3 Moved { get; private set; }
 
     Vector3 Axes => mask.AsVector3();
 
     public void Begin(Transform target)
     {
-        (start, before, moved, turned) = (default, default, default, Quaternion.Identity);
+        (start, before, Moved, turned) = (default, default, default, Quaternion.Identity);
         switch (curve.m_ApplyType)
         {
             case CurveApplyType.SCALE:
@@ -79,7 +80,8 @@ sealed class CurveTrack(NcInfoCurve curve)
 
     public void End(Transform target)
     {
-        target.LocalPosition -= moved;
+        target.LocalPosition -= Moved;
+        Moved = default;
         if (turned != Quaternion.Identity)
             target.LocalRotation *= Quaternion.Conjugate(turned);
         if (curve.m_ApplyType == CurveApplyType.SCALE)
@@ -100,7 +102,7 @@ sealed class CurveTrack(NcInfoCurve curve)
             target.LocalPosition += step;
         else
             target.Position += step;
-        moved += target.LocalPosition - place;
+        Moved += target.LocalPosition - place;
     }
 
     Vector4 Change(Vector4 value)

@@ -13,20 +13,11 @@ public sealed class DelayPlay : NcEffectBehaviour
     bool playsOnActivation;
     float end;
     bool withBelow;
-    bool isMeasured;
 
     public bool IsWaiting { get; private set; }
 
     /// <summary>Whatever is below counts from the end of the delay.</summary>
-    internal override float PlayTime(int level)
-    {
-        if (isMeasured)
-            return 0;
-        isMeasured = true;
-        var rest = EffectInstance.Measure(SceneObject, level);
-        isMeasured = false;
-        return Math.Max(delayTime, 0) + rest;
-    }
+    internal override float PlayTime(int level) => Math.Max(delayTime, 0) + TimeOfOthers(level);
 
     internal override bool HoldsBack(Component part) => IsWaiting && part.SceneObject == SceneObject;
 

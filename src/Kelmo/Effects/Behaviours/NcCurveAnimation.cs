@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -22,6 +23,18 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
     CurveTrack[]? tracks;
     float delay;
     float duration;
+
+    /// <summary>By how much the object stands elsewhere than without these curves.</summary>
+    internal Vector3 Moved
+    {
+        get
+        {
+            var moved = Vector3.Zero;
+            foreach (var track in tracks ?? [])
+                moved += track.Moved;
+            return moved;
+        }
+    }
 
     internal override float PlayTime(int level) =>
         m_fDurationTime > 0 ? Math.Max(m_fDelayTime, 0) + m_fDurationTime - m_fAddElapsedTime : 0;

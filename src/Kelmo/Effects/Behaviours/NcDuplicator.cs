@@ -1,8 +1,9 @@
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Places copies of its own object beside it.</summary>
+/// <summary>Places copies of its own object beside it. Each lives its own time, also when the object has ended.</summary>
 public sealed class NcDuplicator : EffectSpawner
 {
     /// <summary>Seconds between two copies.</summary>
@@ -14,14 +15,37 @@ public sealed class NcDuplicator : EffectSpawner
     /// <summary>Seconds after which each copy ends; 0 leaves that to the copy.</summary>
     public float m_fDuplicateLifeTime;
 
+    /// <summary>As the object was before anything turned or sized it.</summary>
+    (Quaternion Rotation, Vector3 Scale)? start;
+
+    bool isOver;
+
+    private protected override float TimeOfCopies => isOver ? CopyTime(0) : 0;
+
     internal override float PlayTime(int level) =>
-        Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0) + Math.Max(m_fDuplicateLifeTime, 0);
+        Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0) + CopyTime(level);
+
+    internal override void OnAppearing() => start = (Transform.LocalRotation, Transform.LocalScale);
+
+    internal override void OnHidden() => Copies.PutAllAway();
+
+    internal override void OnEnding() => isOver = true;
 
     /// <summary>Others on the object may have changed it by now.</summary>
     protected override void OnCreated() =>
         DestroyNow(Prepare(Original, m_fDuplicateLifeTime).FindComponent<NcDuplicator>());
 
-    protected override void Begin() => Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
+    protected override void Begin()
+    {
+        isOver = false;
+        Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!isOver)
+            base.OnDisabled();
+    }
 
     private protected override bool PlaceCopy()
     {
@@ -30,8 +54,19 @@ public sealed class NcDuplicator : EffectSpawner
         if (Prepared == null || away is { Home: null }
             || Copies.Take(Prepared, new EffectOrigin(Prepared, Effect, IsAtOnce: false)) is not { } copy)
             return false;
-        copy.Node.Transform.SetParent(away == null ? Transform.Parent : away.Home, keepWorld: false);
+        var place = copy.Node.Transform;
+        place.SetParent(away == null ? Transform.Parent : away.Home, keepWorld: false);
+        if (start is { } own)
+        {
+            place.LocalPosition = Transform.LocalPosition;
+            foreach (var curves in SceneObject.Components<NcCurveAnimation>())
+                place.LocalPosition -= curves.Moved;
+            (place.LocalRotation, place.LocalScale) = own;
+        }
+
         ShowNext(copy);
         return true;
     }
+
+    float CopyTime(int level) => m_fDuplicateLifeTime > 0 ? m_fDuplicateLifeTime : TimeOfOthers(level);
 }

@@ -16,6 +16,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     public float m_fUserTag;
 
     EffectTimerTool clock = new() { Speed = 1 };
+    bool isMeasured;
 
     /// <summary>
     /// The effect that it is part of: there nothing is destroyed, so that the effect can play again. Null elsewhere, on
@@ -56,6 +57,16 @@ public abstract class NcEffectBehaviour : ScriptComponent
 
     /// <summary>Its effect has been placed under another object, in which it is about to appear.</summary>
     internal virtual void OnPlaced(SceneObject owner)
+    {
+    }
+
+    /// <summary>Its effect is about to be seen. Nothing in it has begun yet.</summary>
+    internal virtual void OnAppearing()
+    {
+    }
+
+    /// <summary>Its effect is not to be seen any more, whether the object itself has ended before or not.</summary>
+    internal virtual void OnHidden()
     {
     }
 
@@ -115,6 +126,17 @@ public abstract class NcEffectBehaviour : ScriptComponent
         SwitchObjectOff();
         if (Effect == null)
             Destroy(SceneObject);
+    }
+
+    /// <summary>Seconds in which everything else on the object, and below it, plays.</summary>
+    private protected float TimeOfOthers(int level)
+    {
+        if (isMeasured)
+            return 0;
+        isMeasured = true;
+        var seconds = EffectInstance.Measure(SceneObject, level);
+        isMeasured = false;
+        return seconds;
     }
 
     protected void SwitchObjectOff()

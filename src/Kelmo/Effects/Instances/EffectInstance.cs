@@ -108,9 +108,19 @@ sealed partial class EffectInstance
         SetSpeed(speed);
         foreach (var behaviour in behaviours)
             behaviour.OnPlaced(owner);
-        Node.SetActive(true);
+        Switch(on: true);
         if (Node.Transform.Parent == owner.Transform)
             FollowGround(owner.Transform.Position, isAttached: true);
+    }
+
+    /// <summary>Lets it be seen, or no longer.</summary>
+    public void Switch(bool on)
+    {
+        if (on && !Node.OwnActive)
+            behaviours.ForEach(static behaviour => behaviour.OrNull()?.OnAppearing());
+        Node.SetActive(on);
+        if (!on)
+            behaviours.ForEach(static behaviour => behaviour.OrNull()?.OnHidden());
     }
 
     /// <summary>Switches everything off that has not left it. What has fades.</summary>

@@ -34,7 +34,7 @@ sealed partial class EffectObject
         // Before it is shown: its parts begin with the speed that they are to have.
         instance.SetPaused(false);
         instance.SetSpeed(speed);
-        node.SetActive(true);
+        instance.Switch(on: true);
         instance.Play(Loops, clear);
         instance.FollowGround(node.Transform.Position);
     }
@@ -42,8 +42,7 @@ sealed partial class EffectObject
     /// <summary>Nothing is seen of it until it plays again.</summary>
     public void Stop()
     {
-        IsHidden = true;
-        SetActive(false);
+        SetHidden(true);
         instance?.StopAnimations();
         instance?.BringBack();
     }

@@ -149,7 +149,7 @@ sealed partial class EffectObject : ModelObject
     public void SetHidden(bool hidden)
     {
         IsHidden = hidden;
-        SetActive(!hidden);
+        Switch(!hidden);
     }
 
     public override void SetLayer(int layer)
@@ -173,6 +173,14 @@ sealed partial class EffectObject : ModelObject
     {
         if (Root is { } root)
             root.EulerAngles = angles;
+    }
+
+    void Switch(bool on)
+    {
+        if (instance != null && !IsEmpty)
+            instance.Switch(on);
+        else
+            SetActive(on);
     }
 
     void Hold(EffectInstance shown)

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Kelmo.Engine;
+
+namespace Kelmo.Tests;
+
+/// <summary>Each effect plays right the first, the second and the hundredth time, in any order of its components.</summary>
+public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
+{
+    readonly EffectWorld world = new(game);
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>In the scene, and on somebody.</summary>
+    [Theory]
+    [InlineData("play('{0}', {{ PlayMode = 0, Position = Vector3.New(5, 0, 7) }})")]
+    [InlineData("add(hero, '{0}', 4, {{ Kind = 3 }}, '', Vector3.New(2, 0, 3))")]
+    public void Copies_of_a_ring_live_their_own_time_wherever_it_stands(string start)
+    {
+        world.Run("hero = spawn('hero') hero:SetPositionXYZ(3, 0, 4)");
+        world.RunUntil("#ready == 1");
+        PlayAll("rings", name =>
+        {
+            world.Run("effect = " + string.Format(start, name));
+            var now = 0;
+            foreach (var (frame, count) in new[] { (12, 3), (22, 4), (34, 2), (39, 1), (45, 0) })
+            {
+                world.Frames(frame - now);
+                now = frame;
+                var rings = Seen(name);
+                Assert.Equal(count, rings.Length);
+                Assert.All(rings, static ring => AssertNear(new(5, ring.LocalScale.X, 7), ring.Position));
+                Assert.Equal(count, rings.Select(static ring => MathF.Round(ring.LocalScale.X, 1)).Distinct().Count());
+            }
+        });
+    }
+
+    static void AssertNear(Vector3 expected, Vector3 place) =>
+        Assert.Equal(expected, place, static (a, b) => Vector3.Distance(a, b) < 0.01f);
+
+    static Transform[] Seen(string name) =>
+        [.. Resources.FindAll(typeof(Transform)).Cast<Transform>().Where(found => found.Name == name && found.SceneObject.Active)];
+
+    void PlayAll(string sample, Action<string> play)
+    {
+        var names = AuthoredSamples.NamesOf(sample);
+        world.Load(names);
+        world.Frames(20);
+        foreach (var name in names)
+            for (var i = 0; i < 3; i++)
+                play(name);
+    }
+}

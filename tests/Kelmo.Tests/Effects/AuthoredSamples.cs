@@ -1,0 +1,62 @@
+using System.Text.Json.Nodes;
+
+namespace Kelmo.Tests;
+
+/// <summary>Effects as authors write them, each with its components in every order.</summary>
+static class AuthoredSamples
+{
+    const string Disc = """ "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json" """;
+
+    static readonly (string Name, string Text)[] samples =
+    [
+        // Three rings that grow for half a second, a tenth of a second apart.
+        ("rings", $$"""
+            { {{Disc}}, "components": [
+              { "type": "Kelmo.NcDuplicator" },
+              { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0.5, "m_CurveInfoList": [
+                { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_bApplyOption": [true, false, true, false] },
+                { "m_AniCurve": [[0, 1, 1, 1], [1, 2, 1, 1]], "m_bApplyOption": [false, true, false, false] }] }] }
+            """),
+    ];
+
+    public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>
+        Orders(sample.Text).Select((text, order) => ($"effect/{sample.Name}_{order}.json", text)));
+
+    /// <summary>Of a sample, one for each order of its components.</summary>
+    public static string[] NamesOf(string sample) =>
+        [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample)];
+
+    static IEnumerable<string> Orders(string text)
+    {
+        var most = Lists(JsonNode.Parse(text)!).Max(static list => list.Count);
+        for (var order = 0; order < Factorial(most); order++)
+        {
+            var root = JsonNode.Parse(text)!;
+            foreach (var list in Lists(root).ToArray())
+                Permute(list, order % Factorial(list.Count));
+            yield return root.ToJsonString();
+        }
+    }
+
+    static int Factorial(int number) => number < 2 ? 1 : number * Factorial(number - 1);
+
+    static IEnumerable<JsonArray> Lists(JsonNode part)
+    {
+        if (part["components"] is JsonArray own)
+            yield return own;
+        foreach (var child in part["children"] as JsonArray ?? [])
+            foreach (var list in Lists(child!))
+                yield return list;
+    }
+
+    static void Permute(JsonArray list, int order)
+    {
+        var left = list.ToList();
+        list.Clear();
+        for (; left.Count > 0; order /= left.Count + 1)
+        {
+            list.Add(left[order % left.Count]);
+            left.RemoveAt(order % left.Count);
+        }
+    }
+}
