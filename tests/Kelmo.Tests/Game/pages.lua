@@ -1,0 +1,62 @@
+-- What the examples of the documents take for granted, in a village where the hero stands. Added to the sample's main.lua;
+-- "pages" holds the examples: { name, text }.
+local crowd = require 'world.crowd'
+local panels = require 'ui.panels'
+
+local function object(name, ...)
+  local made = Engine.SceneObject.New(name, ...)
+  made.Transform:SetParent(UI.UIRoot.Instance:GetLayerObject(3).Transform, false)
+  return made
+end
+
+local function control(class) return object('control'):AddComponent(class.BoundType()) end
+
+local function strings(...)
+  local list = Host.Array.New(Host.Type.Of('String'), select('#', ...))
+  for i = 1, select('#', ...) do list:Set(i - 1, (select(i, ...))) end
+  return list
+end
+
+local function context(bag)
+  local hero, here = crowd.hero.body, crowd.hero.position
+  local curve = Engine.AnimationCurve.EaseInOut(0, 0, 1, 1)
+  local colour = Colour.New(1, 1, 1, 1)
+  local mover = Engine.SceneObject.New('mover')
+  return {
+    hero = hero, entity = hero, entities = EntityManager.Instance(), head = hero:FindBone('bind_head'),
+    place = here, here = here, there = here + Vector3.New(2, 0, 2), x = here.x, y = here.y, z = here.z, height = here.y,
+    layers = 1, heroLayer = 1, groundLayer = 1, done = function() end, thunder = function() end,
+    view = {
+      cells = bag.cells, cell = bag.cell, start = control(UILib.Button), music = control(UILib.Toggle),
+      language = control(UILib.Dropdown), name = control(UILib.InputField), volume = control(UILib.Slider),
+    },
+    viewTable = { portrait = bag.hero }, photo = bag.hero, image = control(UILib.RawImage),
+    text = control(UI.UIRichText), sprites = strings('coin'),
+    colour = colour, brown = colour, black = colour, white = colour, gold = colour,
+    ticker = Engine.SceneObject.New('ticker'), mover = mover, rise = curve, grow = curve, fade = curve, name = object('name'),
+    box = Engine.SceneObject.New('box'), object = hero, effect = Engine.SceneObject.New('effect'),
+    house = Engine.SceneObject.Find('well'), list = bag.cells,
+  }
+end
+
+local function run(values, name, text)
+  local example, mistake = loadstring(text, name)
+  if example then
+    setfenv(example, setmetatable({}, { __index = function(_, key) return values[key] or _G[key] end }))
+    _, mistake = pcall(example)
+  end
+  print(mistake and 'example fails: ' .. tostring(mistake) or 'example runs: ' .. name)
+end
+
+local update, isOver = Game.Update, false
+function Game.Update(seconds)
+  update(seconds)
+  if not isOver and crowd.hero and crowd.hero.isReady then
+    isOver = true
+    panels.Open('bag', 3, function(bag)
+      local values = context(bag)
+      for _, page in ipairs(pages) do run(values, page[1], page[2]) end
+      print('all examples have run')
+    end)
+  end
+end
