@@ -19,9 +19,10 @@ public sealed partial class PageScriptTests
         var context = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "pages.lua"));
         using var game = new SampleGame(changes => SampleGame.AddToMain(changes, $"local pages = {{\n{pages}}}\n{context}"));
         game.Play("player", SampleGame.LogIn + "wait log all examples have run\nframes 60\nquit", SampleGame.Steady);
-        var log = game.Log("player");
-        Assert.DoesNotContain("example fails", log);
-        Assert.Equal(examples.Count, log.Split("example runs").Length - 1);
+        var log = game.Log("player").Split('\n');
+        var failed = string.Join('\n', log.Where(static line => line.Contains("example fails", StringComparison.Ordinal)));
+        Assert.True(failed.Length == 0, failed);
+        Assert.Equal(examples.Count, log.Count(static line => line.Contains("example runs", StringComparison.Ordinal)));
     }
 
     [GeneratedRegex("^```lua\n(.*?)^```$", RegexOptions.Multiline | RegexOptions.Singleline)]

@@ -35,7 +35,7 @@ local function context(bag)
     colour = colour, brown = colour, black = colour, white = colour, gold = colour,
     ticker = Engine.SceneObject.New('ticker'), mover = mover, rise = curve, grow = curve, fade = curve, name = object('name'),
     box = Engine.SceneObject.New('box'), object = hero, effect = Engine.SceneObject.New('effect'),
-    house = Engine.SceneObject.Find('well'), list = bag.cells,
+    house = Engine.SceneObject.Find('water'), list = { Viewport = bag.cells.Transform },
   }
 end
 
