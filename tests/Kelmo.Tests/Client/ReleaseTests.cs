@@ -1,111 +1,169 @@
-using System.Collections.Concurrent;
-using System.Diagnostics;
+using System.Text;
+using Kelmo.Server;
 
 namespace Kelmo.Tests;
 
-/// <summary>A team that releases again and again, by a packer that fails or is killed, while players come by.</summary>
-[LongTests]
+/// <summary>What the client stores and plays is one release, whole, or an error says why not.</summary>
 public sealed class ReleaseTests : IDisposable
 {
-    const int Files = 40;
+    const string List = "res/manifest_res.zip";
+
+    static readonly TimeSpan Year = TimeSpan.FromDays(365);
 
     readonly UpdateWorld world = new();
-    readonly Random random = new(7);
-    readonly string[] texts = [.. Enumerable.Repeat("at first", Files)];
 
-    /// <summary>All states that the game has had.</summary>
-    readonly ConcurrentDictionary<string, int> states = new();
+    GameWorld Game => world.Game;
 
-    /// <summary>Held by a run of the packer.</summary>
-    readonly Lock release = new();
+    static StoredVersions Versions => StoredVersions.Current;
 
     public void Dispose() => world.Dispose();
 
-    [Fact]
-    public void Players_always_have_one_release_whole()
+    [Theory]
+    [InlineData("no room", 20, "Error 302")]
+    [InlineData("no room", 1, "Error 302")]
+    [InlineData("broken", 20, "Error 900")]
+    public void An_update_whose_list_cannot_be_used_is_not_done_and_goes_on_when_it_can(
+        string trouble, int files, string expected)
     {
-        var runs = Endurance.Choose(8, 120);
-        for (var i = 0; i < Files; i++)
-            Write(i);
-        world.Game.Release(GameWorld.FirstVersion);
-        world.Game.Install();
-        states[string.Join('|', texts)] = 0;
-
-        var outcomes = new int[3];
-        var team = Task.Run(() =>
-        {
-            for (var run = 1; run <= runs; run++)
-                outcomes[(int)Release(run)]++;
-        });
-        var visits = 0;
-        for (; !team.IsCompleted; visits++)
-            Visit();
-        team.GetAwaiter().GetResult();
-        Assert.All(outcomes, count => Assert.True(count > 0, string.Join(' ', outcomes)));
-
-        world.Game.Write("ui/view/a/broken.json", "{}");
-        world.Game.Release(GameWorld.FirstVersion + runs + 1);
-        Assert.Equal(runs, states[Visit()]);
-        var fresh = world.Game.Output + ".fresh";
-        world.Game.Pack(fresh);
-        Assert.Equal(ReleaseContents.Of(fresh), ReleaseContents.Of(world.Game.Output));
-    }
-
-    enum Outcome { Good, Failed, Killed }
-
-    /// <summary>The game changes a little or much, and comes out or does not.</summary>
-    Outcome Release(int run)
-    {
-        lock (release)
-        {
-            var (from, count) = (random.Next(Files), random.Next(1, Files));
-            for (var i = from; i < Math.Min(Files, from + count); i++)
-            {
-                texts[i] = $"since {run:000}";
-                Write(i);
-            }
-
-            states[string.Join('|', texts)] = run;
-            var hasMistake = run % 4 == 1;
-            world.Game.Write("ui/view/a/broken.json", hasMistake ? "{ broken" : "{}");
-            using var packer = world.Game.StartRelease(GameWorld.FirstVersion + run);
-            if (run % 4 > 1)
-            {
-                // Half of them while the new files come into their places.
-                if (run % 2 == 0)
-                    SpinWait.SpinUntil(() => packer.HasExited || Directory.Exists(world.Game.Output + "/server/res.new"), Patience.Limit);
-                packer.WaitForExit(random.Next(run % 2 == 0 ? 60 : 1500));
-                packer.Kill();
-            }
-
-            packer.WaitForExit();
-            return packer.ExitCode switch { 0 => Outcome.Good, 1 => Outcome.Failed, _ => Outcome.Killed };
-        }
-    }
-
-    void Write(int file) => world.Game.Write($"image/{file}.txt", texts[file]);
-
-    /// <summary>A player starts the client; one who comes in between two releases may have to start it twice.</summary>
-    string Visit()
-    {
-        world.Begin();
+        Write(files, "old");
+        Game.Release(13);
         world.RunToEnd();
-        if (world.Flow.mHalted)
-            return Read();
-        lock (release)
-        {
-            world.Begin();
-            var status = world.RunToEnd();
-            Assert.True(world.Flow.mHalted, status);
-            return Read();
-        }
+        Write(files, "new");
+        Game.Release(14);
+        var list = Game.ReadServed(List);
+        if (trouble == "broken")
+            Game.Serve(List, [1, 2, 3]);
+        else
+            FillDisk(PackageLayout.ServerManifest + ".new.part", "storage_check");
+        Assert.EndsWith(expected, world.RunToEnd(again: true));
+        Assert.Equal(13, Versions.GetAppVersion());
+
+        Game.Serve(List, list);
+        Assert.DoesNotContain("Error", world.RunToEnd(again: true));
+        Assert.Equal(14, Versions.GetAppVersion());
+        AssertPlays(files, "new");
+        Assert.InRange(Game.Server.Web.Requests.Count(static request => request.Path == "/res/update/13/0.zip"), 0, 1);
     }
 
-    string Read()
+    [Fact]
+    public void A_file_that_a_release_no_longer_has_keeps_nobody_from_its_update()
     {
-        var played = string.Join('|', Enumerable.Range(0, Files).Select(static i =>
-            ResourceIndexManager.Current.ReadText($"res/image/{i}.txt")));
-        Assert.True(states.ContainsKey(played), played);
-        return played;
+        const string Gone = "/res/image/1.txt";
+        Write(2, "new");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == Gone ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
+        world.RunUntil(() => Versions.GetPendingVersion() == 13);
+
+        Game.Server.Web.Fault = null;
+        Game.Delete("image/1.txt");
+        Game.Release(13);
+        Assert.DoesNotContain("Error", world.RunToEnd(again: true));
+        Assert.Equal((13, null), (Versions.GetAppVersion(), world.Index.FindDownloadedEntry(Gone)));
+        AssertPlays(1, "new");
+    }
+
+    [Fact]
+    public void A_release_plays_whatever_the_clocks_say_and_a_newer_package_stays_as_it_is()
+    {
+        Write(1, "package");
+        Game.Release(GameWorld.FirstVersion, Year);
+        Game.Install();
+        world.Begin();
+        Write(1, "update");
+        Game.Release(13, -Year, isElsewhere: true);
+        for (var run = 0; run < 2; run++)
+        {
+            world.RunToEnd(again: true);
+            AssertPlays(1, "update");
+        }
+
+        Write(1, "newer");
+        Game.Release(15, -Year, isElsewhere: true);
+        Game.Install();
+        Write(1, "older");
+        Game.Release(14, Year, isElsewhere: true);
+        var asked = Game.Server.Web.Requests.Length;
+        for (var run = 0; run < 2; run++)
+        {
+            world.RunToEnd(again: true);
+            AssertPlays(1, "newer");
+        }
+
+        Assert.DoesNotContain(Game.Server.Web.Requests[asked..], static request => request.Path == "/res/image/0.txt");
+    }
+
+    [Fact]
+    public void A_server_that_goes_back_takes_players_along_also_those_who_were_under_way()
+    {
+        Write(20, "package");
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.RunToEnd(again: true);
+        Write(20, "update");
+        Game.Release(13);
+        world.Begin();
+        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/image/0.txt") != null);
+        Write(20, "package");
+        Game.Release(GameWorld.FirstVersion);
+        world.RunToEnd(again: true);
+        AssertPlays(20, "package");
+    }
+
+    [Theory]
+    [InlineData("gone")]
+    [InlineData("damaged")]
+    public void A_stored_list_that_has_suffered_is_fetched_again(string accident)
+    {
+        Write(1, "new");
+        Game.Release(13);
+        world.RunToEnd();
+        var list = ClientPaths.PersistentPath(PackageLayout.ServerManifest);
+        File.Delete(list);
+        if (accident == "damaged")
+            File.WriteAllText(list, "{");
+        world.RunToEnd(again: true);
+        Assert.False(world.Index.NeedsDownload("/res/image/0.txt"));
+        Assert.Equal(Digests.OfBytes("new0"u8.ToArray()), ServerFileList.Current.GetServerFileMd5("/res/image/0.txt"));
+    }
+
+    [Fact]
+    public void Nothing_half_written_stays()
+    {
+        string[] parts = ["res/ui/old.ab.part", "res/update/11/0.zip.part", "res/update/11/1.zip"];
+        foreach (var part in parts)
+            ResourceWorld.Put(ClientPaths.PersistentPath(part), [1]);
+        world.RunToEnd();
+        world.RunUntil(() => !Array.Exists(parts, static part => File.Exists(ClientPaths.PersistentPath(part))));
+    }
+
+    [Fact]
+    public void An_answer_without_end_counts_as_none()
+    {
+        var padding = new byte[20 << 20];
+        padding.AsSpan().Fill((byte)' ');
+        Game.Server.Web.Fault = request =>
+            request is { Path: "/version", Number: 1 } ? new WebFault { Lie = answer => [.. padding, .. answer] } : null;
+        world.RunToEnd();
+        Assert.NotEqual(1, Game.Questions.Length);
+    }
+
+    void Write(int files, string text)
+    {
+        for (var i = 0; i < files; i++)
+            Game.Write($"image/{i}.txt", text + i);
+    }
+
+    void AssertPlays(int files, string text)
+    {
+        for (var i = 0; i < files; i++)
+            Assert.Equal(text + i, Encoding.UTF8.GetString(world.Index.ReadBytes($"/res/image/{i}.txt")!));
+    }
+
+    /// <summary>What is written there finds no room.</summary>
+    static void FillDisk(params string[] paths)
+    {
+        foreach (var path in paths)
+            File.CreateSymbolicLink(ClientPaths.PersistentPath(path), "/dev/full");
     }
 }
