@@ -7,6 +7,7 @@ public sealed partial class Client
 {
     const string MainScript = "main.lua";
     const string StartFunction = "Game.Start";
+    const string ReconnectFunction = "Game.Reconnect";
     const string UpdateFunction = "Game.Update";
     const string LateUpdateFunction = "Game.LateUpdate";
 
@@ -29,9 +30,7 @@ public sealed partial class Client
     public void Restart()
     {
         IsReconnecting = true;
-        var host = ScriptHost.Current!;
-        host.SetUpdateFunction("");
-        host.SetLateUpdateFunction("");
+        SetFrameFunctions("", "");
         VoiceRecorder.Abandon();
         UILoadPanel.Current.Build();
         UILoadPanel.Current.Init();
@@ -91,8 +90,16 @@ public sealed partial class Client
 
         Try("model manifest", static () => EntityManager.Current.LoadModelManifest());
         Try("scene shaders", SceneBundleLoader.Current.LoadShaderBundle);
+        if (IsReconnecting && !Try("reconnect", Reconnect) && UILoadPanel.IsOpen)
+        {
+            // Nobody else would ever close the loading screen.
+            SetFrameFunctions("", "");
+            UpdateFlow.Current.Fail(UpdateErrorCode.LS_SCRIPT_ERROR);
+            yield break;
+        }
+
         if (IsReconnecting)
-            Try("reconnect", Reconnect);
+            ClientLog.Info("The game goes on.");
         else if (resourcesUpdated)
             LoadShadersAndStartGame();
         else
@@ -130,8 +137,7 @@ public sealed partial class Client
             return;
         }
 
-        host.SetUpdateFunction(UpdateFunction);
-        host.SetLateUpdateFunction(LateUpdateFunction);
+        SetFrameFunctions(UpdateFunction, LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
         PlatformSdkBridge.Current.OnGameStarted();
         IsPlaying = true;
@@ -150,6 +156,7 @@ public sealed partial class Client
     {
         if (hasRunMainScript)
             return;
+        UILoadPanel.LeaveToScripts();
         ScriptHost.Current!.DoFileOnce(MainScript);
         hasRunMainScript = true;
     }
@@ -179,12 +186,21 @@ public sealed partial class Client
 
     static void Reconnect()
     {
+        UILoadPanel.LeaveToScripts();
         var host = ScriptHost.Current!;
         host.ReloadScripts();
-        host.SetUpdateFunction(UpdateFunction);
-        host.SetLateUpdateFunction(LateUpdateFunction);
+        if (!host.FunctionExists(ReconnectFunction))
+            throw new MissingMethodException($"The scripts have no {ReconnectFunction}.");
+        SetFrameFunctions(UpdateFunction, LateUpdateFunction);
         NetCallbacks.BindLuaReceiver();
-        host.CallFunction("Game.Reconnect");
+        host.CallFunction(ReconnectFunction);
+    }
+
+    /// <summary>Empty for none.</summary>
+    static void SetFrameFunctions(string update, string lateUpdate)
+    {
+        ScriptHost.Current!.SetUpdateFunction(update);
+        ScriptHost.Current.SetLateUpdateFunction(lateUpdate);
     }
 
     /// <summary>A failure is logged, and the start goes on with the next step.</summary>

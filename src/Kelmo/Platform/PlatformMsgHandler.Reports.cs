@@ -18,7 +18,7 @@ public sealed partial class PlatformMsgHandler
     public static void WebLog()
     {
         // The id is not logged: the log is uploaded.
-        var uid = PlatformInfo.Current.GetClientUid();
+        var uid = privacyConfirm ? PlatformInfo.Current.GetClientUid() : "";
         ClientLog.Info("PlatformMsgHandler WebLog, client_uid: {0}", uid.Length > 0 ? "***" : "");
         if (uid.Length == 0)
         {

@@ -164,6 +164,23 @@ public sealed class ClientStartTests
     }
 
     [Theory]
+    [InlineData("error('no main script')", "function Game.Reconnect() end")]
+    [InlineData("", "function Game.Reconnect() error('no game') end")]
+    [InlineData("", "")]
+    public void A_restart_in_place_that_leads_to_no_game_ends_as_a_first_start_does(string main, string reconnect)
+    {
+        using var game = new GameWorld($$"""
+            Game = { Start = function() PlatformSdkBridge.Instance():Restart() end }
+            {{reconnect}}
+            if hasRun then {{main}} end
+            hasRun = true
+            """);
+        using var client = new ClientProcess(game);
+        Assert.Equal(1, client.WaitForEnd());
+        Assert.Contains("The game's scripts cannot start. Error 800", client.Log);
+    }
+
+    [Theory]
     [InlineData("LocalVersionState begins")]
     [InlineData("VersionCheckState begins")]
     [InlineData("DownloadState begins")]

@@ -45,7 +45,9 @@ sealed class GameWorld : IDisposable
     /// <summary>The version requests so far.</summary>
     public SeenRequest[] Questions => [.. Server.Web.Requests.Where(static request => request.Path == "/version")];
 
-    public void Write(string path, string text) => ResourceWorld.Put(folder["game/" + path], ResourceWorld.Bytes(text));
+    public void Write(string path, string text) => Write(path, ResourceWorld.Bytes(text));
+
+    public void Write(string path, byte[] bytes) => ResourceWorld.Put(folder["game/" + path], bytes);
 
     public void Delete(string path) => File.Delete(folder["game/" + path]);
 

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Slider = UILib.Slider;
 
 namespace Kelmo.Tests;
@@ -65,7 +67,7 @@ public sealed class LoadingScreenTests : IDisposable
     {
         var former = Panel;
         var textures = Resources.FindAll(typeof(Texture2D)).Length;
-        former.Release();
+        former.Close();
         Assert.True(former == null);
         Assert.NotSame(former, Panel);
         Assert.False(Panel.IsBuilt);
@@ -88,6 +90,51 @@ public sealed class LoadingScreenTests : IDisposable
             [$"DeleteDirectory {ClientPaths.PersistentPath("res")}", "RestartApplication"],
             world.Host.Calls[^2..].Select(static call => call.Trim()));
         Assert.False(File.Exists(ClientPaths.PersistentPath("resources.db")));
+    }
+
+    [Fact]
+    public void Scripts_cannot_close_the_screen_of_a_running_update()
+    {
+        world.IsHurried = false;
+        var screen = Panel;
+        screen.Release();
+        Assert.True(screen != null);
+        world.RunToEnd();
+        UILoadPanel.LeaveToScripts();
+        screen.Release();
+        Assert.True(screen == null);
+    }
+
+    [Fact]
+    public void Clicks_do_not_reach_the_game_behind_the_screen()
+    {
+        using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
+        Runtime.Current.Rendering.ScreenSize = (1280, 720);
+        LuaDelegateFactory.Init();
+        LuaBindingRegistrar.RegisterAll(ScriptHost.Current!.State);
+        ScriptHost.Current.RunScript("clicks = 0 SceneTouchLayer.Instance().onClickFunc = function() clicks = clicks + 1 end");
+        Panel.Init();
+        Click();
+        Panel.Close();
+        Assert.Equal(0, Clicks());
+        Click();
+        Assert.Equal(3, Clicks());
+
+        static int Clicks() => (int)ScriptHost.Current!.RunScript<double>("return clicks");
+
+        static void Click()
+        {
+            foreach (var place in (Vector2[])[new(2, 2), new(640, 300), new(1278, 718)])
+            {
+                var input = Runtime.Current.Input;
+                foreach (var change in (InputEvent[])
+                    [InputEvent.OfPointer(place), InputEvent.OfButton(0, true), InputEvent.OfButton(0, false)])
+                {
+                    input.Add(change);
+                    Runtime.Current.Step();
+                }
+            }
+        }
     }
 
     [Fact]

@@ -53,7 +53,8 @@ public sealed class ReleaseTests : IDisposable
         Game.Release(13);
         Game.Server.Web.Fault = static request =>
             request.Path == Gone ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
-        world.RunUntil(() => Versions.GetPendingVersion() == 13);
+        world.RunUntil(() => Versions.GetPendingVersion() == 13
+            && Array.Exists(Game.Server.Web.Requests, static request => request.Path == Gone));
 
         Game.Server.Web.Fault = null;
         Game.Delete("image/1.txt");

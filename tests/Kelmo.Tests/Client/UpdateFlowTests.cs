@@ -421,6 +421,19 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void Without_a_window_the_terminal_hears_why_it_ends_also_of_a_masked_package()
+    {
+        var (terminal, program) = (Console.Error, Runtime.Current.Program);
+        var lines = new StringWriter();
+        Console.SetError(lines);
+        (EngineLog.PrintsLines, program.IsOffscreen) = (false, true);
+        world.Flow.Fail(UpdateErrorCode.LS_TIMEOUT);
+        program.IsOffscreen = false;
+        Console.SetError(terminal);
+        Assert.Contains("Error 700", lines.ToString());
+    }
+
+    [Fact]
     public void An_answer_that_comes_too_late_changes_nothing()
     {
         var isHeld = true;
@@ -523,12 +536,27 @@ public sealed class UpdateFlowTests : IDisposable
         File.AppendAllText(
             Path.Combine(ClientPaths.StreamingAssetsRoot, PackageLayout.Settings), "\nSettings.PrivacyConfirm = 1");
         SettingsScripts.LoadSettings();
-        for (var i = 0; i < 20; i++)
+        for (var i = 0; i < 200; i++)
             world.Step();
         Assert.Equal(nameof(LocalVersionState), world.Flow.CurrentState);
-        Assert.Empty(Game.Questions);
-        PlatformMsgHandler.privacyConfirm = true;
+        Assert.StartsWith("Do you accept", world.TextOf("dialogTxt"));
+        Assert.Empty(Game.Server.Web.Requests);
+        Click("confirmBtn");
         world.RunToEnd();
+        Assert.Contains(Game.Server.Web.Requests, static request => request.Path == "/weblog");
+        world.RunToEnd(again: true);
+    }
+
+    [Fact]
+    public void The_screen_shows_how_much_of_a_long_file_has_come()
+    {
+        var picture = new byte[3 << 20];
+        new Random(1).NextBytes(picture);
+        Game.Write("image/large.png", picture);
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == "/res/image/large.png" ? new WebFault { StallAfter = 2 << 20 } : null;
+        world.RunUntil(() => world.TextOf("progressTxt").StartsWith(" 2.0 MB of 3.0 MB"));
     }
 
     [Fact]

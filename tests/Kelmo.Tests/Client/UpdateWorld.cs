@@ -103,7 +103,7 @@ sealed class UpdateWorld : IDisposable
         HttpWorkerPool.Current.StopWorkers();
         HttpWorkerPool.ReleaseInstance();
         UpdateFlow.ReleaseInstance();
-        Panel.Release();
+        Panel.Close();
         Index.Shutdown();
         ResourceIndexManager.ReleaseInstance();
         DownloadManager.ReleaseInstance();

@@ -24,6 +24,7 @@ internal static class LoadingText
 
     public static string Confirm => Find("Confirm", "OK");
     public static string Cancel => Find("Cancel", "Cancel");
+    public static string PrivacyQuestion => Find("PrivacyQuestion", "Do you accept the privacy terms of this game?");
     public static string DownloadSize => Find("DownloadSize", "Download");
     public static string DownloadSizeEnd => Find("DownloadSizeEnd", "MB now?");
     public static string ClearCache => Find("ClearCache", "Repair the game");

@@ -177,6 +177,9 @@ public sealed partial class UILoadPanel
     {
         Transform.SetParent(UIRoot.Current.GetLayerObject(Layer)!.Transform, false);
         UIRectTransformUtil.ResetToZero(SceneObject.AddComponent<UiRect>());
+
+        // Takes the clicks that are not for the screen: the game behind it must not hear them.
+        SceneObject.FindOrAdd<EmptyGraphic>();
         panelRoot!.Transform.SetParent(Transform, false);
         panelRoot.SetActive(false);
         SetClearCacheVisible(false);

@@ -43,6 +43,9 @@ public sealed partial class UILoadPanel
     public void ShowClearCacheConfirm(bool isShown, Action<bool>? callback) =>
         SetDialog(isShown, LoadingText.ClearCacheQuestion, callback);
 
+    internal void AskForPrivacy(bool isShown, Action<bool>? callback) =>
+        SetDialog(isShown, LoadingText.PrivacyQuestion, callback);
+
     internal void AskForDownload(bool isShown, long size, Action<bool>? callback) => SetDialog(
         isShown, $"{LoadingText.DownloadSize} {size / BytesPerMegabyte:F1} {LoadingText.DownloadSizeEnd}", callback);
 

@@ -38,6 +38,15 @@ public sealed partial class UILoadPanel : ScriptComponent
         }
     }
 
+    /// <summary>There is one, and nobody has closed it.</summary>
+    internal static bool IsOpen => ClientParts.Find<UILoadPanel>() != null;
+
+    /// <summary>
+    /// The update that it shows still runs, or has failed: it is not for scripts to close. Those of the release before may
+    /// still be about to.
+    /// </summary>
+    internal bool BelongsToUpdate { get; set; }
+
     /// <summary>The bar has reached its end; it stands still until this is false again.</summary>
     public bool IsProgressComplete { get; set; }
 
@@ -74,10 +83,26 @@ public sealed partial class UILoadPanel : ScriptComponent
             AndroidBridge.NotifyLoadingHidden();
     }
 
+    /// <summary>For scripts, once the game can be seen.</summary>
     public void Release()
+    {
+        if (BelongsToUpdate)
+            ClientLog.Info("A script would close the loading screen of a running update.");
+        else
+            Close();
+    }
+
+    internal void Close()
     {
         DestroyNow(SceneObject);
         ReleaseAssets();
+    }
+
+    /// <summary>They begin now, and close the screen when the game can be seen.</summary>
+    internal static void LeaveToScripts()
+    {
+        if (ClientParts.Find<UILoadPanel>().OrNull() is { } panel)
+            panel.BelongsToUpdate = false;
     }
 
     public void SetStatusText(string? text)

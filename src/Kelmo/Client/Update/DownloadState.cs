@@ -20,7 +20,7 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
     public override void OnUpdate(MachineState state, float time)
     {
         var downloads = UpdateDownloadManager.Current;
-        var done = UpdateDownloadManager.MegabytesOf(downloads.BytesDone);
+        var done = UpdateDownloadManager.MegabytesOf(downloads.BytesReceived);
         var total = downloads.TotalMegabytes;
         Panel.SetDetailText(
             string.Format(CultureInfo.InvariantCulture, progressFormat, done, total, downloads.GetSpeed()));

@@ -1,10 +1,10 @@
-using System.Globalization;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
 /// <summary>
 /// Compares the package with the stored versions: a first run sets them up, another package than last time sets them
-/// back. Then waits until the player has accepted the privacy terms, if the settings ask for that.
+/// back. Then asks the player to accept the privacy terms, once, if the settings want that; nothing is sent before.
 /// </summary>
 internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 {
@@ -24,7 +24,7 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 
     protected override void Enter()
     {
-        if (!NeedsPrivacyConfirmation())
+        if (!NeedsPrivacyConfirmation() || Versions.HasAcceptedPrivacyTerms())
             PlatformMsgHandler.privacyConfirm = true;
         var app = StoredVersions.ReadPackageVersion(PackageLayout.AppVersion);
         var resources = StoredVersions.ReadPackageVersion(PackageLayout.ResVersion);
@@ -68,6 +68,25 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 
         if (hasOtherFiles)
             Versions.SetPackageStamp(stamp);
+        if (!PlatformMsgHandler.privacyConfirm)
+            UILoadPanel.Current.AskForPrivacy(true, OnPrivacyAnswer);
+    }
+
+    /// <summary>The host may have heard the answer in place of the loading screen.</summary>
+    protected override void Exit() => UILoadPanel.Current.AskForPrivacy(false, null);
+
+    static void OnPrivacyAnswer(bool isAccepted)
+    {
+        ClientLog.Info("The privacy terms are accepted: {0}", isAccepted);
+        if (!isAccepted)
+        {
+            Application.Quit();
+            return;
+        }
+
+        Versions.SetPrivacyTermsAccepted();
+        PlatformMsgHandler.privacyConfirm = true;
+        PlatformMsgHandler.WebLog();
     }
 
     /// <summary>Also in a first run there may be something: when the index was lost, not the files.</summary>

@@ -24,13 +24,19 @@ internal sealed class UpdateErrorState : UpdateState
             text = $"{text} {LoadingText.ErrorCode} {(int)code}";
         var advice = LoadingText.AdviceFor(code);
         var panel = UILoadPanel.Current;
+        panel.BelongsToUpdate = true;
         panel.SetLoadingShown(false);
         panel.SetStatusText(text);
         panel.SetHintText(advice);
         panel.SetClearCacheVisible(true);
         DownloadManager.Current.ClearQueues();
         ClientLog.Error("{0} {1}", text, advice);
-        if (Application.BatchMode)
-            Application.Quit(FailureCode);
+        if (!Application.BatchMode)
+            return;
+
+        // A masked package prints none of its log.
+        if (!EngineLog.PrintsLines)
+            Console.Error.WriteLine($"{text} {advice}");
+        Application.Quit(FailureCode);
     }
 }

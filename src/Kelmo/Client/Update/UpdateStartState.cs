@@ -9,5 +9,6 @@ internal sealed class UpdateStartState(UpdateFlow flow) : UpdateState
             flow.GotoLocalVersion();
     }
 
-    protected override void Enter() => UILoadPanel.Current.IsProgressComplete = false;
+    protected override void Enter() =>
+        (UILoadPanel.Current.IsProgressComplete, UILoadPanel.Current.BelongsToUpdate) = (false, true);
 }

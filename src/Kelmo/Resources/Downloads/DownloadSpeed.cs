@@ -29,16 +29,15 @@ internal sealed class DownloadSpeed
 
     public void Stop() => isOn = false;
 
-    public void Sample(long bytesDone)
+    public void Sample(long bytes)
     {
         var elapsed = Now - lastTime;
         if (!isOn || elapsed < SampleTime)
             return;
-        var bytes = bytesDone + DownloadManager.Current.GetBytesInProgress();
         Array.Copy(samples, 1, samples, 0, samples.Length - 1);
         samples[^1] = Math.Max(bytes - lastBytes, 0) / elapsed;
         lastBytes = Math.Max(bytes, lastBytes);
         lastTime = Now;
-        overall = bytesDone / (Now - start);
+        overall = bytes / (Now - start);
     }
 }

@@ -40,6 +40,9 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 
     public long BytesDone { get; private set; }
 
+    /// <summary>With what has arrived of files that are still on their way.</summary>
+    public long BytesReceived => Math.Min(BytesDone + DownloadManager.Current.GetBytesInProgress(), totalBytes);
+
     /// <summary>
     /// Forgets the list. What is handed over already goes on, but nobody counts it any more. A pause ends: who made it may
     /// be gone when the next list comes.
@@ -95,7 +98,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
         }
 
         if (isStarted)
-            speed.Sample(BytesDone);
+            speed.Sample(BytesReceived);
     }
 
     public void Pause() => SetPaused(true);

@@ -89,6 +89,10 @@ public sealed class StoredVersions : Singleton<StoredVersions>
 
     public void SetWebLogSent(int value) => SetStoredInt("IsWebLogSent", value);
 
+    public bool HasAcceptedPrivacyTerms() => GetStoredInt("PrivacyTermsAccepted") == 1;
+
+    public void SetPrivacyTermsAccepted() => SetStoredInt("PrivacyTermsAccepted", 1);
+
     /// <summary>What <see cref="ReadPackageStamp"/> said of the package that was here last.</summary>
     public int GetPackageStamp() => GetStoredInt("PackageStamp");
 
