@@ -18,6 +18,8 @@ public sealed class ObjectInspectorTests
             ["nothing"] = null,
         };
 
+        public int[][] Shelf { get; } = [[1], [2]];
+
         public int this[int place] => place;
     }
 
@@ -51,6 +53,26 @@ public sealed class ObjectInspectorTests
             show('text')
             show(5)
             """);
+    }
+
+    [Fact]
+    public void What_scripts_do_to_the_collections_of_an_object_leaves_it_whole()
+    {
+        using var state = new LuaVmState();
+        LuaBindingRegistrar.RegisterAll(state);
+        var bag = new Bag();
+        state.SetGlobal("bag", bag);
+        state.DoString("""
+            local things = ObjectInspector.GetMemberValue(bag, 'Things')
+            things:Get('coins'):Clear()
+            ObjectInspector.GetMemberValue(ObjectInspector.GetMemberValue(bag, 'Things'), '[coins]'):Set(0, nil)
+            local shelf = ObjectInspector.GetMemberValue(bag, 'Shelf')
+            shelf:Get(1):Set(0, 9)
+            shelf:Set(0, nil)
+            assert(ObjectInspector.GetMemberValue(bag, 'Shelf'):Get(1):Get(0) == 2)
+            """);
+        Assert.Equal([3, "four", null, DayOfWeek.Friday], (List<object?>)bag.Things["coins"]!);
+        Assert.Equal([[1], [2]], bag.Shelf);
     }
 
     [Fact]
