@@ -34,6 +34,25 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         });
     }
 
+    /// <summary>Also when scripts hold something of it, so that it ends for good.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("node = effect:GetNode()")]
+    public void What_bursts_at_its_end_glows_for_a_while_and_is_gone(string hold) => PlayAll("farewell", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 2 {"}"}) {hold}");
+        world.Frames(15);
+        Assert.Equal((0, 1, 1), (Seen("body").Length, Seen("burst").Length, Seen("glow").Length));
+        world.Run("effect:Release()");
+        world.Frames(15);
+        Assert.Equal((1, 1), (Seen("burst").Length, Seen("glow").Length));
+        world.Frames(10);
+        Assert.Equal((0, 1), (Seen("burst").Length, Seen("glow").Length));
+        world.Frames(15);
+        Assert.Empty(Seen("glow"));
+        Assert.Equal(hold.Length > 0 ? 0 : 1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
     static void AssertNear(Vector3 expected, Vector3 place) =>
         Assert.Equal(expected, place, static (a, b) => Vector3.Distance(a, b) < 0.01f);
 

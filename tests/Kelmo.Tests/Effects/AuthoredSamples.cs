@@ -17,6 +17,17 @@ static class AuthoredSamples
                 { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_bApplyOption": [true, false, true, false] },
                 { "m_AniCurve": [[0, 1, 1, 1], [1, 2, 1, 1]], "m_bApplyOption": [false, true, false, false] }] }] }
             """),
+        // It bursts after a fifth of a second; the burst lasts half a second and leaves a glow, which fades in a fifth.
+        ("farewell", $$"""
+            { "children": [
+              { "name": "body", "components": [
+                { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.2 },
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachType": "Destroy", "m_AttachPrefab": "@:burst" }] },
+              { "name": "burst", "active": false, "components": [
+                { "type": "ParticleSystem", "Duration": 0.3, "StartLifetime": 0.2, "Loop": false }],
+                "children": [{ "name": "glow", {{Disc}}, "components": [
+                  { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 }] }] }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>

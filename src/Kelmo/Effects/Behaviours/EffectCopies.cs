@@ -10,12 +10,15 @@ sealed class EffectCopies
 
     readonly List<EffectInstance> copies = [];
 
+    /// <summary>They come to their end by themselves, and are to be seen until then whatever becomes of their maker.</summary>
+    public bool EndAlone { get; set; }
+
     public bool HavePartsAway
     {
         get
         {
             foreach (var copy in copies)
-                if (copy.HasPartsAway)
+                if (EndAlone && copy.IsPlaying || copy.HasPartsAway)
                     return true;
             return false;
         }
@@ -62,12 +65,11 @@ sealed class EffectCopies
     }
 
     /// <summary>Their maker ends.</summary>
-    /// <param name="rest">Seconds in which they are still to be seen.</param>
-    public void End(float rest = 0)
+    public void End()
     {
         foreach (var copy in copies)
-            if (rest > 0)
-                EngineObject.Destroy(copy.Node, rest);
+            if (EndAlone && copy.IsPlaying)
+                copy.SetFree();
             else if (copy.Node != null)
                 copy.End();
         copies.Clear();

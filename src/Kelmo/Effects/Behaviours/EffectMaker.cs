@@ -38,9 +38,6 @@ public abstract class EffectMaker : NcEffectBehaviour
 
     private protected virtual float CopySpeed => 1;
 
-    /// <summary>Seconds in which copies are still to be seen when this has ended.</summary>
-    private protected virtual float TimeOfCopies => 0;
-
     internal override void OnMade(EffectInstance effect) => original = effect.FindOriginal(SceneObject);
 
     internal override void OnPutAway() => copies.PutAllAway();
@@ -49,7 +46,7 @@ public abstract class EffectMaker : NcEffectBehaviour
 
     protected override void OnDestroyed()
     {
-        copies.End(TimeOfCopies);
+        copies.End();
         Destroy(Prepared);
     }
 

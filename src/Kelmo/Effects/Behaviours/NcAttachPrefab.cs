@@ -44,13 +44,6 @@ public sealed class NcAttachPrefab : EffectSpawner
 
     float playTime = -1;
 
-    /// <summary>Until then something is seen of what came at the end of the object.</summary>
-    float lastEnd;
-
-    internal override bool IsAway => base.IsAway || TimeOfCopies > 0;
-
-    private protected override float TimeOfCopies => lastEnd - GameClock.Time;
-
     private protected override float CopySpeed => m_fPrefabSpeed > 0 && float.IsFinite(m_fPrefabSpeed) ? m_fPrefabSpeed : 1;
 
     /// <summary>No frame lies between this effect and its copies.</summary>
@@ -78,8 +71,8 @@ public sealed class NcAttachPrefab : EffectSpawner
     {
         if (m_AttachType != AttachType.Destroy)
             return;
+        Copies.EndAlone = CopyTime(0) > 0;
         Start(Repeat(0, 0, m_nRepeatCount));
-        lastEnd = GameClock.Time + CopyTime(0) / (Speed > 0 ? Speed : 1);
     }
 
     protected override void Begin() =>
@@ -132,15 +125,20 @@ public sealed class NcAttachPrefab : EffectSpawner
     /// <summary>Copies that end or stay behind in another way than the template need an original of their own.</summary>
     SceneObject Prepare(SceneObject template)
     {
-        if (!(m_fPrefabLifeTime > 0) && !m_bDetachParent)
+        // When nobody is left to end them, they last as long as something in them plays.
+        var lifeTime = m_fPrefabLifeTime > 0 || m_AttachType != AttachType.Destroy || EndsAlone(template)
+            ? m_fPrefabLifeTime : EffectInstance.Measure(template, 1);
+        if (!(lifeTime > 0) && !m_bDetachParent)
             return template;
         if (Prepared != null)
             return Prepared;
-        var prepared = Prepare(template, m_fPrefabLifeTime);
+        var prepared = Prepare(template, lifeTime);
         if (m_bDetachParent)
             EffectTree.Use<NcDetachParent>(prepared);
         return prepared;
     }
+
+    static bool EndsAlone(SceneObject template) => template.FindComponent<NcAutoDestruct>() is { m_fLifeTime: > 0 };
 
     float CopyTime(int level) => m_AttachPrefab == null ? 0
         : m_fPrefabLifeTime > 0 ? m_fPrefabLifeTime

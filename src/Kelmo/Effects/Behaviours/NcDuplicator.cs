@@ -18,18 +18,15 @@ public sealed class NcDuplicator : EffectSpawner
     /// <summary>As the object was before anything turned or sized it.</summary>
     (Quaternion Rotation, Vector3 Scale)? start;
 
-    bool isOver;
-
-    private protected override float TimeOfCopies => isOver ? CopyTime(0) : 0;
-
     internal override float PlayTime(int level) =>
-        Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0) + CopyTime(level);
+        Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0)
+        + (m_fDuplicateLifeTime > 0 ? m_fDuplicateLifeTime : TimeOfOthers(level));
 
     internal override void OnAppearing() => start = (Transform.LocalRotation, Transform.LocalScale);
 
     internal override void OnHidden() => Copies.PutAllAway();
 
-    internal override void OnEnding() => isOver = true;
+    internal override void OnEnding() => Copies.EndAlone = true;
 
     /// <summary>Others on the object may have changed it by now.</summary>
     protected override void OnCreated() =>
@@ -37,13 +34,13 @@ public sealed class NcDuplicator : EffectSpawner
 
     protected override void Begin()
     {
-        isOver = false;
+        Copies.EndAlone = false;
         Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
     }
 
     protected override void OnDisabled()
     {
-        if (!isOver)
+        if (!Copies.EndAlone)
             base.OnDisabled();
     }
 
@@ -67,6 +64,4 @@ public sealed class NcDuplicator : EffectSpawner
         ShowNext(copy);
         return true;
     }
-
-    float CopyTime(int level) => m_fDuplicateLifeTime > 0 ? m_fDuplicateLifeTime : TimeOfOthers(level);
 }

@@ -132,13 +132,15 @@ sealed partial class EffectInstance
             Node.SetActive(false);
     }
 
+    /// <summary>From now on it is on its own: whatever ends is destroyed.</summary>
+    public void SetFree() => behaviours.ForEach(static behaviour => behaviour.Effect = null);
+
     /// <summary>For good. Parts that have left it fade first.</summary>
     public void End()
     {
         if (Node.FindComponent<NcDetachParent>() is { IsAway: true } away)
         {
-            // Without an effect whatever ends is destroyed.
-            behaviours.ForEach(static behaviour => behaviour.Effect = null);
+            SetFree();
             away.Leave();
         }
         else
