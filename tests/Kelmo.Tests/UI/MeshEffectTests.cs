@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Lua;
 using UILib;
 
 namespace Kelmo.Tests;
@@ -146,6 +147,32 @@ public sealed class MeshEffectTests : PanelWorld
         Assert.Equal(reported, lines.Count);
 
         void Listen(string text, string stack, LogKind kind) => lines.Add(text);
+    }
+
+    [Theory]
+    [InlineData("text:AddComponent(UILib.TextSpaceEffect.BoundType()).textSpace = 1 / 0")]
+    [InlineData("text:AddComponent(UI.TextOutline.BoundType()).OutlineWidth = 0 / 0")]
+    [InlineData("text:AddComponent(UILib.Shadow.BoundType()).EffectDistance = Vector2.New(0, 0 / 0)")]
+    [InlineData("text:FindComponent('UILib.Text').LineSpacing = 0 / 0")]
+    [InlineData("text:FindComponent('UILib.Text').LineSpacing = 1 / 0")]
+    [InlineData("text.Transform.SizeDelta = Vector2.New(1 / 0, 40)")]
+    public void A_number_that_is_none_costs_one_text_and_not_the_layer(string script)
+    {
+        Text("ab\ncd");
+        target.AddComponent<UILib.ContentSizeFitter>().VerticalFit = FitMode.Preferred;
+        var group = new SceneObject("group", typeof(UiRect), typeof(UILib.VerticalLayoutGroup));
+        group.Transform.SetParent(target.Transform.Parent!, false);
+        target.Transform.SetParent(group.Transform, false);
+        var next = new SceneObject("next", typeof(UILib.ColorGraphic));
+        next.Transform.SetParent(group.Transform, false);
+        Run("function change(text) " + script + " end");
+        using var change = Get<LuaFunctionRef>("change");
+        change.Call(target);
+        Step(2);
+        var canvas = next.FindComponent<UILib.ColorGraphic>()!.Canvas!;
+        Assert.InRange(canvas.Mesh.Bounds.Size.Length(), 1, 10_000);
+        Assert.Contains(canvas.Mesh.Pieces, piece => piece.Renderer.SceneObject == next);
+        EngineObject.DestroyNow(group);
     }
 
     [Fact]

@@ -112,11 +112,18 @@ public sealed class CanvasRenderer : Component
             canvas?.MarkJoin();
     }
 
+    /// <summary>No number at all when one of the mesh is none.</summary>
     Rect FindReach(Rect rect)
     {
-        Vector3 min = new(rect.MinCorner, 0), max = new(rect.MaxCorner, 0);
+        Vector3 min = new(rect.MinCorner, 0), max = new(rect.MaxCorner, 0), odd = default;
         foreach (ref readonly var vertex in Mesh.Vertices)
+        {
             (min, max) = (Vector3.MinNative(min, vertex.Position), Vector3.MaxNative(max, vertex.Position));
+            odd += vertex.Position - vertex.Position;
+        }
+
+        if (odd != default)
+            return new Rect(float.NaN, float.NaN, float.NaN, float.NaN);
         return min.Z < 0 || max.Z > 0
             ? CanvasMesh.Everywhere
             : Rect.MinMax(

@@ -73,7 +73,7 @@ public static class UiLayout
             if (part is not ILayoutElement element || !part.IsRunning || element.LayoutPriority < priority)
                 continue;
             var value = size(element);
-            if (value < 0)
+            if (value < 0 || !float.IsFinite(value))
                 continue;
             answer = element.LayoutPriority > priority ? value : Math.Max(answer, value);
             priority = element.LayoutPriority;

@@ -11,6 +11,9 @@ internal sealed class CanvasMesh : IDisposable
     /// <summary>The reach of what leaves the plane of its canvas: where it is seen depends on the camera.</summary>
     public static readonly Rect Everywhere = new(-1e9f, -1e9f, 2e9f, 2e9f);
 
+    /// <summary>Beyond that the bounds of a canvas could no longer be computed with.</summary>
+    const float Farthest = 1e18f;
+
     readonly VertexStream stream = new();
     readonly CanvasBuffers buffers;
     readonly List<CanvasPiece> pieces = [];
@@ -52,9 +55,14 @@ internal sealed class CanvasMesh : IDisposable
         (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
     }
 
+    /// <summary>What is nowhere, since a script has divided by zero, is left out: the others have to be found.</summary>
     public void Add(in CanvasPiece piece, in CanvasLook look)
     {
+        piece.Renderer.Piece = -1;
         var area = AreaOf(piece);
+        if (!IsPlace(area))
+            return;
+        area = Clipped(area, piece.Renderer);
         (min, max) = (Vector2.Min(min, area.MinCorner), Vector2.Max(max, area.MaxCorner));
         levels.Add(area, NumberOf(look));
         piece.Renderer.Piece = pieces.Count;
@@ -131,14 +139,19 @@ internal sealed class CanvasMesh : IDisposable
     }
 
     /// <summary>Where it can be seen, on the plane of the root canvas.</summary>
-    static Rect AreaOf(in CanvasPiece piece)
-    {
-        var area = piece.ToRoot is { M13: 0, M23: 0, M43: 0 }
+    static Rect AreaOf(in CanvasPiece piece) =>
+        piece.ToRoot is { M13: 0, M23: 0, M43: 0 }
             ? UiRectUtility.Around(piece.Renderer.Reach, piece.ToRoot)
             : Everywhere;
-        if (!piece.Renderer.IsClipping)
+
+    static bool IsPlace(Rect area) => Math.Abs(area.X) < Farthest && Math.Abs(area.Y) < Farthest
+        && Math.Abs(area.MaxX) < Farthest && Math.Abs(area.MaxY) < Farthest;
+
+    static Rect Clipped(Rect area, CanvasRenderer renderer)
+    {
+        if (!renderer.IsClipping)
             return area;
-        var clip = piece.Renderer.ClipArea;
+        var clip = renderer.ClipArea;
         return Rect.MinMax(
             Math.Max(area.X, clip.X), Math.Max(area.Y, clip.Y),
             Math.Min(area.MaxX, clip.MaxX), Math.Min(area.MaxY, clip.MaxY));
