@@ -23,12 +23,12 @@ internal sealed partial class OutputTree
         if (!Directory.Exists(folder) && Directory.Exists(former))
             Directory.Move(former, folder);
         Clear();
-        Directory.CreateDirectory(folder);
-        Files = [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => file[(folder.Length + 1)..])];
+        if (Directory.Exists(folder))
+            Files.UnionWith(Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => file[(folder.Length + 1)..]));
     }
 
     /// <summary>What lies there now, as paths from the folder on.</summary>
-    public HashSet<string> Files { get; }
+    public HashSet<string> Files { get; } = new(StringComparer.Ordinal);
 
     public void Keep(string path) => Take(path, Path.Combine(folder, path));
 
@@ -48,8 +48,9 @@ internal sealed partial class OutputTree
     {
         if (renameat2(CurrentFolder, folder, CurrentFolder, next, Exchange) != 0)
         {
-            // Not every disk can exchange folders.
-            Directory.Move(folder, former);
+            // There is none yet, or the disk cannot exchange folders.
+            if (Directory.Exists(folder))
+                Directory.Move(folder, former);
             Directory.Move(next, folder);
         }
 
