@@ -2,5 +2,4 @@ namespace Kelmo.Engine.Tests;
 
 /// <summary>Tests that share the one engine run after each other.</summary>
 [CollectionDefinition("Engine")]
-[EngineEar]
 public sealed class EngineCollection : ICollectionFixture<EngineThread>;

@@ -1,13 +1,15 @@
 using System.Reflection;
-using Xunit.Sdk;
+using Xunit.v3;
+
+[assembly: Kelmo.Engine.Tests.EngineEar]
 
 namespace Kelmo.Engine.Tests;
 
-/// <summary>For tests whose engine or client must not fail in silence; all with <c>[Collection("Engine")]</c> bear it.</summary>
-[AttributeUsage(AttributeTargets.Class)]
+/// <summary>No engine and no client fails in silence.</summary>
+[AttributeUsage(AttributeTargets.Assembly)]
 sealed class EngineEarAttribute : BeforeAfterTestAttribute
 {
-    public override void Before(MethodInfo test) => EngineEar.Begin();
+    public override void Before(MethodInfo method, IXunitTest test) => EngineEar.Begin();
 
-    public override void After(MethodInfo test) => EngineEar.End();
+    public override void After(MethodInfo method, IXunitTest test) => EngineEar.End();
 }

@@ -1,10 +1,13 @@
 using System.Diagnostics;
+using Xunit.Runner.InProc.SystemConsole;
 
 namespace Kelmo.Tests;
 
-/// <summary>Runs of the client in processes of their own, for tests that kill them.</summary>
+/// <summary>Runs of the client in processes of their own, for tests that kill them. Any other run is one of the tests.</summary>
 static class ChildProcess
 {
+    const string Child = "child";
+
     public static Process Start(params string[] arguments) => Process.Start(Describe(arguments))!;
 
     /// <summary>What it prints can be read.</summary>
@@ -16,12 +19,19 @@ static class ChildProcess
     }
 
     static ProcessStartInfo Describe(string[] arguments) => new(
-        Environment.ProcessPath!, [typeof(ChildProcess).Assembly.Location, $"{Environment.ProcessId}", .. arguments]);
+        "dotnet", [typeof(ChildProcess).Assembly.Location, Child, $"{Environment.ProcessId}", .. arguments]);
 
-    static void Main(string[] all)
+    static int Main(string[] all)
     {
-        EndWith(int.Parse(all[0]));
-        var arguments = all[1..];
+        if (all is not [Child, var parent, .. var arguments])
+            return ConsoleRunner.Run(all).GetAwaiter().GetResult();
+        EndWith(int.Parse(parent));
+        Run(arguments);
+        return Environment.ExitCode;
+    }
+
+    static void Run(string[] arguments)
+    {
         // Without frames to draw, a player who does not keep to real time outruns every server that does.
         if (arguments is ["client", .. var options])
             ClientProcess.Run(options, showsEveryFrame: options.Contains("--fixed-fps"));

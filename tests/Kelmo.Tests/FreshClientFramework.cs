@@ -1,52 +1,45 @@
 using System.Reflection;
 using Kelmo.Engine;
-using Xunit.Abstractions;
 using Xunit.Sdk;
+using Xunit.v3;
 
 // There is one client a process, as in the game.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-[assembly: TestFramework("Kelmo.Tests.FreshClientFramework", "Kelmo.Tests")]
+[assembly: Parallelization(Mode = ParallelMode.None)]
+[assembly: TestFramework(typeof(Kelmo.Tests.FreshClientFramework))]
 
 namespace Kelmo.Tests;
 
 /// <summary>
-/// Every test class begins with a fresh client. Hosts that share a run take the next class whenever they have time, and
+/// Every test class begins with a fresh client. Programs that share a run take the next class whenever they have time, and
 /// begin with the long tests.
 /// </summary>
-public sealed class FreshClientFramework(IMessageSink messages) : XunitTestFramework(messages)
+public sealed class FreshClientFramework : XunitTestFramework
 {
-    protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
-        new Executor(assembly, SourceInformationProvider, DiagnosticMessageSink);
+    protected override ITestFrameworkExecutor CreateExecutor(Assembly assembly) =>
+        new Executor(new XunitTestAssembly(assembly, configFilePath: null));
 
-    sealed class Executor(AssemblyName assembly, ISourceInformationProvider source, IMessageSink messages)
-        : XunitTestFrameworkExecutor(assembly, source, messages)
+    sealed class Executor(IXunitTestAssembly assembly) : XunitTestFrameworkExecutor(assembly)
     {
-        protected override async void RunTestCases(
-            IEnumerable<IXunitTestCase> cases, IMessageSink results, ITestFrameworkExecutionOptions options)
-        {
-            using var runner = new Runner(TestAssembly, cases, DiagnosticMessageSink, results, options);
-            await runner.RunAsync();
-        }
+        public override async ValueTask RunTestCases(
+            IReadOnlyCollection<IXunitTestCase> cases, IMessageSink results, ITestFrameworkExecutionOptions options,
+            CancellationToken stop) => await new Runner().Run(TestAssembly, cases, results, options, stop);
     }
 
-    sealed class Runner(
-        ITestAssembly assembly, IEnumerable<IXunitTestCase> cases, IMessageSink messages, IMessageSink results,
-        ITestFrameworkExecutionOptions options)
-        : XunitTestAssemblyRunner(assembly, cases, messages, results, options)
+    sealed class Runner : XunitTestAssemblyRunner
     {
-        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource stop)
+        protected override async ValueTask<RunSummary> RunTestCollections(
+            XunitTestAssemblyRunnerContext run, Exception? failure)
         {
             var summary = new RunSummary();
-            foreach (var tests in TestCases.GroupBy(SharedRun.PartOf)
+            foreach (var tests in run.TestCases.GroupBy(SharedRun.PartOf)
                 .OrderByDescending(static part => part.Key.IsLong).ThenByDescending(static part => part.Count()))
             {
-                if (stop.IsCancellationRequested || !SharedRun.Take(tests.Key.Name))
+                if (run.CancellationTokenSource.IsCancellationRequested || !SharedRun.Take(tests.Key.Name))
                     continue;
                 Runtime.Reset();
                 ProjectLayers.Fill();
                 _ = new Client();
-                var collection = tests.First().TestMethod.TestClass.TestCollection;
-                summary.Aggregate(await RunTestCollectionAsync(bus, collection, tests, stop));
+                summary.Aggregate(await RunTestCollection(run, tests.First().TestCollection, [.. tests]));
             }
 
             return summary;

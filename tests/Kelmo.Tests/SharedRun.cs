@@ -1,4 +1,4 @@
-using Xunit.Sdk;
+using Xunit.v3;
 
 namespace Kelmo.Tests;
 
@@ -14,9 +14,9 @@ static class SharedRun
     /// <summary>What one host takes at a time: a class, or a long test.</summary>
     public static (string Name, bool IsLong) PartOf(IXunitTestCase test)
     {
-        var testClass = test.TestMethod.TestClass.Class;
-        var isLong = testClass.GetCustomAttributes(typeof(LongTestsAttribute)).Any();
-        return (isLong ? test.UniqueID : testClass.Name, isLong);
+        var testClass = test.TestClass.Class;
+        var isLong = testClass.IsDefined(typeof(LongTestsAttribute), false);
+        return (isLong ? test.UniqueID : testClass.FullName!, isLong);
     }
 
     /// <summary>Whether a part is this host's: a file that only one of them can create says so.</summary>

@@ -50,7 +50,8 @@ public sealed class ModelTests : IDisposable
         boned.SetVertexAccessor("WEIGHTS_0", Channel<Vector4>(DimensionType.VEC4, new(0.25f), new(0.25f), new(0.25f)));
         AddPart(mesh);
         var data = GltfModel.Read("model/a.glb", Saved()).MeshData(file.LogicalMeshes[0], null);
-        Assert.Equal([.. new ushort[12], 1, 2, 3, 4, 5, 5, 5, 5, 6, 6, 6, 6, .. new ushort[12]], data.Bones);
+        // Flat faces have corners of their own, clockwise.
+        Assert.Equal([.. new ushort[12], 1, 2, 3, 4, 6, 6, 6, 6, 5, 5, 5, 5, .. new ushort[12]], data.Bones);
         var alone = Enumerable.Repeat(Vector4.UnitX, 3);
         Assert.Equal([.. alone, .. Enumerable.Repeat(new Vector4(0.25f), 3), .. alone], data.Weights);
     }

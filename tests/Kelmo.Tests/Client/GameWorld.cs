@@ -73,7 +73,7 @@ sealed class GameWorld : IDisposable
     {
         WriteVersion(version);
         return Process.Start(new ProcessStartInfo(
-            Environment.ProcessPath!, [typeof(GamePacker).Assembly.Location, folder["game"], Output])
+            "dotnet", [typeof(GamePacker).Assembly.Location, folder["game"], Output])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
         })!;

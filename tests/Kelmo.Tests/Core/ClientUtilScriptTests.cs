@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Packer;
 
 namespace Kelmo.Tests;
@@ -115,6 +116,8 @@ public sealed class ClientUtilScriptTests : IDisposable
     [Fact]
     public void Scripts_that_are_gone_or_have_no_answer_let_the_client_quit()
     {
+        EngineEar.Expect("boolean expected, got nil");
+        EngineEar.Expect("source:1: x");
         host.RunScript("Util.SetQuitHandler(function() return false end)");
         host.UnloadAllScripts();
         host.RunScript("Util.SetQuitHandler(function() end) Util.SetQuitHandler(function() error('x') end)");

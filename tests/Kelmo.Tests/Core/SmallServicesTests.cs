@@ -1,3 +1,5 @@
+using Kelmo.Engine.Tests;
+
 namespace Kelmo.Tests;
 
 public class SmallServicesTests
@@ -43,7 +45,7 @@ public class SmallServicesTests
 
         public void Work() => Calls++;
 
-        public void Fail() => throw new InvalidOperationException();
+        public void Fail() => throw new InvalidOperationException("wanted");
     }
 
     sealed class SpecialWorker : Worker;
@@ -51,6 +53,7 @@ public class SmallServicesTests
     [Fact]
     public void A_registered_method_is_called_on_its_very_class()
     {
+        EngineEar.Expect("wanted");
         var invoker = new NamedMethodInvoker();
         var (worker, special) = (new Worker(), new SpecialWorker());
         invoker.Register(typeof(Worker), "work");

@@ -1,3 +1,5 @@
+using Kelmo.Engine.Tests;
+
 namespace Kelmo.Tests;
 
 public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame>, IDisposable
@@ -150,6 +152,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     [Fact]
     public void Functions_of_scripts_may_play_release_and_fail()
     {
+        EngineEar.Expect("broken");
         world.Load("brief");
         world.Run("""
             count = 0

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests.Entities;
 
@@ -150,6 +151,7 @@ public class AoiManagerTests
     [Fact]
     public void Callbacks_may_change_everything()
     {
+        EngineEar.Expect("A script failed.");
         for (var i = 0; i < 10; i++)
             tracker.AddObject(false, AoiType.NPC, i, new Vector2(i, 0));
         tracker.AddObject(true, AoiType.MainRole, 1, Vector2.Zero);

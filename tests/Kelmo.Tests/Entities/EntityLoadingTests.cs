@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -99,18 +100,22 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     }
 
     [Fact]
-    public void Scripts_get_an_entity_with_the_default_model_at_once() => world.Run("""
-        entities:SetBlobShadowTemplate('model/shadow')
-        entities:CreateEntityFromTemplate(function(entity) made = entity end)
-        assert(made:UsesDefaultModel() and made:GetKind() == -1 and entities:GetEntity(made:GetManagerId()) == made)
-        assert(made:GetModelTransform() ~= nil and #ready == 0)
-        entities:SetBlobShadowTemplate('model/nothing')
-        entities:CreateEntityFromTemplate(function(entity) made = entity end)
-        assert(made:UsesDefaultModel() and made:GetModelTransform() ~= nil)
-        entities:CreateEntityFromTemplate(function() error('on purpose') end)
-        entities:CreateEntityFromTemplate(nil)
-        assert(entities:Count() == 4)
-        """);
+    public void Scripts_get_an_entity_with_the_default_model_at_once()
+    {
+        EngineEar.Expect("on purpose");
+        world.Run("""
+            entities:SetBlobShadowTemplate('model/shadow')
+            entities:CreateEntityFromTemplate(function(entity) made = entity end)
+            assert(made:UsesDefaultModel() and made:GetKind() == -1 and entities:GetEntity(made:GetManagerId()) == made)
+            assert(made:GetModelTransform() ~= nil and #ready == 0)
+            entities:SetBlobShadowTemplate('model/nothing')
+            entities:CreateEntityFromTemplate(function(entity) made = entity end)
+            assert(made:UsesDefaultModel() and made:GetModelTransform() ~= nil)
+            entities:CreateEntityFromTemplate(function() error('on purpose') end)
+            entities:CreateEntityFromTemplate(nil)
+            assert(entities:Count() == 4)
+            """);
+    }
 
     [Fact]
     public void Templates_outlive_their_users_for_a_while()

@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -35,6 +36,7 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     [Fact]
     public void Ready_functions_are_called_once_whatever_others_do()
     {
+        EngineEar.Expect("on purpose");
         world.Run("""
             log = {}
             local function say(text) return function(entity) log[#log + 1] = text .. entity:GetGameId() end end
@@ -241,6 +243,7 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
     [Fact]
     public void Entities_remember_who_made_them_when_asked_to()
     {
+        EngineEar.Expect("Game.TraceEntity");
         world.Run("""
             GameDefines.TrackEntityCreation = true
             Game = { TraceEntity = function(text) return text .. 'by the gate' end }

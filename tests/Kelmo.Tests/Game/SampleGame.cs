@@ -115,10 +115,11 @@ sealed class SampleGame : IDisposable
         {
             client.Kill();
             client.WaitForExit();
-            client.Dispose();
         }
 
+        // Its clock looks at the clients.
         Server.Dispose();
+        clients.ForEach(static client => client.Dispose());
         clock.Dispose();
         folder.Dispose();
     }

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Net;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests.Net;
 
@@ -55,6 +56,7 @@ public sealed class NetClientTests : IDisposable
     [Fact]
     public void Pause_and_limit_hold_messages_back()
     {
+        EngineEar.Expect("a fault");
         Connect();
         scripts.Run("""
             function Game.OnMessage(message)

@@ -1,3 +1,4 @@
+using Kelmo.Engine.Tests;
 using Kelmo.Server;
 
 namespace Kelmo.Tests.Net;
@@ -138,6 +139,7 @@ public sealed class ScriptedNetworkTests : IDisposable
     [Fact]
     public void Scripts_hear_who_is_near()
     {
+        EngineEar.Expect("a fault");
         scripts.Run("""
             local tracker = AoiManager.New()
             tracker:SetEnabled(true)

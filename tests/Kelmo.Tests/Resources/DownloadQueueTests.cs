@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Kelmo.Engine.Tests;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -184,10 +185,11 @@ public sealed class DownloadQueueTests : IDisposable
     [Fact]
     public void Whoever_hears_of_a_file_may_ask_for_it_again()
     {
+        EngineEar.Expect("wanted");
         world.Serve("/file", "text");
         world.PublishManifest();
         Start(DownloadMode.Download_ThreadPool);
-        Downloads.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => throw new InvalidOperationException());
+        Downloads.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => throw new InvalidOperationException("wanted"));
         Downloads.RequestDownload("/file", DownloadPriority.DownloadPRI_Common, _ => Request("/file", 5));
         world.RunUntil(() => reports.Count > 0);
         Assert.Equal(2, Asked().Length);

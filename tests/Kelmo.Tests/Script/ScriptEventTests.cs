@@ -5,7 +5,6 @@ using Kelmo.Engine.Tests;
 namespace Kelmo.Tests;
 
 /// <summary>A box in front of the main camera, ground below it, the UI before both, and scripts that watch.</summary>
-[EngineEar]
 public sealed class ScriptEventTests : IDisposable
 {
     readonly GraphicsDevice device = new(NullOpenGl.FunctionAddress);

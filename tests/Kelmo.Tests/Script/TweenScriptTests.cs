@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 
 namespace Kelmo.Tests;
@@ -60,6 +61,7 @@ public sealed class TweenScriptTests : IDisposable
     [Fact]
     public void A_script_that_fails_ends_its_tween_only()
     {
+        EngineEar.Expect("oops");
         state.DoString("""
             local Manager = Tweening.Tweens.TweenManager
             calls = 0

@@ -52,7 +52,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     Process Start(string game, Process player) =>
-        Run(Environment.ProcessPath!, typeof(SampleServer).Assembly.Location, game, "--for", $"{player.Id}");
+        Run("dotnet", typeof(SampleServer).Assembly.Location, game, "--for", $"{player.Id}");
 
     [Fact]
     public void One_server_serves_all_players_of_a_game_and_goes_with_the_last()

@@ -6,7 +6,6 @@ using Kelmo.Lua;
 namespace Kelmo.Tests;
 
 /// <summary>An installed game of panels, the UI over a screen of 1280 x 720, and scripts that use both.</summary>
-[EngineEar]
 public abstract class PanelWorld : IDisposable
 {
     const string Support = """

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 using Kelmo.Server;
 
@@ -119,6 +120,7 @@ public sealed class SceneSwitchTests : IDisposable
     [Fact]
     public void Errors_of_scripts_do_not_stop_a_switch()
     {
+        EngineEar.Expect("oops");
         world.Run("""
             local function fail() error('oops') end
             helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), fail,

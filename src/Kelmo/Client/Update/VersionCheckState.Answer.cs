@@ -46,7 +46,7 @@ internal sealed partial class VersionCheckState
         }
         catch (Exception exception)
         {
-            ClientLog.Info("The version server's answer cannot be read: {0}", exception);
+            ClientLog.Info("The version server's answer cannot be read: {0}", exception.Message);
             return;
         }
 
