@@ -25,6 +25,7 @@ public sealed unsafe partial class LuaVmState
         Load(L, Embedded("sockets.lua"), "sockets.lua");
         lua_pushvalue(L, core);
         PushRuntime(L, "metatableOf");
+        PushRuntime(L, "mayOpen");
         foreach (var name in SocketClasses)
             PushSocketClass(L, name);
         Call(L, core, 0);

@@ -36,6 +36,7 @@ public sealed unsafe partial class LuaVmState
         lua_rawgeti(Handle, Registry, host->Handler);
         Load(Handle, Embedded("files.lua"), "files.lua");
         host_push_entry(Handle, (nint)(delegate*<nint, int>)&FindFile, 0, 0);
+        PushRuntime(Handle, "mayOpen");
         Call(Handle, top, 0);
         lua_settop(Handle, top);
 

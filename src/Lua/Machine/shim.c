@@ -1,10 +1,13 @@
 /* The half of the host that must be C: Lua raises errors with a jump, and a jump must never cross managed frames.
    Managed code is only ever entered through host_call, and it only ever enters Lua through host_pcall. */
 #define _GNU_SOURCE
+#include <fcntl.h>
 #include <pthread.h>
 #include <stddef.h>
 #include <stdint.h>
 #include <stdlib.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 typedef struct lua_State lua_State;
 typedef int (*lua_CFunction)(lua_State *);
@@ -59,7 +62,7 @@ enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, U
 enum { GC_RESTART = 1, GC_STEP = 5, GC_SET_PAUSE = 6, GC_SET_STEP = 7, HOOK_COUNT = 8 };
 enum { USUAL_STEP = 200, NO_PAUSE = 100, LONG_STEP = 1600, FRAME_SHARE = 1024 };
 enum { COMPILER = 0, COMPILER_OFF = 0, COMPILER_ON = 0x100, FORGET_COMPILED = 0x200 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4, MOST_FILES = 2000 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -226,6 +229,17 @@ static int check_depth(lua_State *L) {
     return 0;
 }
 
+/* The process ends when it can open no file any more. The system gives the lowest free number, which tells how many are
+   open. */
+static int may_open(lua_State *L) {
+    struct rlimit limit = {0};
+    int next = open("/dev/null", O_RDONLY | O_CLOEXEC);
+    if (next >= 0) close(next);
+    getrlimit(RLIMIT_NOFILE, &limit);
+    lua_pushboolean(L, next >= 0 && next < MOST_FILES && (rlim_t)next < limit.rlim_cur / 2);
+    return 1;
+}
+
 static int keep_traceback(lua_State *L) {
     active->running = L; /* what the error's own text takes is no reason for another one */
     luaL_traceback(L, L, NULL, 1);
@@ -323,8 +337,9 @@ Host *host_of(lua_State *L) {
 void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
         {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
+        {"mayOpen", may_open},
     };
-    lua_createtable(L, 0, 5);
+    lua_createtable(L, 0, 6);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);

@@ -1,6 +1,6 @@
 -- Runs after machine.lua. Scripts start nothing, run no bytecode, and reach only the files that the host finds for them.
 -- What is needed stands in locals: scripts may replace every global.
-local findFile = ...
+local findFile, mayOpen = ...
 local error, type = error, type
 
 for owner, functions in pairs {
@@ -35,10 +35,12 @@ local open, lines, remove, rename = io.open, io.lines, os.remove, os.rename
 function io.open(name, mode)
   local file, refusal = findFile(name, mode ~= nil and mode ~= 'r' and mode ~= 'rb')
   if not file then return nil, refusal end
+  if not mayOpen() then return nil, name .. ': too many open files' end
   return open(file, mode)
 end
 
 function io.lines(name, ...)
+  if name and not mayOpen() then error(name .. ': too many open files', 2) end
   return lines(name and (findFile(name, false) or error(name .. ': scripts cannot read it', 2)), ...)
 end
 
@@ -46,7 +48,7 @@ for name, forWriting in pairs { input = false, output = true } do
   local choose = io[name]
   io[name] = function(file)
     if file == nil or type(file) == 'userdata' then return choose(file) end
-    return choose(findFile(file, forWriting) or error(file .. ': scripts cannot open it', 2))
+    return choose(mayOpen() and findFile(file, forWriting) or error(file .. ': scripts cannot open it', 2))
   end
 end
 

@@ -93,6 +93,19 @@ jit.opt, package.loaded['jit.opt'], jit.attach = nil, nil, nil
 
 local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook, metatableOf = getmetatable }
 
+-- Scripts may leave files and sockets to the collector. It is asked again after many more, or a while.
+local mayOpen, collectgarbage, opened, lastSearch = tools.mayOpen, collectgarbage, 0, -1
+function runtime.mayOpen()
+  if not mayOpen() then
+    if opened < 100 and clock() - lastSearch < 1 then return false end
+    opened, lastSearch = 0, clock()
+    collectgarbage()
+    if not mayOpen() then return false end
+  end
+  opened = opened + 1
+  return true
+end
+
 -- Compiled code reads numbers and vectors from the host without leaving it. NaN says: ask the getter, it knows all.
 local readers, vectors = {}, {}
 local readNumber = ffi.cast('double (*)(void *, void *)', tools.readNumber)

@@ -1,8 +1,25 @@
--- Waits only for real sockets: the library takes whatever number it is given for a place in memory.
-local core, metatableOf, ipairs, error = ..., select(2, ...), ipairs, error
+-- The library trusts its scripts. Some of what it does would end the process.
+local core, metatableOf, mayOpen = ...
+local ipairs, error = ipairs, error
 local classes = {}
-for _, class in ipairs { select(3, ...) } do classes[class] = true end
 
+local function limited(make)
+  return function(...)
+    if not mayOpen() then return nil, 'too many open files' end
+    return make(...)
+  end
+end
+
+for _, name in ipairs { 'tcp', 'tcp4', 'tcp6', 'udp', 'udp4', 'udp6', 'connect' } do
+  core[name] = limited(core[name])
+end
+
+for _, class in ipairs { select(4, ...) } do
+  classes[class] = true
+  if class.__index.accept then class.__index.accept = limited(class.__index.accept) end
+end
+
+-- A socket is waited for by its number, a place in memory. Other values could give any.
 local function checked(list)
   if list == nil then return end
   local sockets = {}

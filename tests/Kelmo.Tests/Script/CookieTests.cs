@@ -100,7 +100,7 @@ public sealed class CookieTests : IDisposable
     }
 
     [Fact]
-    public void Saves_leave_out_functions_and_refuse_loops()
+    public void Saves_leave_out_functions_and_refuse_what_has_no_end()
     {
         host.RunScript("""
             Cookies.a = { list = { 1 } }
@@ -116,6 +116,10 @@ public sealed class CookieTests : IDisposable
             manager:SaveCookie('d', 'd', '')
             manager:SaveCookie('d', 'd.deeper', '')
             manager:SaveCookie('e', 'missing.deeper', '')
+            local many = {}
+            for i = 1, 1000 do many[i] = i end
+            Cookies.f = { [('long'):rep(1e5)] = many }
+            manager:SaveCookie('f', 'f', '')
             """);
         Assert.Equal([FileOf("a")], Directory.GetFiles(folder["cookies"]));
         Restart();

@@ -47,6 +47,14 @@ public sealed class FileTests : IDisposable
         assert(require 'text' == 'read')
         """);
 
+    [Fact]
+    public void Scripts_that_close_no_files_leave_some_to_the_host() => state.DoString("""
+        for i = 1, 10000 do assert(io.open(root .. 'storage/text.lua')) end
+        local kept, reason = {}
+        repeat kept[#kept + 1], reason = io.open(root .. 'storage/text.lua') until reason
+        assert(#kept < 2000 and reason:find('too many open files'), reason)
+        """);
+
     [Theory]
     [InlineData("io.open(root .. 'storage2/text.lua')")]
     [InlineData("io.open(root .. 'storage/../storage2/text.lua')")]

@@ -11,6 +11,9 @@ sealed class CookieWriter
 {
     const int LongestNumber = 32;
 
+    /// <summary>Far beyond any game's. Each line repeats the path to its entry: a little data can make a text without end.</summary>
+    const int MostText = 32 << 20;
+
     readonly nint L;
     readonly MemoryStream path = new();
     readonly List<int> openTables = [];
@@ -49,6 +52,8 @@ sealed class CookieWriter
         var length = path.Length;
         if (!EnterKey(value - 1))
             return false;
+        if (Text.Length + 2 * path.Length > MostText)
+            return Refuse($"more than {MostText} bytes of text");
         if (LuaStackOps.TypeAt(L, value) == LuaType.Table)
         {
             if (openTables.Exists(table => LuaStackOps.IsSame(L, table, value)))
@@ -115,7 +120,7 @@ sealed class CookieWriter
     {
         switch (LuaStackOps.TypeAt(L, index))
         {
-            case LuaType.String:
+            case LuaType.String when LuaStackOps.BytesOf(L, index).Length <= MostText:
                 WriteString(target, LuaStackOps.BytesOf(L, index));
                 return true;
             case LuaType.Number:
