@@ -106,21 +106,23 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
-    public void Clicks_do_not_reach_the_game_behind_the_screen()
+    public void During_an_update_clicks_do_not_reach_what_the_game_still_shows()
     {
         using var device = new GraphicsDevice(NullOpenGl.FunctionAddress);
         Runtime.Current.Rendering.ScreenSize = (1280, 720);
-        LuaDelegateFactory.Init();
-        LuaBindingRegistrar.RegisterAll(ScriptHost.Current!.State);
-        ScriptHost.Current.RunScript("clicks = 0 SceneTouchLayer.Instance().onClickFunc = function() clicks = clicks + 1 end");
+        var clicks = 0;
+        var panel = new SceneObject("panel", typeof(UiRect), typeof(UILib.EmptyGraphic));
+        panel.Transform.SetParent(UIRoot.Current.GetLayerObject(4)!.Transform, false);
+        UIUtil.Stretch((UiRect)panel.Transform);
+        UIUtil.SetLayerRecursive(panel, GameDefines.Current.LayerUI4);
+        ClickListener.Get(panel.FindComponent<UILib.EmptyGraphic>()!).onClick = _ => clicks++;
         Panel.Init();
         Click();
+        Assert.Equal(0, clicks);
         Panel.Close();
-        Assert.Equal(0, Clicks());
         Click();
-        Assert.Equal(3, Clicks());
-
-        static int Clicks() => (int)ScriptHost.Current!.RunScript<double>("return clicks");
+        Assert.Equal(3, clicks);
+        EngineObject.DestroyNow(panel);
 
         static void Click()
         {

@@ -12,6 +12,8 @@ public sealed partial class UILoadPanel
     internal static readonly Setting<string> Backgrounds = new("ClientConfig.LoadingBackgrounds", "bg0.png");
 
     const int Layer = 2;
+    const string FrontLayer = "UI9";
+    const int FrontOrder = 10_000;
     const string PanelBundle = "loading";
     const string TextureBundle = "loading_tex";
     const string FirstBackground = "bg0.png";
@@ -21,6 +23,7 @@ public sealed partial class UILoadPanel
 
     readonly List<Texture> textures = [];
     SceneObject? panelRoot;
+    Canvas? ownCanvas;
     Bundle? panelBundle;
     Bundle? textureBundle;
     RawImage? backgroundImg;
@@ -180,6 +183,11 @@ public sealed partial class UILoadPanel
 
         // Takes the clicks that are not for the screen: the game behind it must not hear them.
         SceneObject.FindOrAdd<EmptyGraphic>();
+        SceneObject.Layer = UIConstants.UILayer;
+        ownCanvas = SceneObject.FindOrAdd<Canvas>();
+        ownCanvas.ExtraChannels = CanvasChannels.None;
+        SceneObject.FindOrAdd<CanvasRaycaster>();
+        StandInPlace();
         panelRoot!.Transform.SetParent(Transform, false);
         panelRoot.SetActive(false);
         SetClearCacheVisible(false);
@@ -187,6 +195,15 @@ public sealed partial class UILoadPanel
             return;
         clearCacheTxt.Text = LoadingText.ClearCache;
         ClickListener.Get(clearCacheTxt).onClick = _ => OnClearCacheClicked();
+    }
+
+    /// <summary>During an update before all that the game still shows; later its panels come before the screen.</summary>
+    void StandInPlace()
+    {
+        if (ownCanvas == null)
+            return;
+        ownCanvas.OverrideSorting = belongsToUpdate;
+        (ownCanvas.SortingLayerName, ownCanvas.SortingOrder) = (FrontLayer, FrontOrder);
     }
 
     void CycleBackground()

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kelmo.Engine;
 using UILib;
 
@@ -21,6 +22,12 @@ public sealed partial class UILoadPanel : ScriptComponent
     float stepTimer;
     bool showsPercent = true;
 
+    /// <summary>
+    /// The update that it shows still runs, or has failed: it is not for scripts to close. Those of the release before may
+    /// still be about to.
+    /// </summary>
+    bool belongsToUpdate;
+
     public Text? confirmBtnTxt;
     public Text? cancelBtnTxt;
 
@@ -40,12 +47,6 @@ public sealed partial class UILoadPanel : ScriptComponent
 
     /// <summary>There is one, and nobody has closed it.</summary>
     internal static bool IsOpen => ClientParts.Find<UILoadPanel>() != null;
-
-    /// <summary>
-    /// The update that it shows still runs, or has failed: it is not for scripts to close. Those of the release before may
-    /// still be about to.
-    /// </summary>
-    internal bool BelongsToUpdate { get; set; }
 
     /// <summary>The bar has reached its end; it stands still until this is false again.</summary>
     public bool IsProgressComplete { get; set; }
@@ -86,7 +87,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     /// <summary>For scripts, once the game can be seen.</summary>
     public void Release()
     {
-        if (BelongsToUpdate)
+        if (belongsToUpdate)
             ClientLog.Info("A script would close the loading screen of a running update.");
         else
             Close();
@@ -98,11 +99,19 @@ public sealed partial class UILoadPanel : ScriptComponent
         ReleaseAssets();
     }
 
+    internal void LeaveToUpdate()
+    {
+        belongsToUpdate = true;
+        StandInPlace();
+    }
+
     /// <summary>They begin now, and close the screen when the game can be seen.</summary>
     internal static void LeaveToScripts()
     {
-        if (ClientParts.Find<UILoadPanel>().OrNull() is { } panel)
-            panel.BelongsToUpdate = false;
+        if (ClientParts.Find<UILoadPanel>().OrNull() is not { } panel)
+            return;
+        panel.belongsToUpdate = false;
+        ClientRoutines.Start(panel.StepBack());
     }
 
     public void SetStatusText(string? text)
@@ -244,6 +253,14 @@ public sealed partial class UILoadPanel : ScriptComponent
         ResetProgress();
         ResourceIndexManager.Current.Init();
         UpdateFlow.Current.GotoLocalVersion();
+    }
+
+    /// <summary>A frame later: by then the panels of the game before are gone.</summary>
+    IEnumerator StepBack()
+    {
+        yield return null;
+        if (this != null)
+            StandInPlace();
     }
 
     static void SetVisible(Component? widget, bool isVisible)

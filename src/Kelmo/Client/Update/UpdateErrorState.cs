@@ -24,7 +24,7 @@ internal sealed class UpdateErrorState : UpdateState
             text = $"{text} {LoadingText.ErrorCode} {(int)code}";
         var advice = LoadingText.AdviceFor(code);
         var panel = UILoadPanel.Current;
-        panel.BelongsToUpdate = true;
+        panel.LeaveToUpdate();
         panel.SetLoadingShown(false);
         panel.SetStatusText(text);
         panel.SetHintText(advice);

@@ -9,6 +9,9 @@ internal sealed class UpdateStartState(UpdateFlow flow) : UpdateState
             flow.GotoLocalVersion();
     }
 
-    protected override void Enter() =>
-        (UILoadPanel.Current.IsProgressComplete, UILoadPanel.Current.BelongsToUpdate) = (false, true);
+    protected override void Enter()
+    {
+        UILoadPanel.Current.LeaveToUpdate();
+        UILoadPanel.Current.IsProgressComplete = false;
+    }
 }
