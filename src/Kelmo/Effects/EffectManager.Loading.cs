@@ -68,6 +68,7 @@ public partial class EffectManager
 
         while (destroys.TryDequeue(out var node))
             EngineObject.DestroyNow(node);
+        NsSharedManager.Of(ParkedRoot.SceneObject).ForgetIdle();
     }
 
     /// <summary>Once a frame: lets go of instances and templates that wait in vain.</summary>

@@ -53,6 +53,36 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(hold.Length > 0 ? 0 : 1, world.Effects.Cache.Count(name + "#middle"));
     });
 
+    [Fact]
+    public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
+    {
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        PlayAll("companions", name =>
+        {
+            world.Run($"effect = add(hero, '{name}', 4, {"{"} Kind = 1 {"}"})");
+            var own = (SceneObject)EngineObject.Copy(world.NodeOf("effect"));
+            own.Transform.SetParent(null);
+            EngineObject.DestroyNow(own.Transform.Find("maker")!.SceneObject);
+            own.SetActive(true);
+            world.Frames(3);
+            Assert.Equal(2, Seen("glow").Length);
+            Scenes.Provide("elsewhere", static () => { });
+            Scenes.Load("elsewhere");
+            world.Run("hero:SetPositionXYZ(7, 0, 0)");
+            world.Frames(2);
+            AssertNear(new(7, 1, 0), Assert.Single(Seen("glow")).Position);
+            AssertNear(new(7, 0, 0), Assert.Single(Seen("copy")).Position);
+            Assert.Single(Heard());
+            world.Run("hero:RemoveStaticEffect(effect)");
+            world.Frames(130);
+            Assert.Equal((0, 0, 0), (Seen("glow").Length, Seen("copy").Length, Heard().Length));
+        });
+    }
+
+    static AudioSource[] Heard() =>
+        [.. Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>().Where(static source => source.IsPlaying)];
+
     static void AssertNear(Vector3 expected, Vector3 place) =>
         Assert.Equal(expected, place, static (a, b) => Vector3.Distance(a, b) < 0.01f);
 

@@ -28,6 +28,15 @@ static class AuthoredSamples
                 "children": [{ "name": "glow", {{Disc}}, "components": [
                   { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 }] }] }] }
             """),
+        // A glow that follows, a copy that does so, and a sound without end.
+        ("companions", $$"""
+            { "children": [
+              { "name": "glow", "position": [0, 1, 0], {{Disc}}, "components": [{ "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 }] },
+              { "name": "maker", "components": [
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:copy", "m_bDetachParent": true },
+                { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] },
+              { "name": "copy", "active": false, {{Disc}} }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>

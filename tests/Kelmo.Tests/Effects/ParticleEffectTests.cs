@@ -104,7 +104,7 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Load("leaves", "alarm", "hum");
         world.Run("for i = 1, 5 do play('leaves', { PlayMode = 3 }) play('alarm', { PlayMode = 3 }) end");
         world.Frames(2);
-        var shared = NsSharedManager.Current.Transform;
+        var shared = Shared;
         Assert.Equal((2, 10), (shared.ChildCount, shared.FindComponentBelow<ParticleSystem>()!.Count));
 
         // Heard at once, after one second and after two.
@@ -138,9 +138,11 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
             world.Frames(3);
             world.Run("effect:Release()");
             world.Effects.ClearTemplates(all: false);
-            Assert.Equal(1, NsSharedManager.Current.Transform.ChildCount);
+            Assert.Equal(1, Shared.ChildCount);
         }
     }
+
+    Transform Shared => NsSharedManager.Of(world.Effects.ParkedRoot.SceneObject).Transform;
 
     ParticleSystem Particles(string effect, string? part = null)
     {

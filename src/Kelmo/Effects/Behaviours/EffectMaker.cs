@@ -74,7 +74,7 @@ public abstract class EffectMaker : NcEffectBehaviour
     private protected void Place(EffectInstance copy, bool staysBehind)
     {
         var place = copy.Node.Transform;
-        place.SetParent(staysBehind ? EffectTree.Outside : Transform, keepWorld: false);
+        place.SetParent(staysBehind ? EffectTree.OutsideOf(SceneObject) : Transform, keepWorld: false);
         if (!staysBehind)
             return;
         place.LocalPosition += Transform.Position;

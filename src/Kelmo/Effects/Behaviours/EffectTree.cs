@@ -9,10 +9,15 @@ static class EffectTree
     /// <summary>Lists for walks within walks, since whoever is called may walk too.</summary>
     static readonly Stack<List<Component>> spare = new();
 
-    static readonly ClientValue<SceneObject?> outside = new(default(SceneObject?));
+    static readonly ClientValue<Transform?> outsideOfScene = new(default(Transform?));
+    static readonly ClientValue<Transform> outsideOfAll = new(static () => ObjectParkingRoots.NewRoot("Effect parts"));
 
-    /// <summary>Where parts are that no longer move with their effect. It goes with the scene.</summary>
-    public static Transform Outside => (outside.Value = outside.Value.OrNull() ?? new SceneObject("Effect parts")).Transform;
+    /// <summary>
+    /// Where parts are that no longer move with their effect. It ends with the scene when the effect does, else it goes along.
+    /// </summary>
+    public static Transform OutsideOf(SceneObject part) => part.Scene == outsideOfAll.Value.SceneObject.Scene
+        ? outsideOfAll.Value
+        : outsideOfScene.Value = outsideOfScene.Value.OrNull() ?? new SceneObject("Effect parts").Transform;
 
     /// <summary>Up to so far away on each axis, by chance.</summary>
     public static Vector3 Scatter(Vector3 range) =>

@@ -44,7 +44,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
     internal Transform? Home => home.OrNull();
 
     /// <summary>Copies that stay behind end with whoever made them.</summary>
-    bool IsOwnerShown => !isLeft && (maker != null && home == EffectTree.Outside ? maker : home) is { } owner
+    bool IsOwnerShown => !isLeft && (maker != null && home == EffectTree.OutsideOf(SceneObject) ? maker : home) is { } owner
         && owner != null && owner.SceneObject.Active;
 
     internal override void OnMade(EffectInstance effect) => index = Transform.GetSiblingIndex();
@@ -84,7 +84,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
         (home, isAway) = (parent, true);
         (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
         if (standIn == null)
-            (standIn = new SceneObject("Place of a part").Transform).SetParent(EffectTree.Outside);
+            (standIn = new SceneObject("Place of a part").Transform).SetParent(EffectTree.OutsideOf(SceneObject));
         Follow(parent);
         Transform.SetParent(standIn, keepWorld: false);
     }

@@ -4,14 +4,15 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// What effects share: one particle system for each template, and one source for each sound. It goes with the scene.
+/// What effects share: one particle system for each template, and one source for each sound. Those of a scene end with it.
 /// </summary>
 public sealed class NsSharedManager : ScriptComponent
 {
     readonly Dictionary<(SceneObject Template, int Layer), ParticleSystem> systems = [];
     readonly Dictionary<SoundStyle, (AudioSource Source, int Loops)> sounds = [];
 
-    internal static NsSharedManager Current => EffectTree.Use<NsSharedManager>(EffectTree.Outside.SceneObject);
+    internal static NsSharedManager Of(SceneObject part) =>
+        EffectTree.Use<NsSharedManager>(EffectTree.OutsideOf(part).SceneObject);
 
     /// <summary>Throws out particles as the template has them. False when it has none.</summary>
     internal bool Emit(SceneObject template, int layer, Vector3 place, int count)
@@ -48,6 +49,14 @@ public sealed class NsSharedManager : ScriptComponent
         sounds[sound] = shared with { Loops = shared.Loops - 1 };
         if (shared.Loops == 1 && shared.Source != null)
             shared.Source.Stop();
+    }
+
+    /// <summary>For a change of scene: lets go of what came with effects that are gone, and of sounds that nobody hears.</summary>
+    internal void ForgetIdle()
+    {
+        ForgetTemplates();
+        while (TakeIdleSource() is { } source)
+            Destroy(source.OrNull()?.SceneObject);
     }
 
     /// <summary>Of another sound, which may have gone with its effects: sources that nobody needs would hold it for ever.</summary>

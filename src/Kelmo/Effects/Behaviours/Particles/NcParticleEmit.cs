@@ -61,7 +61,7 @@ public sealed class NcParticleEmit : NcEffectBehaviour
         {
             var place = Transform.Position + m_AddStartPos + EffectTree.Scatter(m_RandomRange);
             if ((template.OrNull() ?? m_ParticlePrefab.OrNull()) is { } thrown
-                && NsSharedManager.Current.Emit(thrown, SceneObject.Layer, place, m_EmitCount))
+                && NsSharedManager.Of(SceneObject).Emit(thrown, SceneObject.Layer, place, m_EmitCount))
                 continue;
             Complain("its template has no particles");
             repeats.Stop();

@@ -181,7 +181,7 @@ public sealed class NcParticleSystem : EffectMaker
         if (Copies.Take(source, new EffectOrigin(attached, Effect, IsAtOnce: false)) is not { } copy)
             return;
         var node = copy.Node.Transform;
-        node.SetParent(EffectTree.Outside, keepWorld: false);
+        node.SetParent(EffectTree.OutsideOf(SceneObject), keepWorld: false);
         node.LocalPosition = place;
         node.LocalScale *= m_fPrefabScale;
         Show(copy);

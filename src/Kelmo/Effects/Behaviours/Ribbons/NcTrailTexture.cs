@@ -139,7 +139,7 @@ public sealed class NcTrailTexture : NcEffectBehaviour
             if (path.Count < 2 || renderer!.SharedMaterial is not { } material)
                 return;
             ribbon?.End();
-            ribbon = new RibbonMesh(material, SceneObject.Layer);
+            ribbon = new RibbonMesh(SceneObject, material);
         }
 
         ribbon.Clear();

@@ -15,16 +15,15 @@ sealed class RibbonMesh
     int rows;
     bool isInterrupted;
 
-    public RibbonMesh(Material material, int layer)
+    public RibbonMesh(SceneObject owner, Material material)
     {
-        var holder = new SceneObject(mesh.Name) { Layer = layer };
-        holder.Transform.SetParent(EffectTree.Outside, keepWorld: false);
+        var holder = new SceneObject(mesh.Name) { Layer = owner.Layer };
+        holder.Transform.SetParent(EffectTree.OutsideOf(owner), keepWorld: false);
         holder.AddComponent<MeshFilter>().SharedMesh = mesh;
         Renderer = holder.AddComponent<MeshRenderer>();
         (Renderer.SharedMaterial, Renderer.ShadowCasting) = (material, 0);
     }
 
-    /// <summary>It goes with the scene.</summary>
     public MeshRenderer Renderer { get; }
 
     public void Clear() => (rows, isInterrupted) = (0, false);

@@ -11,7 +11,7 @@ sealed class EffectSound
     {
         if (source == null)
         {
-            source = SoundStyle.MakeSource(EffectTree.Outside);
+            source = SoundStyle.MakeSource(EffectTree.OutsideOf(place.SceneObject));
             if (place.FindComponent<AudioSource>() is { } authored)
                 HearLike(source, authored);
         }

@@ -79,7 +79,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
             return;
         }
 
-        var shared = NsSharedManager.Current;
+        var shared = NsSharedManager.Of(SceneObject);
         shared.Play(sound, goesOn: m_PlayType == SoundPlayType.UniquePlay, joins: m_bLoop && loop == null);
         loop = m_bLoop ? shared : null;
     }

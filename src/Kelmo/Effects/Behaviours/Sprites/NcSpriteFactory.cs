@@ -125,7 +125,7 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
         place.LocalRotation = Maths.FromEuler(sprite.m_EffectRot);
         place.LocalScale = template.Transform.LocalScale * sprite.m_fEffectScale;
         if (sprite.m_bEffectDetach)
-            place.SetParent(EffectTree.Outside);
+            place.SetParent(EffectTree.OutsideOf(SceneObject));
         copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(sprite.m_nSpriteFactoryIndex, runEffect: false);
         copy.Appear(SceneObject, Speed * sprite.m_fEffectSpeed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
         Transform.Parent.OrNull()?.SceneObject.SendMessage("OnSpriteEffect", copy.Node, MessageOptions.DontRequireReceiver);
