@@ -3,7 +3,7 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// The floating service mark of other builds. This build shows none, accepts everything and is always ready.
+/// A mark of customer service that scripts may ask for. None is shown: it accepts everything and is always ready.
 /// </summary>
 public class ServiceStub : Singleton<ServiceStub>
 {

@@ -76,7 +76,7 @@ public partial class ClientUtil
 
     public static float GetNativeMegabytes() => AndroidBridge.GetNativeMegabytes4();
 
-    /// <summary>Whether this build has an entry that older ones lack.</summary>
+    /// <summary>Whether there is such an entry: scripts for several releases of the client ask.</summary>
     public static bool IsListedName(string? name) => name != null && ListedNames.All.Contains(name);
 
     public static void LogIf(bool condition, string format, params object?[] arguments)
@@ -99,7 +99,7 @@ public partial class ClientUtil
             Debugger.Break();
     }
 
-    /// <summary>Like the next four, something in other builds only.</summary>
+    /// <summary>Like the next four, for scripts that expect it: nothing happens.</summary>
     public static void CallHostHook()
     {
     }

@@ -10,6 +10,10 @@ public sealed partial class PlatformMsgHandler
     const int UploadMilliseconds = 60_000;
 
     static readonly Setting<string?> webLogUrl = new("WebLogUrl", null);
+
+    /// <summary>How the server for logs knows the game; its name, unless they say otherwise.</summary>
+    static readonly Setting<string?> logAppName = new("log_app_name", null), logGame = new("log_game", null);
+
     static readonly ClientValue<bool> is_upload_last_log = new(false);
 
     static StoredVersions Versions => StoredVersions.Current;
@@ -52,19 +56,19 @@ public sealed partial class PlatformMsgHandler
             return;
         if (!ServerAnswer.Current.LogUploadEnabled)
         {
-            ClientLog.Info("upload log ===> False Open");
+            ClientLog.Info("The server does not want the log.");
             return;
         }
 
         var info = PlatformInfo.Current;
         var form = new WebForm { IsMultipart = true };
-        form.AddField("appName", "k2w_game");
+        form.AddField("appName", NameOr(logAppName));
         form.AddField("appVersion", Versions.GetAppVersion().ToString());
         form.AddField("client_uid", info.GetClientUid());
         form.AddField("deviceInfo", info.GetDeviceModel());
         form.AddField("ditch_name", ClientConfig.ChannelName.Value);
         form.AddField("fileType", "log");
-        form.AddField("game", "t7wgame");
+        form.AddField("game", NameOr(logGame));
         form.AddField("netType", info.Is2GNetwork() ? "2g" : info.IsWifiNetwork() ? "wifi" : "default");
         form.AddField("problemMsg", "log upload");
         form.AddField("platUserName", userName);
@@ -74,8 +78,10 @@ public sealed partial class PlatformMsgHandler
         HttpWorkerPool.Current.Request(
             ServerAnswer.Current.LogUploadUrl ?? "", static _ => { }, UploadMilliseconds, 1, form);
         is_upload_last_log.Value = true;
-        ClientLog.Info("upload log ===> StartPostUpload");
+        ClientLog.Info("The last run's log is uploaded.");
     }
+
+    static string NameOr(Setting<string?> given) => given.Value ?? ClientConfig.ClientLabel.Value ?? Application.ProductName;
 
     /// <summary>Keeps a crash report of the engine as a file of its own.</summary>
     public void BackUpDumpFile(DateTime time, string? report)

@@ -84,7 +84,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 WebLog();
                 break;
             case "ImagePicker_OnPickFinish":
-                ClientLog.Info(">>>>><<<<< ImagePicker_OnPickFinish -> {0}", text);
+                ClientLog.Info("The picture that was picked: {0}", text);
                 ImagePickerBridge.Current.OnPickFinish(text);
                 break;
             case "SoundRecorderHelper_OnRecordFinish":
@@ -94,7 +94,7 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
                 VoiceRecorder.Current.OnVolumeChanged(text);
                 break;
             case "OnStart" or "OnPause" or "OnStop" or "OnRestart" or "OnResume":
-                ClientLog.Info("PlatformMsgHandler>>>>><<<<< {0} -> ", method);
+                ClientLog.Info("The host says {0}", method);
                 break;
             case "QuitGame":
                 ClientLog.Info("QuitGame begin");

@@ -13,7 +13,7 @@ public sealed class DownloadAllTests : IDisposable
 
     public DownloadAllTests()
     {
-        Downloads.Mode = DownloadMode.Download_TheadManual;
+        Downloads.Mode = DownloadMode.Download_ThreadManual;
         Downloads.StartWorkers();
         Downloads.SetDownloadLimits(2, 1, 0);
     }

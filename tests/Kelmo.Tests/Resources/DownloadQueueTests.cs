@@ -31,7 +31,7 @@ public sealed class DownloadQueueTests : IDisposable
 
     [Theory]
     [InlineData(DownloadMode.Download_ThreadPool)]
-    [InlineData(DownloadMode.Download_TheadManual)]
+    [InlineData(DownloadMode.Download_ThreadManual)]
     public void Urgent_files_come_first_then_the_order_of_asking(DownloadMode mode)
     {
         foreach (var name in (string[])["a", "b", "c", "d", "e", "f"])
@@ -48,7 +48,7 @@ public sealed class DownloadQueueTests : IDisposable
         Request("/e", 7);
         Request("/a", 6);
         Start(mode);
-        var hasBackground = mode == DownloadMode.Download_TheadManual;
+        var hasBackground = mode == DownloadMode.Download_ThreadManual;
         world.RunUntil(() => reports.Count == (hasBackground ? 10 : 8));
 
         Assert.Equal(hasBackground ? ["/b", "/c", "/a", "/f", "/d", "/e"] : ["/b", "/c", "/a", "/f", "/d"], Asked());
@@ -97,7 +97,7 @@ public sealed class DownloadQueueTests : IDisposable
         if (trouble >= Trouble.Silent)
             DownloadManager.Timeout.Value = 1;
         foreach (var (mode, expected) in (ReadOnlySpan<(DownloadMode, DownloadResult?)>)
-            [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_TheadManual, pooled)])
+            [(DownloadMode.Download_ThreadPool, alone), (DownloadMode.Download_ThreadManual, pooled)])
         {
             if (expected == null)
                 continue;
@@ -136,7 +136,7 @@ public sealed class DownloadQueueTests : IDisposable
         world.Serve("/urgent", "text");
         world.Serve("/background", "text");
         world.PublishManifest();
-        Start(DownloadMode.Download_TheadManual);
+        Start(DownloadMode.Download_ThreadManual);
         for (var run = 1; run <= 2; run++)
         {
             Downloads.StopThreadPools();
@@ -155,7 +155,7 @@ public sealed class DownloadQueueTests : IDisposable
         DownloadManager.Timeout.Value = 3;
         world.Serve("/file", "text");
         world.PublishManifest();
-        Start(DownloadMode.Download_TheadManual);
+        Start(DownloadMode.Download_ThreadManual);
         Request("/file", 5);
         world.RunUntil(() => reports.Count > 0);
         Assert.Equal(("text", DownloadResult.SUCCESS), (world.Stored("/file"), reports[0].Result));

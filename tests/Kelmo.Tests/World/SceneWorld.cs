@@ -52,7 +52,7 @@ sealed class SceneWorld : IDisposable
 
         Resources.Restart();
         Resources.PublishManifest();
-        DownloadManager.Current.Mode = DownloadMode.Download_TheadManual;
+        DownloadManager.Current.Mode = DownloadMode.Download_ThreadManual;
         DownloadManager.Current.StartWorkers();
         (ClientConfig.OnDemandDownload.Value, ClientConfig.SceneDownload.Value) = (true, true);
         NavigationManager.ReleaseInstance();

@@ -46,7 +46,7 @@ internal static class LoadingText
             Find("WrongConfiguration", "The server does not know this version."),
         UpdateErrorCode.LS_SDK_ERROR => AppUpdateForced,
         UpdateErrorCode.LS_CONFIG_FILE_ERROR => Find("NoAnswer", "The server does not answer."),
-        UpdateErrorCode.LS_CONFIG_PARAMTER_ERROR => Find("WrongParameter", "The server does not understand the game."),
+        UpdateErrorCode.LS_CONFIG_PARAMETER_ERROR => Find("WrongParameter", "The server does not understand the game."),
         UpdateErrorCode.LS_USER_CANCEL_UPDATE => Find("Cancelled", "The game cannot start without the update."),
         UpdateErrorCode.LS_SERVER_IS_UPDATING =>
             Find("ServerUpdates", "The server is being updated. Please try again soon."),

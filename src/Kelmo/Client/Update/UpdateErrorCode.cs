@@ -14,7 +14,7 @@ public enum UpdateErrorCode
     /// <summary>The version server does not answer.</summary>
     LS_CONFIG_FILE_ERROR = 103,
 
-    LS_CONFIG_PARAMTER_ERROR = 104,
+    LS_CONFIG_PARAMETER_ERROR = 104,
     LS_USER_CANCEL_UPDATE = 200,
     LS_SERVER_IS_UPDATING = 201,
     LS_SD_CARD_UNMOUNT = 300,

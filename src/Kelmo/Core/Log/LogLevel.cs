@@ -4,7 +4,7 @@ public enum LogLevel
 {
     LL_CRITICAL = 0,
     LL_ERROR = 1,
-    LL_MAINTANCE = 2,
+    LL_MAINTENANCE = 2,
     LL_WARNING = 3,
     LL_INFO = 4,
     LL_DEBUG = 5,

@@ -146,7 +146,7 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
         {
             EntityKind.MainRole => GameDefines.Current.ModelKeepTimeMainRole,
             EntityKind.OtherRole => GameDefines.Current.ModelKeepTimeOtherRole,
-            EntityKind.Mount or EntityKind.Yujian => GameDefines.Current.ModelKeepTimeMount,
+            EntityKind.Mount or EntityKind.FlyingSword => GameDefines.Current.ModelKeepTimeMount,
             EntityKind.Pet => GameDefines.Current.ModelKeepTimePet,
             EntityKind.Wing => GameDefines.Current.ModelKeepTimeWing,
             _ => 0,

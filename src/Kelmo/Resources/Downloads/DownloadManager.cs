@@ -97,7 +97,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
             Mode = (DownloadMode)chosenMode.Value;
         ClientLog.Info(
             "{0}, {1} at once, bundles at offset {2}", Mode, maxDownloads, ResourceCipherConfig.Current.BundleOffset);
-        if (Mode == DownloadMode.Download_TheadManual)
+        if (Mode == DownloadMode.Download_ThreadManual)
             urgentPool.Start(maxDownloads);
         if (abort.IsCancellationRequested)
             abort = new();
@@ -125,7 +125,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
         if (!isStarted)
             return;
         ReportDownloadAll();
-        if (Mode == DownloadMode.Download_TheadManual)
+        if (Mode == DownloadMode.Download_ThreadManual)
         {
             DispatchToPools();
             urgentPool.Update();

@@ -9,5 +9,5 @@ public enum DownloadMode
     /// <summary>
     /// One pool for urgent files and one for the background; a second attempt goes to the backup address.
     /// </summary>
-    Download_TheadManual = 1,
+    Download_ThreadManual = 1,
 }
