@@ -1,4 +1,3 @@
-using System.Net.Http.Headers;
 using System.Text;
 
 namespace Kelmo.Engine;
@@ -6,11 +5,6 @@ namespace Kelmo.Engine;
 /// <summary>One HTTP request. It starts at once and is done at the start of a later frame.</summary>
 public sealed class WebRequest : AsyncOperation, IDisposable
 {
-    const long MostBytes = 1 << 28;
-
-    static readonly HttpClient Client =
-        new() { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
-
     readonly CancellationTokenSource stop = new();
     Picture[]? picture;
     Texture2D? texture;
@@ -112,17 +106,9 @@ public sealed class WebRequest : AsyncOperation, IDisposable
 
     async Task Send(WebForm? form)
     {
-        using var request = new HttpRequestMessage(form == null ? HttpMethod.Get : HttpMethod.Post, Url);
-        if (form != null)
-        {
-            request.Content = new ByteArrayContent(form.ToBytes());
-            request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(form.ContentType);
-        }
-
-        using var response = await Client.SendAsync(request, stop.Token);
-        Status = (int)response.StatusCode;
-        Bytes = await response.Content.ReadAsByteArrayAsync(stop.Token);
-        if (!response.IsSuccessStatusCode)
-            Error = $"HTTP {Status} {response.ReasonPhrase}";
+        (Status, var failure, Bytes) = await HttpTransfer.Ask(
+            Url, form, Timeout.Infinite, stop.Token, HttpTransfer.MaxLength, asBrowsersDo: true);
+        if (failure != null)
+            Error = $"HTTP {Status} {failure}";
     }
 }

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Kelmo.Engine;
 
 namespace Kelmo;
 

@@ -1,11 +1,11 @@
 using System.Net;
 
-namespace Kelmo;
+namespace Kelmo.Engine;
 
 /// <summary>
 /// A request's body that reports each piece the network has taken, so that a long one is not called slow.
 /// </summary>
-internal sealed class PacedContent(byte[] body, Action onProgress) : HttpContent
+public sealed class PacedContent(byte[] body, Action onProgress) : HttpContent
 {
     const int PieceLength = 1 << 16;
 

@@ -1,7 +1,7 @@
-namespace Kelmo;
+namespace Kelmo.Engine;
 
 /// <summary>The framework's inflaters take a source that ends early for complete; this one makes it an error.</summary>
-internal sealed class CompleteStream(byte[] bytes, int length) : MemoryStream(bytes, 0, length)
+public sealed class CompleteStream(byte[] bytes, int length) : MemoryStream(bytes, 0, length)
 {
     public override int Read(Span<byte> buffer) => Checked(base.Read(buffer));
 

@@ -1,14 +1,13 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Net.Http.Headers;
-using Kelmo.Engine;
 
-namespace Kelmo;
+namespace Kelmo.Engine;
 
 /// <summary>
 /// One HTTP exchange at a time limit: for the connection and the first answer, then for every next piece.
 /// </summary>
-internal static class HttpTransfer
+public static class HttpTransfer
 {
     const int PieceLength = 4096;
     public const int MaxLength = 1 << 28;
@@ -19,6 +18,17 @@ internal static class HttpTransfer
     /// </summary>
     public static async Task<(int Status, byte[] Body)> Run(
         string url, WebForm? form, int timeout, CancellationToken stop, int maxLength = MaxLength)
+    {
+        var answer = await Ask(url, form, timeout, stop, maxLength, asBrowsersDo: false);
+        return (answer.Status, answer.Body);
+    }
+
+    /// <summary>
+    /// The same <paramref name="asBrowsersDo"/>: through the system's proxy, with cookies, and with the body of a status of
+    /// failure, too, whose reason it then gives.
+    /// </summary>
+    public static async Task<(int Status, string? Failure, byte[] Body)> Ask(
+        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength, bool asBrowsersDo)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(timeout);
@@ -31,10 +41,12 @@ internal static class HttpTransfer
                 request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(form.ContentType);
             }
 
-            using var response = await HttpBody.Open(request, limit.Token);
+            using var response = await HttpBody.Send(request, asBrowsersDo, limit.Token);
+            if (!asBrowsersDo)
+                response.EnsureSuccessStatusCode();
             var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout, maxLength);
             body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout, maxLength);
-            return ((int)response.StatusCode, body);
+            return ((int)response.StatusCode, response.IsSuccessStatusCode ? null : response.ReasonPhrase ?? "", body);
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {

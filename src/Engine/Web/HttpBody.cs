@@ -1,0 +1,38 @@
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Opens addresses and reads their answers piece by piece. Each piece has its time: less than it asks for within the limit
+/// is no progress, so that no server holds a worker by dripping.
+/// </summary>
+public static class HttpBody
+{
+    static readonly HttpClient Direct = MakeClient(asBrowsersDo: false), AsBrowsersDo = MakeClient(asBrowsersDo: true);
+
+    /// <summary>Returns with the head of a successful answer; a status of failure is an exception.</summary>
+    public static async Task<HttpResponseMessage> Open(HttpRequestMessage request, CancellationToken stop) =>
+        (await Send(request, asBrowsersDo: false, stop)).EnsureSuccessStatusCode();
+
+    /// <summary>Returns with the head of any answer.</summary>
+    /// <param name="asBrowsersDo">Through the system's proxy, and with the cookies that the server has set before.</param>
+    public static Task<HttpResponseMessage> Send(HttpRequestMessage request, bool asBrowsersDo, CancellationToken stop) =>
+        (asBrowsersDo ? AsBrowsersDo : Direct).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+
+    /// <summary>Fewer bytes than <paramref name="least"/> mean that the body is over.</summary>
+    public static ValueTask<int> Read(
+        Stream body, Memory<byte> target, int least, CancellationTokenSource limit, TimeSpan time)
+    {
+        limit.CancelAfter(time);
+        return body.ReadAtLeastAsync(target, least, throwOnEndOfStream: false, limit.Token);
+    }
+
+    static HttpClient MakeClient(bool asBrowsersDo) => new(new SocketsHttpHandler
+    {
+        UseProxy = asBrowsersDo,
+        UseCookies = asBrowsersDo,
+        MaxConnectionsPerServer = 50,
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+}
