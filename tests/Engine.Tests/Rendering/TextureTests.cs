@@ -60,18 +60,23 @@ public sealed class TextureTests(EngineThread engine)
         Runtime.Current.Rendering.Arrivals.Add(texture, () => hasArrived = true);
         for (; !hasArrived; frames++)
             Runtime.Current.Step();
-        Assert.InRange(frames, 4, 20);
+        Assert.True(frames > 4);
+        Assert.Equal(picture.Bytes, Shown(1000, 801));
+        Assert.InRange(Shown(250, 200)[0] - texture.GetPixels(2)[0].R * 255, -20, 20);
 
-        foreach (var side in new[] { 1, 2 })
+        // It can be written and take another size like any other.
+        texture.SetPixel(0, 0, Colour.White);
+        texture.Apply();
+        Assert.Equal(texture.GetRawData(), Shown(1000, 801));
+        Assert.True(texture.LoadImage(new Texture2D(3, 2).EncodePng()));
+        Assert.Equal(texture.GetRawData(), Shown(3, 2));
+
+        byte[] Shown(int width, int height)
         {
-            var target = new RenderTexture(1000 / side, 801 / side, 0);
-            Graphics.Blit(texture, target);
-            var read = new Texture2D(target.Width, target.Height, TextureFormat.Rgba32, false);
-            read.ReadPixels(new Rect(0, 0, target.Width, target.Height), 0, 0);
-            if (side == 1)
-                Assert.Equal(picture.Bytes, read.GetRawData());
-            else
-                Assert.InRange(read.GetPixel(250, 200).R - texture.GetPixels(250, 200, 1, 1, 1)[0].R, -0.1f, 0.1f);
+            Graphics.Blit(texture, new RenderTexture(width, height, 0));
+            var read = new Texture2D(width, height, TextureFormat.Rgba32, false);
+            read.ReadPixels(new Rect(0, 0, width, height), 0, 0);
+            return read.GetRawData();
         }
     });
 
@@ -90,6 +95,26 @@ public sealed class TextureTests(EngineThread engine)
         Assert.Same(first, again);
         Assert.Equal(default, Scenery.PixelOf(again, 4, 4));
         Assert.NotSame(again, RenderTexture.GetTemporary(8, 8, 16));
+    });
+
+    [Fact]
+    public void Full_graphics_memory_leaves_new_textures_empty_until_others_are_gone() => engine.Run(() =>
+    {
+        var device = GraphicsDevice.Current!;
+        var (usual, before) = (device.MostMemory, device.UsedMemory);
+        device.MostMemory = before + (6 << 20);
+        var first = new RenderTexture(1024, 1024, 0);
+        Graphics.Blit(Texture2D.White, first);
+        Texture[] others = [new RenderTexture(1024, 1024, 24), new Texture2D(1024, 1024), new CubeMap(512, TextureFormat.Rgba32, true)];
+        foreach (var texture in others)
+            texture.Ready(device);
+        Graphics.Blit(Texture2D.White, (RenderTexture)others[0]);
+        Assert.InRange(device.UsedMemory - before, 1 << 22, 6 << 20);
+
+        first.Release();
+        Graphics.Blit(Texture2D.White, first = new RenderTexture(1024, 1024, 0));
+        device.MostMemory = usual;
+        Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(first, 1000, 1000));
     });
 
     [Fact]

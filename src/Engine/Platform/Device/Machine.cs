@@ -7,12 +7,18 @@ internal static class Machine
 {
     const string Batteries = "/sys/class/power_supply";
 
-    static readonly Dictionary<string, string> Processor = ReadProcessor();
+    static readonly Dictionary<string, string> Processor = Values("/proc/cpuinfo");
 
     public static string? ProcessorType => Processor.GetValueOrDefault("model name");
 
     public static int ProcessorMegahertz =>
         double.TryParse(Processor.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var value) ? (int)value : 0;
+
+    /// <summary>What the runtime says is what this program may take.</summary>
+    public static int MemoryMegabytes => Values("/proc/meminfo").TryGetValue("MemTotal", out var size)
+        && int.TryParse(size.Split(' ')[0], CultureInfo.InvariantCulture, out var kilobytes)
+            ? kilobytes >> 10
+            : (int)(GC.GetGCMemoryInfo(GCKind.Any).TotalAvailableMemoryBytes >> 20);
 
     public static string? Model => Read("/sys/class/dmi/id/product_name");
 
@@ -36,11 +42,11 @@ internal static class Machine
         return first == null ? null : Read(Path.Combine(first, file));
     }
 
-    /// <summary>Of the first processor: the others are the same.</summary>
-    static Dictionary<string, string> ReadProcessor()
+    /// <summary>The first of a name: all processors are the same.</summary>
+    static Dictionary<string, string> Values(string path)
     {
         var values = new Dictionary<string, string>();
-        foreach (var line in Read("/proc/cpuinfo")?.Split('\n') ?? [])
+        foreach (var line in Read(path)?.Split('\n') ?? [])
             if (line.Split(':', 2, StringSplitOptions.TrimEntries) is [var name, var value])
                 values.TryAdd(name, value);
         return values;

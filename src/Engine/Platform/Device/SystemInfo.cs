@@ -29,7 +29,7 @@ public sealed class SystemInfo
 
     public static int ProcessorCount => Environment.ProcessorCount;
 
-    public static int SystemMemorySize => (int)(GC.GetGCMemoryInfo(GCKind.Any).TotalAvailableMemoryBytes >> 20);
+    public static int SystemMemorySize { get; } = Machine.MemoryMegabytes;
 
     /// <summary>Random, made once for this machine's user.</summary>
     public static string DeviceId

@@ -29,6 +29,7 @@ internal sealed class GpuHandle(GraphicsDevice device, GpuKind kind, uint id) : 
                 GC.AddMemoryPressure(value - size);
             else if (value < size)
                 GC.RemoveMemoryPressure(size - value);
+            device.CountMemory(value - size);
             size = value;
         }
     }

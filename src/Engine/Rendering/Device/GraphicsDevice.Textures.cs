@@ -36,6 +36,21 @@ internal sealed unsafe partial class GraphicsDevice
             ShowAsAlpha(Target(face >= 0));
     }
 
+    /// <summary>Gives a flat texture its size for good, with undefined pixels: <see cref="SetRows"/> fills them.</summary>
+    public void TakeStorage(GpuHandle texture, int levels, int width, int height, GraphicsFormat format)
+    {
+        if (takesWholeTextures)
+        {
+            Edit(texture, isCube: false);
+            gl.TexStorage2D(
+                TextureTarget.Texture2D, (uint)levels, (SizedInternalFormat)Layout(format).Inside, (uint)width, (uint)height);
+            return;
+        }
+
+        for (var level = 0; level < levels; level++)
+            SetPixels(texture, -1, level, Math.Max(width >> level, 1), Math.Max(height >> level, 1), format, []);
+    }
+
     /// <summary>Fills some rows of a flat texture that has its size already.</summary>
     public void SetRows(
         GpuHandle texture, int level, int first, int width, int count, GraphicsFormat format, ReadOnlySpan<byte> pixels)

@@ -13,6 +13,8 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     readonly GL gl;
     readonly ConcurrentQueue<(GpuKind Kind, uint Id)> released = new();
     readonly bool drawsInMemory;
+    readonly bool takesWholeTextures;
+    long usedMemory;
 
     /// <param name="functionAddress">Finds an OpenGL function of the context that is current on this thread.</param>
     public GraphicsDevice(Func<string, nint> functionAddress)
@@ -24,7 +26,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         MaxCubeMapSize = gl.GetInteger(GetPName.MaxCubeMapTextureSize);
         MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
+        takesWholeTextures = gl.IsExtensionPresent("GL_ARB_texture_storage");
         drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
+        MostMemory = drawsInMemory ? 1L << 30 : 4L << 30;
         if (drawsInMemory)
             KeepFreedMemory();
 
@@ -56,6 +60,18 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     /// <summary>Most texels of four floats that the data of one camera's objects may take.</summary>
     public int MaxObjectTexels { get; }
 
+    /// <summary>Bytes of all that is on the device.</summary>
+    public long UsedMemory => Interlocked.Read(ref usedMemory);
+
+    /// <summary>
+    /// What textures may take of it: drivers end the program when there is no more. The software rasteriser's is the
+    /// system's own.
+    /// </summary>
+    public long MostMemory { get; set; }
+
+    /// <summary>Any thread.</summary>
+    public void CountMemory(long change) => Interlocked.Add(ref usedMemory, change);
+
     /// <summary>May be called from any thread; the object goes when <see cref="FreeReleased"/> runs next.</summary>
     public void Release(GpuKind kind, uint id) => released.Enqueue((kind, id));
 
@@ -67,18 +83,17 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     }
 
     /// <summary>
-    /// The software rasteriser draws several frames at once, each in some 20 MB of its own. Memory is slow when it is touched for
-    /// the first time: another thread does that, before a frame has to.
+    /// The software rasteriser draws several frames at once, each in some 20 MB of its own, and keeps textures in memory. That
+    /// is slow when it is touched for the first time: another thread does that, before a frame has to.
     /// </summary>
-    public void TakeMemoryAhead()
+    public Task TakeMemoryAhead(long size = 128 << 20)
     {
-        const int size = 128 << 20;
         if (!drawsInMemory || !OperatingSystem.IsLinux())
-            return;
-        var taken = (byte*)NativeMemory.Alloc(size);
-        ThreadPool.QueueUserWorkItem(_ =>
+            return Task.CompletedTask;
+        var taken = (byte*)NativeMemory.Alloc((nuint)size);
+        return Task.Run(() =>
         {
-            for (var i = 0; i < size; i += Environment.SystemPageSize)
+            for (var i = 0L; i < size; i += Environment.SystemPageSize)
                 taken[i] = 0;
             NativeMemory.Free(taken);
         });

@@ -51,11 +51,13 @@ public sealed class CubeMap : Texture
         if (!isChanged)
             return;
         isChanged = false;
+        var size = (long)faces[0].Bytes.Length * FaceCount;
+        var side = HasRoom(device, target, size) ? Width : 1;
         for (var face = 0; face < FaceCount; face++)
-            device.SetPixels(target, face, 0, Width, Height, Formats.Of(faces[face].Format), faces[face].Bytes);
+            device.SetPixels(target, face, 0, side, side, Formats.Of(faces[face].Format), faces[face].Bytes);
         if (hasMips)
             device.GenerateMips(target, isCube: true);
-        target.Size = (long)faces[0].Bytes.Length * FaceCount;
+        target.Size = side == Width ? size : 0;
     }
 
     Picture Face(int face) => (uint)face < FaceCount

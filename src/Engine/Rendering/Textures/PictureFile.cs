@@ -8,7 +8,12 @@ namespace Kelmo.Engine;
 internal static class PictureFile
 {
     /// <summary>Those of the largest photos. While it is decoded, a picture takes up to 20 bytes for each.</summary>
-    const int MostPixels = 1 << 26;
+    const int MostPixels = 8192 * 6144;
+
+    /// <summary>Pictures take no more of the program's memory when it holds as much as this.</summary>
+    const long MostHeld = 768 << 20;
+
+    const int FewPixels = 1 << 20;
 
     static ReadOnlySpan<byte> PngSignature => [0x89, (byte)'P', (byte)'N', (byte)'G', (byte)'\r', (byte)'\n', 0x1A, (byte)'\n'];
 
@@ -51,8 +56,11 @@ internal static class PictureFile
             if (info.Width > maxSide || info.Height > maxSide)
                 throw new AssetFormatException(
                     $"{info.Width} x {info.Height} pixels are too many: {maxSide} on each side can be shown");
-            if ((long)info.Width * info.Height > MostPixels)
+            var count = (long)info.Width * info.Height;
+            if (count > MostPixels)
                 throw new AssetFormatException($"{info.Width} x {info.Height} pixels are too many");
+            if (count > FewPixels && IsMemoryFull())
+                throw new AssetFormatException("there is no room for more large pictures");
             stream.Position = 0;
             var image = ImageResult.FromStream(stream, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
             return new Picture(image.Width, image.Height, TextureFormat.Rgba32, Flip(image.Data, image.Height));
@@ -72,6 +80,21 @@ internal static class PictureFile
             bytes, picture.Width, picture.Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, stream);
         return stream.ToArray();
     }
+
+    /// <summary>What was given up counts until it is collected, which is done beside the frames.</summary>
+    static bool IsMemoryFull()
+    {
+        const int patience = 2000;
+        if (GC.GetTotalMemory(false) <= MostHeld)
+            return false;
+        var last = WholeCollections();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        SpinWait.SpinUntil(() => WholeCollections() != last, patience);
+        return GC.GetTotalMemory(false) > MostHeld;
+    }
+
+    static (long, long) WholeCollections() =>
+        (GC.GetGCMemoryInfo(GCKind.Background).Index, GC.GetGCMemoryInfo(GCKind.FullBlocking).Index);
 
     /// <summary>The decoder takes as much memory as a part of a PNG asks for, however short the file is.</summary>
     static void CheckChunks(ReadOnlySpan<byte> bytes)

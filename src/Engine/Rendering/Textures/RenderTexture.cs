@@ -282,15 +282,19 @@ public class RenderTexture : Texture
 
         // A texture that lacks levels reads as black, also when nobody wants them made anew.
         needsMips = HasMips;
+        var size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
+        var depthSize = HasColour && HasDepth ? (long)Width * Height * 4 : 0;
+        var fits = HasRoom(device, own, size + depthSize);
+        var (width, height) = fits ? (Width, Height) : (1, 1);
         for (var face = IsCube ? 0 : -1; face < (IsCube ? 6 : 0); face++)
-            device.SetPixels(own, face, 0, Width, Height, descriptor.Format, []);
-        own.Size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
-        if (HasColour && HasDepth)
+            device.SetPixels(own, face, 0, width, height, descriptor.Format, []);
+        own.Size = fits ? size : 0;
+        if (depthSize > 0)
         {
             depth = device.CreateTexture();
-            device.SetPixels(depth, -1, 0, Width, Height, GraphicsFormat.Depth, []);
+            device.SetPixels(depth, -1, 0, width, height, GraphicsFormat.Depth, []);
             device.SetSampling(depth, isCube: false, new Sampling(FilterMode.Point, WrapMode, WrapMode, false, 1, 0));
-            depth.Size = (long)Width * Height * 4;
+            depth.Size = fits ? depthSize : 0;
         }
 
         Discard();

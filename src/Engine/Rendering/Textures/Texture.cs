@@ -137,6 +137,18 @@ public abstract partial class Texture : EngineObject
         isSamplingOld = true;
     }
 
+    /// <summary>
+    /// False when the textures of scripts and files have filled the graphics memory: this one has to do with one pixel.
+    /// </summary>
+    private protected static bool HasRoom(GraphicsDevice device, GpuHandle target, long size)
+    {
+        if (device.UsedMemory - target.Size + size <= device.MostMemory)
+            return true;
+        Runtime.Current.Rendering.LogOnce("Graphics memory is full: new textures stay empty until others are gone");
+        target.Size = 0;
+        return false;
+    }
+
     private protected void CheckSize(int width, int height)
     {
         var limit = GraphicsDevice.LargestTexture;

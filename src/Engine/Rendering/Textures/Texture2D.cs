@@ -7,6 +7,8 @@ namespace Kelmo.Engine;
 /// </summary>
 public sealed partial class Texture2D : Texture
 {
+    static readonly byte[] OnePixel = [255, 255, 255, 255];
+
     readonly bool hasMips;
     Picture?[] levels = [];
     bool isChanged = true;
@@ -59,8 +61,6 @@ public sealed partial class Texture2D : Texture
     internal override long HeldBytes => base.HeldBytes + levels.Sum(static level => level?.Bytes.LongLength ?? 0);
 
     private protected override bool HasMips => hasMips;
-
-    long SizeInGraphicsMemory => (long)Width * Height * Picture.BytesPerPixel(Format) * (hasMips ? 4 : 3) / 3;
 
     /// <summary>The present pixels, as one block.</summary>
     internal Picture Pixels => Level(0);
@@ -212,10 +212,19 @@ public sealed partial class Texture2D : Texture
             return;
         isChanged = false;
         var format = Formats.Of(Format);
+        if (!hasStorage && !HasRoom(device, target, SizeInGraphicsMemory))
+        {
+            device.SetPixels(target, -1, 0, 1, 1, GraphicsFormat.Rgba8, OnePixel);
+            return;
+        }
+
         for (var mip = 0; mip < (levelsAreOwn ? MipCount : 1); mip++)
         {
             var level = Level(mip);
-            device.SetPixels(target, -1, mip, level.Width, level.Height, format, level.Bytes);
+            if (hasStorage)
+                SendRows(device, target, mip, 0, level.Height);
+            else
+                device.SetPixels(target, -1, mip, level.Width, level.Height, format, level.Bytes);
         }
 
         if (hasMips && !levelsAreOwn)
@@ -239,6 +248,9 @@ public sealed partial class Texture2D : Texture
         var size = (picture.Width, picture.Height);
         if (Width > 0 && size != Size)
             SizeChanges++;
+        if (hasStorage)
+            Free();
+        hasStorage = false;
         Size = size;
         levels = new Picture?[MipCount];
         levels[0] = picture;

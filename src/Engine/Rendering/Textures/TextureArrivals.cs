@@ -5,22 +5,22 @@ namespace Kelmo.Engine;
 /// <summary>Sends new pictures to graphics memory part by part, so that no frame waits for a large one.</summary>
 internal sealed class TextureArrivals
 {
-    readonly Queue<(Texture2D Texture, Action Finish)> waiting = new();
+    readonly Queue<(Texture2D Texture, Task Room, Action Finish)> waiting = new();
 
     /// <param name="finish">Called when the texture can be drawn at once.</param>
     public void Add(Texture2D texture, Action finish)
     {
-        if (GraphicsDevice.Current == null)
-            finish();
+        if (GraphicsDevice.Current is { } device)
+            waiting.Enqueue((texture, device.TakeMemoryAhead(texture.SizeInGraphicsMemory), finish));
         else
-            waiting.Enqueue((texture, finish));
+            finish();
     }
 
     /// <summary>Once a frame; at least one part.</summary>
     public void Continue(GraphicsDevice device, double milliseconds)
     {
         var start = Stopwatch.GetTimestamp();
-        while (waiting.TryPeek(out var next))
+        while (waiting.TryPeek(out var next) && next.Room.IsCompleted)
         {
             if (!next.Texture.IsAlive || next.Texture.SendPart(device))
             {
