@@ -53,6 +53,26 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(hold.Length > 0 ? 0 : 1, world.Effects.Cache.Count(name + "#middle"));
     });
 
+    [Theory]
+    [InlineData("sheet_pales", 255, 127)]
+    [InlineData("sheet_reddens", 127, 255)]
+    [InlineData("frames_pale", 255, 127)]
+    [InlineData("frames_redden", 127, 255)]
+    public void Sprites_have_the_colours_of_their_vertices(string sample, int green, int alpha) => PlayAll(sample, name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        world.Frames(25);
+        var mesh = world.NodeOf("effect").FindComponent<MeshFilter>()!.SharedMesh!;
+        Assert.Equal(4, mesh.Colours.Length);
+        Assert.All(mesh.Colours, colour =>
+        {
+            Assert.InRange(colour.G, green - 6, green + 6);
+            Assert.InRange(colour.A, alpha - 6, alpha + 6);
+        });
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
     [Fact]
     public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
     {

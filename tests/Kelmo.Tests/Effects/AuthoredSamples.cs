@@ -7,6 +7,19 @@ static class AuthoredSamples
 {
     const string Disc = """ "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json" """;
 
+    const string Tiles = """ "m_nTilingX": 4 """;
+
+    const string Frames = """ "m_TextureType": "TrimTexture", "m_NcSpriteFrameInfos": [{}, {}, {}, {}, {}, {}, {}, {}] """;
+
+    /// <summary>Half gone after half a second.</summary>
+    const string Pales = """ "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": 0 """;
+
+    /// <summary>Half red after half a second.</summary>
+    const string Reddens = """
+        "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 1, "m_CurveInfoList": [
+          { "m_ApplyType": "MESH_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [1, 0, 0, 1] }]
+        """;
+
     static readonly (string Name, string Text)[] samples =
     [
         // Three rings that grow for half a second, a tenth of a second apart.
@@ -37,6 +50,8 @@ static class AuthoredSamples
                 { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] },
               { "name": "copy", "active": false, {{Disc}} }] }
             """),
+        ("sheet_pales", Sprite(Tiles, Pales)), ("sheet_reddens", Sprite(Tiles, Reddens)),
+        ("frames_pale", Sprite(Frames, Pales)), ("frames_redden", Sprite(Frames, Reddens)),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>
@@ -45,6 +60,12 @@ static class AuthoredSamples
     /// <summary>Of a sample, one for each order of its components.</summary>
     public static string[] NamesOf(string sample) =>
         [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample)];
+
+    static string Sprite(string kind, string painter) => $$"""
+        { "components": [
+          { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+          { "type": "Kelmo.NcSpriteAnimation", "m_fFps": 8, {{kind}} }, { {{painter}} }] }
+        """;
 
     static IEnumerable<string> Orders(string text)
     {

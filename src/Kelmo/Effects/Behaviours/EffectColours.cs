@@ -11,14 +11,13 @@ sealed class EffectColours
     static readonly PropertyBlock scratch = new();
 
     readonly List<Renderer> renderers = [];
-    readonly List<MeshFilter> filters = [];
-    readonly List<MeshColours> meshes = [];
+    readonly List<ShownMesh> meshes = [];
     bool isFound;
     bool isTaken;
 
     public List<Renderer> Renderers => renderers;
 
-    public List<MeshColours> Meshes => meshes;
+    public List<ShownMesh> Meshes => meshes;
 
     public static Colour Read(Renderer renderer)
     {
@@ -47,10 +46,8 @@ sealed class EffectColours
         if (!isFound)
             Find(part, below, ofMeshes);
         (isFound, isTaken) = (true, true);
-
-        foreach (var filter in filters)
-            if (filter != null && MeshColours.Take(filter) is { } mesh)
-                meshes.Add(mesh);
+        foreach (var mesh in meshes)
+            mesh.TakeColours();
     }
 
     /// <summary>As they were, whoever else has changed them.</summary>
@@ -63,8 +60,7 @@ sealed class EffectColours
             if (renderer != null)
                 Write(renderer, ReadOwn(renderer));
         foreach (var mesh in meshes)
-            mesh.GiveBack();
-        meshes.Clear();
+            mesh.GiveColoursBack();
     }
 
     /// <param name="onlyLower">Whatever is fainter already stays so.</param>
@@ -85,8 +81,8 @@ sealed class EffectColours
 
     void Find(SceneObject part, bool below, bool ofMeshes)
     {
-        if (ofMeshes && part.FindComponent<MeshFilter>() is { } filter)
-            filters.Add(filter);
+        if (ofMeshes && (part.FindComponent<MeshFilter>() != null || part.FindComponent(typeof(IShowsSprite)) != null))
+            meshes.Add(ShownMesh.Of(part));
         if (!ofMeshes && part.FindComponent<Renderer>() is { } renderer
             && renderer.SharedMaterial.OrNull()?.HasProperty(ShaderRegistry.ColorId) == true)
             renderers.Add(renderer);

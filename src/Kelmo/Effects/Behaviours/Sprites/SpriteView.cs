@@ -8,32 +8,18 @@ sealed class SpriteView
 {
     readonly Vector3[] corners = new Vector3[4];
     readonly Vector2[] uvs = new Vector2[4];
-    MeshFilter? filter;
-    Mesh? ownMesh;
+    ShownMesh? shown;
     Mesh? plane;
-    bool hasOwnFilter;
 
     /// <summary>The object has a mesh already.</summary>
-    public bool HasMesh => ownMesh != null;
+    public bool HasMesh => shown!.IsAuthored;
 
-    public void Take(SceneObject target)
-    {
-        filter = target.FindComponent<MeshFilter>();
-        if (filter == null)
-            (filter, hasOwnFilter) = (target.AddComponent<MeshFilter>(), true);
-        ownMesh = filter.SharedMesh;
-    }
+    public void Take(SceneObject target) => shown = ShownMesh.Of(target);
 
-    public void GiveBack()
-    {
-        if (hasOwnFilter)
-            EngineObject.DestroyNow(filter);
-        else if (filter != null)
-            filter.SharedMesh = ownMesh;
-        (filter, hasOwnFilter) = (null, false);
-    }
+    public void GiveBack() => shown?.SetShape(null);
 
-    public void Show(Mesh mesh) => filter!.SharedMesh = mesh;
+    /// <summary>A mesh that others show, too.</summary>
+    public void Show(Mesh mesh) => shown!.SetShape(mesh);
 
     /// <param name="scale">On the frame's own size.</param>
     /// <param name="showRate">How much of it is seen, from the left.</param>
@@ -53,6 +39,6 @@ sealed class SpriteView
         plane.Vertices = corners;
         plane.SetUvs(0, uvs);
         plane.RecalculateBounds();
-        Show(plane);
+        shown!.SetShape(plane, isOwn: true);
     }
 }
