@@ -111,6 +111,17 @@ public sealed class MeshEffectTests : PanelWorld
             .Select(static pair => (int)MathF.Round(pair.First.Position.X - pair.Second.Position.X));
     }
 
+    [Fact]
+    public void Lines_that_break_by_themselves_begin_where_they_did_and_tags_take_no_room()
+    {
+        Text("on <b>it</b> go");
+        ((UiRect)target.Transform).SizeDelta = new Vector2(40, 60);
+        var before = Mesh();
+        target.AddComponent<TextSpaceEffect>().textSpace = 10;
+        var moved = Mesh().Zip(before, static (now, then) => MathF.Round(now.Position.X - then.Position.X));
+        Assert.Equal([0, 10, 20, 30, 30, 30, 30, 40, 50, 50, 50, 50, 50, 0, 10], moved.Where(static (_, i) => i % 4 == 0));
+    }
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(2, 4)]

@@ -166,6 +166,20 @@ public sealed partial class TextGenerator
         return end;
     }
 
+    internal void CountInLines(List<int> into)
+    {
+        foreach (var line in lines)
+        {
+            var before = 0;
+            for (var i = line.Start; i < line.End; i++)
+            {
+                into.Add(before);
+                if (i + 1 < line.End && pens[i + 1] > pens[i])
+                    before++;
+            }
+        }
+    }
+
     /// <summary>Around the characters of a range, one rectangle a line.</summary>
     internal Rect[] Areas(int start, int end)
     {

@@ -1,3 +1,4 @@
+using Kelmo;
 using Kelmo.Engine;
 
 namespace UILib;
@@ -18,20 +19,22 @@ static class GlyphMesh
     }
 
     /// <summary>Moves each character away from the one before. Lines begin where they began.</summary>
-    public static void SpreadGlyphs(this VertexStream stream, string? text, float space)
+    public static void SpreadGlyphs(this VertexStream stream, Text? text, float space)
     {
         if (text == null)
             return;
+        var before = UIListPool<int>.Get();
+        text.CountInLines(before);
         var vertices = stream.Vertices;
         var indices = stream.Indices;
-        var place = 0;
-        for (var i = 0; i < text.Length && (i + 1) * CornersPerGlyph <= indices.Length; i++)
+        for (var i = 0; i < before.Count && (i + 1) * CornersPerGlyph <= indices.Length; i++)
         {
             var glyph = indices.Slice(i * CornersPerGlyph, CornersPerGlyph);
             for (var corner = 0; corner < CornersPerGlyph; corner++)
                 if (!glyph[..corner].Contains(glyph[corner]))
-                    vertices[glyph[corner]].Position.X += space * place;
-            place = text[i] == '\n' ? 0 : place + 1;
+                    vertices[glyph[corner]].Position.X += space * before[i];
         }
+
+        UIListPool<int>.Release(before);
     }
 }

@@ -15,7 +15,7 @@ public class TextSpaceColorGradientEffect : UiMeshEffect
     {
         if (!IsActive())
             return;
-        stream.SpreadGlyphs(SceneObject.FindComponent<Text>().OrNull()?.Text, textSpace);
+        stream.SpreadGlyphs(SceneObject.FindComponent<Text>(), textSpace);
         stream.ColourGlyphs(topColor, bottomColor);
     }
 

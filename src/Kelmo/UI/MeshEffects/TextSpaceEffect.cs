@@ -11,7 +11,7 @@ public class TextSpaceEffect : UiMeshEffect
     public override void ModifyMesh(VertexStream stream)
     {
         if (IsActive())
-            stream.SpreadGlyphs(SceneObject.FindComponent<Text>().OrNull()?.Text, textSpace);
+            stream.SpreadGlyphs(SceneObject.FindComponent<Text>(), textSpace);
     }
 
     public override void ModifyMesh(Mesh mesh) => base.ModifyMesh(mesh);
