@@ -17,9 +17,11 @@ public abstract class GameFolderTests : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    private protected PackReport Pack(PackOptions? options = null, TimeProvider? clock = null, string? output = null) => new GamePacker(
-        new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), Game), output ?? Output,
-            options ?? new PackOptions(), clock).Pack();
+    private protected PackReport Pack(PackOptions? options = null, TimeProvider? clock = null, string? output = null)
+    {
+        var folder = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), Game);
+        return new GamePacker(folder, output ?? Output, options ?? new PackOptions(), clock).Pack();
+    }
 
     protected void Write(string path, string text) => File.WriteAllText(Place(path), text);
 

@@ -35,7 +35,9 @@ public sealed class PackingTests : GameFolderTests
     [Fact]
     public void A_game_names_only_the_switches_that_it_wants_otherwise()
     {
-        Write("switches.lua", "Switches = { ResourceIndexManager = { MaxDownloads = 7 }, Mine = { words = 'a \"b\"', On = true } }");
+        Write("switches.lua", """
+            Switches = { ResourceIndexManager = { MaxDownloads = 7 }, Mine = { words = 'a "b"', On = true } }
+            """);
         Write("switches_debug.lua", "Switches = { ClientLog = { LogEnabled = 0 } }");
         Pack();
         using var lua = new LuaVmState();
@@ -161,6 +163,7 @@ public sealed class PackingTests : GameFolderTests
         Write("game.json", """{ "appVersion": 1, "downloads": ["scene/far"] }""");
         Pack();
         Write("game.json", """{ "appVersion": 2 }""");
+        Write("world.json", "{}");
         string[] news = [.. Enumerable.Range(0, 10).Select(static i => $"image/{i}.txt")];
         Array.ForEach(news, path => Write(path, path));
         Pack(clock: new SlowClock());

@@ -13,30 +13,27 @@ internal sealed class GameFile
 
     public IEnumerable<string> Downloads => downloads;
 
-    public static GameFile Read(SourceReader sources)
+    public void Read(SourceReader sources)
     {
-        var game = new GameFile();
         if (!sources.Has(FileName))
-            return game;
+            return;
         foreach (var (name, value) in sources.Json(FileName).Record())
         {
             switch (name)
             {
                 case "appVersion":
-                    game.AppVersion = Version(value);
+                    AppVersion = Version(value);
                     break;
                 case "resVersion":
-                    game.ResVersion = Version(value);
+                    ResVersion = Version(value);
                     break;
                 case "downloads":
-                    game.downloads.UnionWith(value.List().Select(static item => item.Text()));
+                    downloads.UnionWith(value.List().Select(static item => item.Text()));
                     break;
                 default:
                     throw value.Error($"a game has no \"{name}\", only appVersion, resVersion and downloads");
             }
         }
-
-        return game;
     }
 
     /// <summary>What is not comes from the resource server when a player needs it.</summary>

@@ -52,6 +52,8 @@ internal sealed class MadeFiles : IDisposable
     StreamWriter Begin()
     {
         Directory.CreateDirectory(folder);
+        foreach (var file in Directory.GetFiles(folder).Except(earlier.Values.Select(PlaceOf)))
+            File.Delete(file);
         list = new StreamWriter(ListFile) { AutoFlush = true };
         list.WriteLine(key);
         foreach (var (path, file) in earlier)

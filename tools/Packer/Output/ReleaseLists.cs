@@ -11,6 +11,10 @@ internal sealed class ReleaseLists(
     /// <summary>All files of the release.</summary>
     public SortedDictionary<string, PackedFile> Files { get; } = new(new Dictionary<string, PackedFile>(made), StringComparer.Ordinal);
 
+    /// <summary>Those that every player has from the start on, and that the server has too.</summary>
+    public IEnumerable<KeyValuePair<string, PackedFile>> Installed =>
+        Files.Where(file => file.Value.IsServed && game.IsInPackage(file.Key));
+
     public void Write(PackOptions options)
     {
         var bundles = made.Where(static file => BundlePlan.NameOf(file.Key) != null)
@@ -19,12 +23,10 @@ internal sealed class ReleaseLists(
         Add(PackageLayout.EffectExtras, EffectLists.Extras(bundles), isText: true);
         Add(PackageLayout.Bundle("manifest"), Manifest(bundles));
 
-        var served = Files.Where(static file => file.Value.IsServed).ToList();
-        var installed = served.Where(file => game.IsInPackage(file.Key)).ToDictionary(
-            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 });
-        output.ToPackage(PackageLayout.PackageManifest, Json(installed), isText: true);
+        output.ToPackage(PackageLayout.PackageManifest, isText: true, bytes: Json(Installed.ToDictionary(
+            static file => "/" + file.Key, static file => new { version = file.Value.Version, md5 = file.Value.Md5 })));
 
-        var manifest = Json(served.ToDictionary(static file => "/" + file.Key, file => new
+        var manifest = Json(Files.Where(static file => file.Value.IsServed).ToDictionary(static file => "/" + file.Key, file => new
         {
             priority = (int)(game.IsInPackage(file.Key) ? ResourceLevel.RLT_BASE : ResourceLevel.RLT_PART),
             md5 = file.Value.Md5,

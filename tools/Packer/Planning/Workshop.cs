@@ -8,7 +8,6 @@ internal sealed class Workshop(
 {
     readonly Dictionary<string, PlannedFile> planned = new(StringComparer.Ordinal);
     readonly SortedDictionary<string, PackedFile> files = new(StringComparer.Ordinal);
-    readonly List<SourceException> mistakes = [];
     readonly HashSet<string> fresh = new(StringComparer.Ordinal);
     readonly Lazy<MemoryBudget> memory = new();
     int count;
@@ -18,7 +17,7 @@ internal sealed class Workshop(
 
     public IReadOnlyDictionary<string, PackedFile> Files => files;
 
-    public IReadOnlyList<SourceException> Mistakes => mistakes;
+    public List<SourceException> Mistakes { get; } = [];
 
     public IEnumerable<string> Warnings => files.Values.SelectMany(static file => file.Warnings);
 
@@ -64,7 +63,7 @@ internal sealed class Workshop(
         if (planned.TryAdd(file.Path, file))
             return true;
         var owners = planned[file.Path].Sources.Append(file.Sources[0]).Distinct();
-        mistakes.Add(new SourceException(
+        Mistakes.Add(new SourceException(
             string.Join(" and ", owners), 0, $"both want the bundle {BundlePlan.NameOf(file.Path) ?? file.Path}"));
         return false;
     }
@@ -92,8 +91,8 @@ internal sealed class Workshop(
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
             // Libraries report odd files by whatever their code runs into.
-            lock (mistakes)
-                mistakes.Add(exception as SourceException ?? new SourceException(
+            lock (Mistakes)
+                Mistakes.Add(exception as SourceException ?? new SourceException(
                     string.Join(", ", file.Sources), 0, $"{file.Path} cannot be made: {exception.Message}"));
             return;
         }
