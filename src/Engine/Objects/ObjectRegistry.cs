@@ -9,10 +9,20 @@ internal sealed class ObjectRegistry
     readonly Dictionary<int, WeakReference<EngineObject>> assets = [];
     int nextSweep = FirstSweep;
 
+    /// <summary>
+    /// Of scene objects and components. No scene shows as many; a script that makes them without end gets an error.
+    /// </summary>
+    public int Most { get; set; } = 1 << 20;
+
     public void Add(EngineObject target)
     {
         if (target is SceneObject or Component)
+        {
+            // No object stays without its place.
+            if (owned.Count >= Most && target is not Transform)
+                throw new InvalidOperationException($"there are {owned.Count} objects already");
             owned.Add(target.InstanceId(), target);
+        }
         else
             AddAsset(target);
     }

@@ -46,9 +46,11 @@ public sealed class VideoPlayer : SwitchableComponent
     {
         if (frames != null || Url.Length == 0)
             return;
-        if (FilmAddress.Find(Url) is not { } film)
+        var videos = Runtime.Current.Videos;
+        if (!videos.HasRoom || FilmAddress.Find(Url) is not { } film)
         {
-            EngineLog.Write($"{this}: no film may be shown from {Url}", LogKind.Warning);
+            var reason = videos.HasRoom ? "no film may be shown from there" : "too many films are open";
+            EngineLog.Write($"{this} does not open {Url}: {reason}", LogKind.Warning);
             return;
         }
 
@@ -62,7 +64,7 @@ public sealed class VideoPlayer : SwitchableComponent
             return;
         }
 
-        Runtime.Current.Videos.Players.Add(this);
+        videos.Players.Add(this);
         if (Sound != null)
             (Sound.Clip, Sound.Loop) = (clip = VideoSound.Open(film), Loop);
     }

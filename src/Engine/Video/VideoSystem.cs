@@ -3,7 +3,12 @@ namespace Kelmo.Engine;
 /// <summary>The players that have a film open.</summary>
 internal sealed class VideoSystem
 {
+    /// <summary>Each film takes one or two processes.</summary>
+    const int Most = 8;
+
     public List<VideoPlayer> Players { get; } = [];
+
+    public bool HasRoom => Players.Count < Most;
 
     public void Update()
     {

@@ -159,4 +159,22 @@ public sealed class ObjectTreeTests : EmptyWorld
             depth--;
         }
     }
+
+    [Fact]
+    public void Who_makes_objects_without_end_gets_an_error_and_no_half_made_ones()
+    {
+        Runtime.Current.Objects.Most = 5;
+        var made = new List<SceneObject>();
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            for (var i = 0; i < 10; i++)
+                made.Add(new SceneObject("one more"));
+        });
+        Assert.Equal(3, made.Count);
+        Assert.Throws<InvalidOperationException>(() => made[0].AddComponent<Camera>());
+        Assert.Empty(made[0].Components(typeof(Camera)));
+        EngineObject.DestroyNow(made[1]);
+        _ = new SceneObject("again");
+        Step();
+    }
 }
