@@ -73,6 +73,21 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
     });
 
+    [Theory]
+    [InlineData("factory")]
+    [InlineData("spirals")]
+    [InlineData("held")]
+    [InlineData("splash")]
+    public void An_effect_that_plays_once_lasts_as_long_as_its_last_part(string sample) => PlayAll(sample, name =>
+    {
+        world.Run($"log = {"{}"} play('{name}', {"{"} PlayMode = 0, OnRelease = note 'over', Position = Vector3.New(0, 1, 0) {"}"})");
+        world.Frames(47);
+        Assert.Single(Seen("last"));
+        Assert.Equal(0, world.Get<int>("#log"));
+        world.Frames(8);
+        Assert.Equal(1, world.Get<int>("#log"));
+    });
+
     [Fact]
     public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
     {

@@ -7,6 +7,8 @@ static class AuthoredSamples
 {
     const string Disc = """ "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json" """;
 
+    const string Half = """ { "type": "ParticleSystem", "Duration": 0.25, "StartLifetime": 0.25, "Loop": false } """;
+
     const string Tiles = """ "m_nTilingX": 4 """;
 
     const string Frames = """ "m_TextureType": "TrimTexture", "m_NcSpriteFrameInfos": [{}, {}, {}, {}, {}, {}, {}, {}] """;
@@ -52,6 +54,33 @@ static class AuthoredSamples
             """),
         ("sheet_pales", Sprite(Tiles, Pales)), ("sheet_reddens", Sprite(Tiles, Reddens)),
         ("frames_pale", Sprite(Frames, Pales)), ("frames_redden", Sprite(Frames, Reddens)),
+        // The last thing that is seen of each is called so. It ends after a second.
+        ("factory", $$"""
+            { "components": [
+              { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.NcSpriteAnimation", "m_TextureType": "SpriteFactory" },
+              { "type": "Kelmo.NcSpriteFactory", "m_SpriteList": [
+                { "m_fFps": 10, "m_nNextSpriteIndex": 1, "m_FrameInfos": [{}, {}, {}] },
+                { "m_fFps": 10, "m_FrameInfos": [{}, {}, {}], "m_EffectPrefab": "@:last", "m_nEffectFrame": 2 }] }],
+              "children": [{ "name": "last", "active": false, "components": [{{Half}}] }] }
+            """),
+        ("spirals", """
+            { "components": [{ "type": "Kelmo.NcParticleSpiral", "m_ParticlePrefab": "@:last", "m_nNumberOfSpawns": 4, "m_fSpawnRate": 0.25 }],
+              "children": [{ "name": "last", "active": false, "components": [
+                { "type": "ParticleSystem", "StartLifetime": 0.25, "EmissionRate": 0 }] }] }
+            """),
+        ("held", """
+            { "components": [{ "type": "Kelmo.DelayPlay", "delayTime": 0.25 }], "children": [
+              { "name": "last", "components": [{ "type": "ParticleSystem", "Duration": 0.5, "StartLifetime": 0.25 }] }] }
+            """),
+        ("splash", $$"""
+            { "position": [0, 1, 0], "components": [
+              { "type": "ParticleSystem", "StartLifetime": 0.55, "StartSpeed": 0, "Gravity": 10, "EmissionRate": 0, "InWorldSpace": true },
+              { "type": "Kelmo.NcParticleSystem", "m_bBurst": true, "m_nBurstRepeatCount": 1, "m_fBurstEmissionCount": 1,
+                "m_ParticleDestruct": "WORLD_Y", "m_fDestructPosY": 0, "m_AttachPrefab": "@:last",
+                "m_fPrefabLifeTime": 0.52 }],
+              "children": [{ "name": "last", "active": false }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>

@@ -17,7 +17,7 @@ public sealed class DelayPlay : NcEffectBehaviour
     public bool IsWaiting { get; private set; }
 
     /// <summary>Whatever is below counts from the end of the delay.</summary>
-    internal override float PlayTime(int level) => Math.Max(delayTime, 0) + TimeOfOthers(level);
+    internal override float PlayTime(int level) => Math.Max(delayTime, 0) + TimeOfOthers(level, isOnce: true);
 
     internal override bool HoldsBack(Component part) => IsWaiting && part.SceneObject == SceneObject;
 

@@ -129,12 +129,12 @@ public abstract class NcEffectBehaviour : ScriptComponent
     }
 
     /// <summary>Seconds in which everything else on the object, and below it, plays.</summary>
-    private protected float TimeOfOthers(int level)
+    private protected float TimeOfOthers(int level, bool isOnce = false)
     {
         if (isMeasured)
             return 0;
         isMeasured = true;
-        var seconds = EffectInstance.Measure(SceneObject, level);
+        var seconds = EffectInstance.Measure(SceneObject, level, isOnce);
         isMeasured = false;
         return seconds;
     }

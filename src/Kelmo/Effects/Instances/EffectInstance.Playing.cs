@@ -36,14 +36,15 @@ sealed partial class EffectInstance
     }
 
     /// <summary>Seconds that the effect of a template lasts at normal speed. Of particles that repeat, one life counts.</summary>
-    public static float Measure(SceneObject template, int level)
+    /// <param name="isOnce">Nothing repeats, whatever the template says.</param>
+    public static float Measure(SceneObject template, int level, bool isOnce = false)
     {
         if (level > MostLevels)
             return 0;
         var longest = 0f;
         EffectTree.Each<Component>(template, component => longest = Math.Max(longest, component switch
         {
-            ParticleSystem system => Measure(system),
+            ParticleSystem system => Measure(system, isOnce),
             Animation { Clip: { } clip } => clip.Length,
             NcEffectBehaviour behaviour => Measure(behaviour, level),
             _ => 0,
@@ -196,12 +197,12 @@ sealed partial class EffectInstance
                 part.System.Transform.LookAt(point);
     }
 
-    static float Measure(ParticleSystem system)
+    static float Measure(ParticleSystem system, bool isOnce = false)
     {
         var seconds = system.StartDelay + system.StartLifetime;
         for (var i = 0; i < system.Bursts.Length; i++)
             seconds += system.Bursts[i].Time + (i > 0 ? system.StartLifetime : 0);
-        return system is { Loop: false, EmissionRate: >= LeastRate } ? seconds + system.Duration : seconds;
+        return (isOnce || !system.Loop) && system.EmissionRate >= LeastRate ? seconds + system.Duration : seconds;
     }
 
     /// <summary>What never ends does not count.</summary>

@@ -6,6 +6,8 @@ namespace Kelmo;
 /// <summary>Throws out particles that lie on the arms of a spiral, again and again, while the object turns.</summary>
 public sealed class NcParticleSpiral : EffectMaker
 {
+    const int Endless = 9999999;
+
     /// <summary>Seconds before the first spiral.</summary>
     public float m_fDelayTime;
 
@@ -36,7 +38,7 @@ public sealed class NcParticleSpiral : EffectMaker
     /// <summary>1 makes the last particles twice as large as the first.</summary>
     public float m_fSizeValue;
 
-    public int m_nNumberOfSpawns = 9999999;
+    public int m_nNumberOfSpawns = Endless;
 
     /// <summary>Seconds between two spirals.</summary>
     public float m_fSpawnRate = 5;
@@ -47,6 +49,7 @@ public sealed class NcParticleSpiral : EffectMaker
 
     internal override float PlayTime(int level) => m_ParticlePrefab.OrNull()?.FindComponent<ParticleSystem>() is { } particles
         ? Math.Max(m_fDelayTime, 0) + particles.StartLifetime
+            + (m_nNumberOfSpawns < Endless ? Math.Max(m_nNumberOfSpawns - 1, 0) * Math.Max(m_fSpawnRate, 0) : 0)
         : 0;
 
     internal override void OnMade(EffectInstance effect)

@@ -79,7 +79,8 @@ public sealed class NcParticleSystem : EffectMaker
         var lasts = m_bBurst ? Math.Max(m_nBurstRepeatCount - 1, 0) * m_fBurstRepeatTime
             : m_fEmitTime > 0 ? m_fEmitTime
             : thrown.Loop ? 0 : thrown.Duration;
-        return Math.Max(m_fStartDelayTime, 0) + lasts + thrown.StartLifetime * (authored == null ? m_fStartLifeTimeRate : 1);
+        return Math.Max(m_fStartDelayTime, 0) + lasts + thrown.StartLifetime * (authored == null ? m_fStartLifeTimeRate : 1)
+            + TimeOfAttached(level);
     }
 
     internal override void OnMade(EffectInstance effect)
@@ -142,6 +143,9 @@ public sealed class NcParticleSystem : EffectMaker
                 Attach(m_AttachPrefab, place);
         }
     }
+
+    float TimeOfAttached(int level) => m_ParticleDestruct == EndCollisionType.NONE || m_AttachPrefab == null ? 0
+        : (m_fPrefabLifeTime > 0 ? m_fPrefabLifeTime : EffectInstance.Measure(m_AttachPrefab, level + 1)) / CopySpeed;
 
     void ApplyRates(ParticleSystem target)
     {

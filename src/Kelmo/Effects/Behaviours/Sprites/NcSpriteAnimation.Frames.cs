@@ -14,14 +14,16 @@ public sealed partial class NcSpriteAnimation
 
     int SpriteIndex => factory.OrNull()?.Chosen ?? m_nSpriteFactoryIndex;
 
+    NcSpriteFactory? FindFactory() =>
+        SceneObject.FindComponent<NcSpriteFactory>().OrNull() ?? m_NcSpriteFactoryPrefab.OrNull()?.FindComponent<NcSpriteFactory>();
+
     void ChooseFrames()
     {
         factory = SceneObject.FindComponent<NcSpriteFactory>();
         (times, frames) = (default, m_NcSpriteFrameInfos);
         if (m_TextureType == SpriteTextureType.SpriteFactory)
         {
-            var source = factory.OrNull() ?? m_NcSpriteFactoryPrefab.OrNull()?.FindComponent<NcSpriteFactory>();
-            if (source.OrNull()?.GetSpriteNode(SpriteIndex) is { } sprite)
+            if (FindFactory().OrNull()?.GetSpriteNode(SpriteIndex) is { } sprite)
                 (times, frames) = (TimesOf(sprite), sprite.m_FrameInfos);
             else
                 Complain("its factory has no such sprite");

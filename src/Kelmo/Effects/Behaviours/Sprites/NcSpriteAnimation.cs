@@ -88,7 +88,9 @@ public sealed partial class NcSpriteAnimation : NcEffectAniBehaviour, IShowsSpri
 
     internal override float PlayTime(int level) => m_PlayMode is SpritePlayMode.RANDOM or SpritePlayMode.SELECT
         ? 0
-        : Math.Max(m_fDelayTime, 0) + (m_TextureType == SpriteTextureType.SpriteFactory ? 0 : OwnTimes().Seconds);
+        : Math.Max(m_fDelayTime, 0) + (m_TextureType == SpriteTextureType.SpriteFactory
+            ? FindFactory().OrNull()?.TimeFrom(SpriteIndex, this, level) ?? 0
+            : OwnTimes().Seconds);
 
     /// <summary>From the factory on the same object.</summary>
     void IShowsSprite.ShowSprite(NcSpriteNode sprite, bool restarts)
@@ -186,7 +188,7 @@ public sealed partial class NcSpriteAnimation : NcEffectAniBehaviour, IShowsSpri
         ? m_nTilingX * m_nTilingY : m_NcSpriteFrameInfos.Length - m_nStartFrame,
         m_fFps, m_bLoop, m_nLoopStartFrame, m_nLoopFrameCount, m_nLoopingCount);
 
-    SpriteTimes TimesOf(NcSpriteNode sprite) => Times(m_PlayMode,
+    internal SpriteTimes TimesOf(NcSpriteNode sprite) => Times(m_PlayMode,
         sprite.m_nFrameCount > 0 ? Math.Min(sprite.m_nFrameCount, sprite.m_FrameInfos.Length) : sprite.m_FrameInfos.Length,
         sprite.m_fFps, sprite.m_bLoop, sprite.m_nLoopStartFrame, sprite.m_nLoopFrameCount, sprite.m_nLoopingCount);
 

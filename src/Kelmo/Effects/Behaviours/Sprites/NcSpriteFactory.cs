@@ -58,6 +58,26 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
     public NcSpriteNode? GetSpriteNode(int index) =>
         (uint)index < (uint)m_SpriteList.Count ? m_SpriteList[index] : null;
 
+    /// <summary>Seconds from a sprite to the end of the last one that follows it, with the effects of their frames.</summary>
+    internal float TimeFrom(int index, NcSpriteAnimation shower, int level)
+    {
+        var (time, longest) = (0f, 0f);
+
+        // Sprites that follow one another in a circle count once.
+        for (var i = 0; i < m_SpriteList.Count && GetSpriteNode(index) is { } sprite; i++)
+        {
+            var times = shower.TimesOf(sprite);
+            if (sprite.m_EffectPrefab != null)
+                longest = Math.Max(longest, time + sprite.m_nEffectFrame / times.Rate
+                    + EffectInstance.Measure(sprite.m_EffectPrefab, level + 1) / Math.Max(sprite.m_fEffectSpeed, 0.01f));
+            var isLast = index == m_SpriteList.Count - 1;
+            time += times.Seconds * (m_bSequenceMode && sprite.m_bLoop && !isLast ? RoundsInSequence : 1);
+            index = m_bSequenceMode ? index + 1 : sprite.m_nNextSpriteIndex;
+        }
+
+        return Math.Max(time, longest);
+    }
+
     /// <summary>False when there is no such sprite, or nothing to show it.</summary>
     /// <param name="runEffect">It plays from its first frame, with what belongs to it.</param>
     public bool SetSprite(int index, bool runEffect)
