@@ -9,8 +9,6 @@ namespace Kelmo;
 /// </summary>
 public sealed class ParticleSystemClipper : ScriptComponent
 {
-    const string ClippedSuffix = " Clipped";
-
     /// <summary>Objects with this in their name are left alone.</summary>
     const string FreeMarker = "_unclipped";
 
@@ -21,12 +19,16 @@ public sealed class ParticleSystemClipper : ScriptComponent
     public UiRect? m_rectTrans;
 
     readonly List<Material> materials = [];
+
+    /// <summary>Those of them that others show, too.</summary>
+    readonly List<Material> shared = [];
+
     UiRect? area;
     Vector4 shown;
 
-    /// <param name="shared">Changes the materials for everybody who shows them, instead of copies.</param>
+    /// <param name="isShared">Changes the materials for everybody who shows them, instead of copies, while this is there.</param>
     /// <param name="edge">Over how many units of the world particles fade at the edge.</param>
-    public void ClipTo(UiRect? clipArea, bool shared, float edge = 0)
+    public void ClipTo(UiRect? clipArea, bool isShared, float edge = 0)
     {
         if (clipArea == null)
             throw new ArgumentNullException(nameof(clipArea));
@@ -36,11 +38,19 @@ public sealed class ParticleSystemClipper : ScriptComponent
         {
             if (system.SceneObject.Name.Contains(FreeMarker, StringComparison.Ordinal)
                 || system.FindComponent<ParticleRenderer>() is not { } renderer
-                || (shared ? renderer.SharedMaterial : renderer.Material).OrNull() is not { } material)
+                || (isShared ? renderer.SharedMaterial : renderer.Material).OrNull() is not { } material)
                 continue;
             if (!materials.Contains(material))
                 materials.Add(material);
-            UseClippedShader(material);
+            if (!isShared)
+            {
+                ClippedMaterials.Clip(material);
+            }
+            else if (!shared.Contains(material))
+            {
+                shared.Add(material);
+                ClippedMaterials.Current.Take(material);
+            }
         }
 
         foreach (var material in materials)
@@ -54,13 +64,11 @@ public sealed class ParticleSystemClipper : ScriptComponent
             Show(now);
     }
 
-    static void UseClippedShader(Material material)
+    protected override void OnEnded()
     {
-        if (material.Shader.OrNull() is not { } shader || shader.Name.Contains(ClippedSuffix, StringComparison.Ordinal)
-            || ShaderRegistry.Current.FindShader(shader.Name + ClippedSuffix) is not { } clipped)
-            return;
-        var queue = material.RenderQueue;
-        (material.Shader, material.RenderQueue) = (clipped, queue);
+        foreach (var material in shared)
+            ClippedMaterials.Current.GiveBack(material);
+        shared.Clear();
     }
 
     static Vector4 AreaInWorld(UiRect area)

@@ -44,6 +44,32 @@ public sealed class ParticleClipTests(EngineThread engine, EntityGame game) : IC
         Assert.Equal(3000, effect.FindComponent<ParticleRenderer>()!.SharedMaterial!.RenderQueue);
     });
 
+    /// <summary>The queue that somebody gave a material is his.</summary>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(3100)]
+    public void Shared_materials_are_as_before_when_the_last_clipper_is_gone(int queue) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build();
+        var effects = new[] { AddParticles("One", "Effect/Add", 1), AddParticles("Two", "Effect/Add", 1) };
+        var material = effects[0].FindComponent<Renderer>()!.SharedMaterial!;
+        (effects[1].FindComponent<Renderer>()!.SharedMaterial, material.RenderQueue) = (material, queue);
+        var before = material.RenderQueue;
+        var area = (UiRect)new SceneObject("List", typeof(UiRect)).Transform;
+        foreach (var effect in effects)
+            effect.AddComponent<ParticleSystemClipper>().ClipTo(area, true);
+        effects[0].FindComponent<ParticleSystemClipper>()!.ClipTo(area, true);
+        foreach (var (effect, shader) in effects.Zip(["Effect/Add Clipped", "Effect/Add"]))
+        {
+            EngineObject.DestroyNow(effect);
+            Assert.Equal((shader, before), (material.Shader!.Name, material.RenderQueue));
+        }
+
+        material.Shader = ShaderRegistry.Current.FindShader("Scene/Prop");
+        Assert.Equal(queue < 0 ? 2000 : queue, material.RenderQueue);
+    });
+
     [Fact]
     public void Scripts_choose_what_is_cut() => engine.Run(() =>
     {
