@@ -17,14 +17,18 @@ public sealed class OutputTests : GameFolderTests
         Write("ui/view/v/a.json", """{ "tag": "new" }""");
         Write("ui/view/v/b.json", "{ broken }");
         Write("model/m_hero.glb", "broken");
+        Write("material/a.json", "[]");
+        Write("material/b.json", "[]");
         Write("game.json", "{ broken }");
         for (var i = 0; i < 2; i++)
-            Assert.Equal(3, Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Count);
+            Assert.Equal(5, Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Count);
         Assert.Equal(before, ReleaseContents.Of(Output));
 
         Write("ui/view/v/b.json", """{ "tag": "mended" }""");
         File.Delete(Place("model/m_hero.glb"));
         File.Delete(Place("game.json"));
+        File.Delete(Place("material/a.json"));
+        File.Delete(Place("material/b.json"));
         Assert.Equal(1, Pack().Made);
         AssertLikeNew();
         Assert.False(Directory.Exists(Path.Combine(Output, "made")));

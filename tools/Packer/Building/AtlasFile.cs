@@ -12,11 +12,13 @@ internal static class AtlasFile
 
     public static void Add(BundleWriter bundle, string folder, IReadOnlyList<string> paths, SourceReader sources)
     {
-        var pictures = paths.Select(path =>
+        var read = new List<Piece>();
+        SourceException.ForAll(paths, path =>
         {
             var picture = PictureFile.Pixels(sources, path);
-            return new Piece(path, picture.Width, picture.Height, picture.Bytes);
-        }).OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path,
+            read.Add(new Piece(path, picture.Width, picture.Height, picture.Bytes));
+        });
+        var pictures = read.OrderByDescending(static piece => piece.Height).ThenBy(static piece => piece.Path,
             StringComparer.Ordinal).ToArray();
 
         var size = 64;

@@ -17,9 +17,9 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             AtlasFile.Add(bundle, name, [.. paths.Where(static path => !BundlePlan.IsSideFile(path))], sources);
         else
             // The file that bears the bundle's name holds the main asset.
-            foreach (var path in paths.OrderByDescending(path => BundlePlan.WithoutExtension(path) == name))
-                if (!BundlePlan.IsSideFile(path))
-                    Add(path);
+            SourceException.ForAll(
+                paths.Where(static path => !BundlePlan.IsSideFile(path))
+                    .OrderByDescending(path => BundlePlan.WithoutExtension(path) == name), Add);
         return bundle.ToArray();
     }
 

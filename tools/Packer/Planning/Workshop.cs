@@ -90,10 +90,8 @@ internal sealed class Workshop(
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
-            // Libraries report odd files by whatever their code runs into.
             lock (Mistakes)
-                Mistakes.Add(exception as SourceException ?? new SourceException(
-                    string.Join(", ", file.Sources), 0, $"{file.Path} cannot be made: {exception.Message}"));
+                Mistakes.AddRange(SourceException.In(file.Sources.FirstOrDefault() ?? file.Path, exception));
             return;
         }
 
