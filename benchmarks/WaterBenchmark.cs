@@ -32,9 +32,10 @@ internal static class WaterBenchmark
         }),
         ("waves, target 0.2 ms more", static () =>
         {
-            // Else only every third frame would show new ones.
-            GameClock.FixedStep = 1f / FrameRate;
-            _ = new SceneObject("Waves", typeof(WaterRipples));
+            var waves = new SceneObject("Waves");
+            waves.SetActive(false);
+            waves.AddComponent<WaterRipples>().UpdateFPS = FrameRate;
+            waves.SetActive(true);
         }),
         ("the main role mirrored", static () => ClientUtil.SetPlaneReflection(true, 512, "Surface 0")),
         ("all mirrored in 10 surfaces", static () =>

@@ -22,7 +22,7 @@ public sealed class FallingBoxes : Demo
             {
                 var place = new Vector3((i - (Rows - row - 1) / 2f) * 1.05f, 0.6f + row * 1.3f, 0);
                 var box = Block(place, Vector3.One, new Colour(0.9f, 0.35f + 0.08f * row, 0.2f + 0.04f * i));
-                box.AddComponent<Rigidbody>();
+                box.AddComponent<Rigidbody>().Interpolation = BodyInterpolation.Interpolate;
                 box.AddComponent<SleepTint>();
             }
         }
@@ -66,7 +66,7 @@ public sealed class FallingBoxes : Demo
         {
             var box = Block(new Vector3(-1, 3, -10), Vector3.One * 0.8f, new Colour(0.2f, 0.3f, 0.5f));
             var body = box.AddComponent<Rigidbody>();
-            (body.Mass, body.Velocity) = (6, new Vector3(1, 3, 14));
+            (body.Mass, body.Velocity, body.Interpolation) = (6, new Vector3(1, 3, 14), BodyInterpolation.Interpolate);
             Destroy(box, 20);
         }
     }

@@ -45,6 +45,7 @@ static int ShowDemo(CommandLine line)
     var demo = Demo.Find(line.Demo)
         ?? throw new ArgumentException($"There is no demo \"{line.Demo}\"; --demo alone lists them");
     using var loop = new GameLoop(line.Engine);
+    GameClock.FixedStep = SettingsScripts.FixedStep;
     demo.Build();
     return loop.Run();
 }

@@ -8,6 +8,9 @@ namespace Kelmo;
 /// </summary>
 public static class SettingsScripts
 {
+    /// <summary>Of a game's physics, in seconds: most games have few bodies and want many frames.</summary>
+    public const float FixedStep = 0.2f;
+
     const string SettingsTable = "Settings";
     const string SwitchesTable = "Switches";
 
@@ -66,7 +69,7 @@ public static class SettingsScripts
         StatHelper.Current.FollowSwitches();
         if (tracksObjects)
             LuaObjectTranslator.ResetObjectTracking();
-        GameClock.FixedStep = 0.2f;
+        GameClock.FixedStep = FixedStep;
         ClientLog.Info("Log: {0}, direct file read: {1}", ClientLog.LogEnabled, ResourceIndexManager.DirectFileRead.Value);
     }
 

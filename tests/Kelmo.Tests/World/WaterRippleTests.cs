@@ -90,6 +90,21 @@ public sealed class WaterRippleTests(EngineThread engine)
     });
 
     [Fact]
+    public void Waves_calm_down_with_the_long_steps_of_a_game_as_well() => engine.Run(() =>
+    {
+        (GameClock.CaptureFrameRate, GameClock.FixedStep) = (50, SettingsScripts.FixedStep);
+        var water = new SceneObject("Water");
+        water.SetActive(false);
+        var ripples = water.AddComponent<WaterRipples>();
+        (ripples.Multithreading, ripples.DisplacementResolution) = (false, Side);
+        water.SetActive(true);
+        ripples.Field!.Heights[Middle] = 1;
+        for (var frame = 0; frame < 500; frame++)
+            Runtime.Current.Step();
+        Assert.All(ripples.Field.Heights, static height => Assert.InRange(height, -0.5f, 0.5f));
+    });
+
+    [Fact]
     public void A_water_that_goes_leaves_the_next_one_its_waves() => engine.Run(() =>
     {
         var (first, second) = (new SceneObject("Old water", typeof(WaterRipples)), new SceneObject("New water", typeof(WaterRipples)));

@@ -9,38 +9,78 @@ public sealed class WaterTests(EngineThread engine)
 {
     const float Surface = -0.3f;
 
-    [Fact]
-    public void A_crate_dives_comes_up_and_floats_level() => engine.Run(() =>
+    /// <summary>The crate that the documents show, which takes five seconds.</summary>
+    [Theory]
+    [InlineData(20)]
+    [InlineData(60)]
+    [InlineData(200)]
+    public void A_crate_dives_comes_up_and_floats_level(int frameRate) => engine.Run(() =>
     {
-        Begin();
+        Begin(frameRate);
         AddWater();
         var crates = Enumerable.Range(0, 8).Select(i => AddCrate(new Vector3(i % 4 * 4 - 6, 3, i / 4 * 4 - 6))).ToArray();
         var ashore = AddCrate(new Vector3(30, 0, 0));
         foreach (var crate in crates)
             crate.EulerAngles = new Vector3(12, 30, 8);
         var (lowest, highest) = (0f, float.MinValue);
-        for (var i = 0; i < 200; i++)
+        for (var i = 0; i < 5 * frameRate; i++)
         {
             Step(1);
             lowest = Math.Min(lowest, crates[0].Position.Y);
-            highest = crates[0].Position.Y > lowest + 0.5f ? Math.Max(highest, crates[0].Position.Y) : highest;
+            if (lowest < Surface - 1)
+                highest = Math.Max(highest, crates[0].Position.Y);
         }
 
-        Assert.True(lowest < Surface - 1 && highest > Surface - 0.5f, $"{lowest} {highest}");
-        Step(700);
+        Assert.True(lowest is < Surface - 1 and > Surface - 4 && highest is > Surface - 0.5f and < Surface + 1, $"{lowest} {highest}");
+        Assert.All(crates, static crate => Assert.InRange(crate.Position.Y, Surface - 1.5f, Surface + 0.8f));
+        Step(10 * frameRate);
 
         // The water's strength is a matter of chance: at one moment or another a crate lies deeper.
         var heights = new float[crates.Length];
-        for (var frame = 0; frame < 200; frame++)
+        for (var frame = 0; frame < 4 * frameRate; frame++)
         {
             Step(1);
             for (var i = 0; i < crates.Length; i++)
-                heights[i] += crates[i].Position.Y / 200;
+            {
+                heights[i] += crates[i].Position.Y / (4 * frameRate);
+                Assert.InRange(crates[i].Position.Y, Surface - 0.8f, Surface + 0.5f);
+            }
         }
 
         Assert.All(heights, static average => Assert.InRange(average, Surface - 0.3f, Surface + 0.3f));
         Assert.All(crates, static crate => Assert.True(crate.Up.Y > 0.99f, $"{crate.Up}"));
         Assert.True(ashore.Position.Y < -100);
+    });
+
+    [Fact]
+    public void Physics_takes_short_steps_only_while_something_floats() => engine.Run(() =>
+    {
+        Begin();
+        AddWater();
+        var watch = new SceneObject("Watch").AddComponent<StepWatch>();
+        ExpectSteps(5);
+        var crate = AddCrate(new Vector3(0, 1, 0));
+        AddCrate(new Vector3(30, 1, 0));
+        Step(20);
+        ExpectSteps(50);
+
+        // An update in place sets the client's step anew, and scripts may set theirs.
+        GameClock.FixedStep = SettingsScripts.FixedStep;
+        ExpectSteps(50);
+        GameClock.FixedStep = 0.1f;
+        ExpectSteps(50);
+        Assert.Equal(0.1f, GameClock.FixedStep);
+        EngineObject.Destroy(crate.SceneObject);
+        Step(5);
+        ExpectSteps(10);
+
+        // Of a second. Lengths are rounded.
+        void ExpectSteps(int count)
+        {
+            watch.Count = 0;
+            Step(50);
+            Assert.InRange(watch.Count, count - 1, count + 1);
+        }
     });
 
     [Fact]
@@ -52,7 +92,7 @@ public sealed class WaterTests(EngineThread engine)
         entities.CreateEntityFromTemplate(null);
         var node = entities.GetEntities().Values.Single().Model.Node!;
         var body = node.AddComponent<Rigidbody>();
-        (body.IsKinematic, GameClock.FixedStep) = (true, 0.05f);
+        body.IsKinematic = true;
         node.AddComponent<BoxCollider>();
         node.AddComponent<Buoyancy>();
         foreach (var (height, isSwimming) in new[] { (5f, false), (-1, true), (5, false) })
@@ -61,8 +101,6 @@ public sealed class WaterTests(EngineThread engine)
             Step(10);
             Assert.Equal(isSwimming, !body.IsKinematic && body.UseGravity);
         }
-
-        Assert.Equal(0.02f, GameClock.FixedStep);
 
         // From one water to the next, which is drained then.
         AddWater().Transform.Position = new Vector3(19, Surface, 0);
@@ -151,11 +189,11 @@ public sealed class WaterTests(EngineThread engine)
         Assert.NotNull(thing.FindComponent<Rigidbody>());
     });
 
-    static void Begin()
+    static void Begin(int frameRate = 50)
     {
         _ = new Client();
         ProjectLayers.Fill();
-        GameClock.CaptureFrameRate = 50;
+        (GameClock.CaptureFrameRate, GameClock.FixedStep) = (frameRate, SettingsScripts.FixedStep);
     }
 
     static void Step(int frames)
@@ -182,5 +220,12 @@ public sealed class WaterTests(EngineThread engine)
         (body.Mass, body.Drag, body.AngularDrag) = (40, 0.5f, 1);
         crate.FindComponent<Buoyancy>()!.Density = 500;
         return crate.Transform;
+    }
+
+    sealed class StepWatch : ScriptComponent
+    {
+        public int Count { get; set; }
+
+        protected internal override void OnFixed() => Count++;
     }
 }

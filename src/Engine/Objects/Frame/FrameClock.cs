@@ -16,6 +16,8 @@ internal sealed class FrameClock
     double fixedLag;
     double sceneStart;
     double fixedStep = 0.02;
+    double longestStep = double.PositiveInfinity;
+    double longestNextStep = double.PositiveInfinity;
     double timeScale = 1;
 
     public double GameTime { get; private set; }
@@ -34,9 +36,10 @@ internal sealed class FrameClock
     /// <summary>Above 0, every frame advances by exactly one part of a second: runs become repeatable.</summary>
     public int CaptureFrameRate { get; set; }
 
+    /// <summary>As the game likes it; during such a step, how long that one lasts.</summary>
     public double FixedStep
     {
-        get => fixedStep;
+        get => InFixedStep ? StepLength : fixedStep;
         set => fixedStep = Held(value, LeastFixedStep, LongestFrame);
     }
 
@@ -47,9 +50,11 @@ internal sealed class FrameClock
     }
 
     /// <summary>How far the game is on its way to the next fixed step, 0 to 1.</summary>
-    public double FixedFraction => Math.Clamp(fixedLag / fixedStep, 0, 1);
+    public double FixedFraction => Math.Clamp(fixedLag / StepLength, 0, 1);
 
-    public double UnscaledFixedStep => timeScale > 0 ? fixedStep / timeScale : fixedStep;
+    public double SinceFixedStep => FixedFraction * StepLength;
+
+    public double UnscaledFixedStep => timeScale > 0 ? FixedStep / timeScale : FixedStep;
 
     public double RealTime => Stopwatch.GetElapsedTime(startedAt).TotalSeconds;
 
@@ -60,6 +65,8 @@ internal sealed class FrameClock
 
     /// <summary>A moment that a frame misses only because its time is a rounded sum comes with that frame.</summary>
     public static bool HasCome(double moment, double now) => !(moment > now + Rounding);
+
+    double StepLength => Math.Min(fixedStep, longestStep);
 
     public void BeginFrame()
     {
@@ -88,17 +95,22 @@ internal sealed class FrameClock
     public void RunFixedSteps(Action step)
     {
         InFixedStep = true;
-        fixedLag = Math.Min(fixedLag, fixedStep * MostFixedSteps);
-        while (fixedLag >= fixedStep)
+        fixedLag = Math.Min(fixedLag, StepLength * MostFixedSteps);
+        while (fixedLag >= StepLength)
         {
-            fixedLag -= fixedStep;
-            FixedTime += fixedStep;
+            fixedLag -= StepLength;
+            FixedTime += StepLength;
             UnscaledFixedTime += UnscaledFixedStep;
             step();
+            (longestStep, longestNextStep) = (longestNextStep, double.PositiveInfinity);
         }
 
         InFixedStep = false;
     }
+
+    /// <summary>For whoever would not stand a longer one; to be said anew in each fixed step.</summary>
+    public void LimitNextStep(double seconds) =>
+        longestNextStep = Math.Min(longestNextStep, Held(seconds, LeastFixedStep, LongestFrame));
 
     static double Held(double value, double least, double most) => double.IsNaN(value)
         ? throw new ArgumentException("a time is a number")

@@ -234,7 +234,7 @@ public partial class Rigidbody
         }
         else if (simulated.IsActive)
         {
-            position += (Vector3)simulated.Velocity * (fraction * GameClock.FixedStep);
+            position += (Vector3)simulated.Velocity * (float)Runtime.Current.Clock.SinceFixedStep;
         }
 
         if (position == shownPosition && rotation == shownRotation)

@@ -27,8 +27,8 @@ public sealed class Buoyancy : ScriptComponent
 
     const float Damping = 0.1f, WaterDensity = 1000;
 
-    /// <summary>Seconds between two steps of the physics once somebody swims.</summary>
-    const float FineStep = 0.02f;
+    /// <summary>In seconds. With longer steps the water would push what has left it already, up and up.</summary>
+    const float LongestStep = 0.02f;
 
     Rigidbody? body;
     List<Vector3> voxels = [];
@@ -71,15 +71,22 @@ public sealed class Buoyancy : ScriptComponent
         if (body == null || body.IsKinematic)
             return;
         var strength = float.Lerp(force1, force2, Random.Shared.NextSingle()) * forcePerVoxel;
+        var isOverWater = false;
         foreach (var voxel in voxels)
         {
             var place = Transform.PointToWorld(voxel);
-            if (WaterSurface.HeightAt(place.X, place.Z) is not { } water || water <= place.Y - halfHeight)
+            if (WaterSurface.HeightAt(place.X, place.Z) is not { } water)
+                continue;
+            isOverWater = true;
+            if (water <= place.Y - halfHeight)
                 continue;
             var depth = Math.Clamp((water - place.Y) / (2 * halfHeight) + 0.5f, 0, 1);
             var lift = new Vector3(0, MathF.Sqrt(depth) * strength, 0);
             body.AddForceAt(lift - Damping * body.Mass * body.VelocityAtPoint(place), place);
         }
+
+        if (isOverWater && !body.IsSleeping())
+            GameClock.LimitNextFixedStep(LongestStep);
     }
 
     protected override void OnTriggerEnter(Collider other)
@@ -88,7 +95,6 @@ public sealed class Buoyancy : ScriptComponent
             return;
         waters.Add(other);
         entity.EnablePhysics();
-        GameClock.FixedStep = FineStep;
     }
 
     protected override void OnTriggerExit(Collider other) => Leave(other);

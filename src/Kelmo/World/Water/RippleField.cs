@@ -36,6 +36,9 @@ sealed class RippleField
     /// <summary>Heights in red and depths in green.</summary>
     public byte[] Pixels { get; }
 
+    /// <summary>The pixels have changed since somebody took this back.</summary>
+    public bool HasNews { get; set; } = true;
+
     /// <summary>Of the field in the world, in cells. Waves stay where they are while it goes on.</summary>
     public Vector2 Place { get; set; }
 
@@ -56,7 +59,10 @@ sealed class RippleField
         MoveTo(place);
         Drive(speed);
         lock (Gate)
+        {
             Paint(isSmooth ? 2 : 0);
+            HasNews = true;
+        }
     }
 
     static byte ToByte(float height) => (byte)(Math.Clamp(height * Amplitude, 0, 1) * byte.MaxValue);

@@ -64,20 +64,29 @@ public sealed class WaterRipples : ScriptComponent
 
     protected override void OnFrame()
     {
-        if (!UseProjectedWaves || size is not { X: > 0, Z: > 0 })
-            return;
-        var (place, cells) = (Transform.Position, waves!.Side);
-        lock (waves.Gate)
-            waves.Place = new Vector2(place.X / size.X, place.Z / size.Z) * cells;
+        var place = Transform.Position;
+        lock (waves!.Gate)
+        {
+            if (UseProjectedWaves && size is { X: > 0, Z: > 0 })
+                waves.Place = new Vector2(place.X / size.X, place.Z / size.Z) * waves.Side;
+            if (!waves.HasNews)
+                return;
+            waves.HasNews = false;
+            texture!.LoadRawData(waves.Pixels);
+        }
+
+        texture.Apply(updateMips: false);
     }
 
+    /// <summary>Waves that took the long steps of a game's physics as one would grow for ever.</summary>
     protected override void OnFixed()
     {
-        if (stop == null)
-            waves!.Step(Speed * GameClock.FixedStep * UpdateFPS, UseSmoothWaves);
-        lock (waves!.Gate)
-            texture!.LoadRawData(waves.Pixels);
-        texture.Apply(updateMips: false);
+        if (stop != null)
+            return;
+        var steps = GameClock.FixedStep * Math.Clamp(UpdateFPS, 1, HighestRate);
+        var parts = (int)MathF.Ceiling(steps);
+        for (var i = 0; i < parts; i++)
+            waves!.Step(Speed * steps / parts, UseSmoothWaves);
     }
 
     /// <summary>The thread ends after its present step; nobody waits for it. Another water may show its waves by now.</summary>
