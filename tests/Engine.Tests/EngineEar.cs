@@ -8,6 +8,7 @@ static class EngineEar
 {
     static readonly List<(LogKind Kind, string Text)> lines = [];
     static readonly List<string> exceptions = [], announced = [];
+    static bool isListening;
 
     static EngineEar() => EngineLog.Heard += Hear;
 
@@ -41,13 +42,17 @@ static class EngineEar
             lines.Clear();
             exceptions.Clear();
             announced.Clear();
+            isListening = true;
         }
     }
 
-    internal static void End()
+    /// <summary>Fails at once, where a test would wait for what cannot come any more.</summary>
+    public static void Check()
     {
         lock (lines)
         {
+            if (!isListening)
+                return;
             var sudden = exceptions.FindAll(static text => !announced.Exists(text.Contains));
             if (sudden.Count > 0)
                 Assert.Fail($"""
@@ -55,6 +60,22 @@ static class EngineEar
                     Then announce it before with EngineEar.Expect("words of the line"). Else mend the code. The first one:
                     {sudden[0]}
                     """);
+        }
+    }
+
+    internal static void End()
+    {
+        lock (lines)
+        {
+            try
+            {
+                Check();
+            }
+            finally
+            {
+                isListening = false;
+            }
+
             var missing = announced.FindAll(static words => !exceptions.Exists(text => text.Contains(words)));
             Assert.True(missing.Count == 0, $"""No exception with "{missing.FirstOrDefault()}" was logged, but it was announced.""");
         }
@@ -64,8 +85,9 @@ static class EngineEar
     {
         lock (lines)
         {
-            lines.Add((kind, text));
-            if (kind == LogKind.Exception)
+            if (isListening)
+                lines.Add((kind, text));
+            if (isListening && kind == LogKind.Exception)
                 exceptions.Add($"{text}\n{stack}");
         }
     }

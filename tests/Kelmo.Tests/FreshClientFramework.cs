@@ -3,8 +3,6 @@ using Kelmo.Engine;
 using Xunit.Sdk;
 using Xunit.v3;
 
-// There is one client a process, as in the game.
-[assembly: Parallelization(Mode = ParallelMode.None)]
 [assembly: TestFramework(typeof(Kelmo.Tests.FreshClientFramework))]
 
 namespace Kelmo.Tests;

@@ -355,9 +355,9 @@ public sealed class BundleTests : EmptyWorld
         return writer.ToArray();
     }
 
-    static void Finish(AsyncOperation operation) => Assert.True(SpinWait.SpinUntil(() =>
+    static void Finish(AsyncOperation operation) => Assert.True(Patience.Until(() =>
     {
         Runtime.Current.Step();
         return operation.IsDone;
-    }, Patience.Limit));
+    }));
 }

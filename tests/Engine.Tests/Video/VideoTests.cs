@@ -44,12 +44,12 @@ public sealed class VideoTests : IDisposable
         Assert.False(player.IsPlaying);
 
         // It begins when its decoder has come so far.
-        Assert.True(SpinWait.SpinUntil(
+        Assert.True(Patience.Until(
             () =>
             {
                 Step(1);
                 return !sound.IsPlaying;
-            }, Patience.Limit));
+            }));
         Assert.InRange(sound.Clip!.Length, 1.9f, 2.1f);
         EngineObject.DestroyNow(player.SceneObject);
     });

@@ -90,11 +90,11 @@ public sealed class WebRequestTests : EmptyWorld
 
     static WebRequest Wait(WebRequest request)
     {
-        Assert.True(SpinWait.SpinUntil(() =>
+        Assert.True(Patience.Until(() =>
         {
             Step();
             return request.IsDone;
-        }, Patience.Limit));
+        }));
         return request;
     }
 

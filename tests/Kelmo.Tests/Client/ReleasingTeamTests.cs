@@ -73,8 +73,7 @@ public sealed class ReleasingTeamTests : IDisposable
             {
                 // Half of them while the new files come into their places.
                 if (run % 2 == 0)
-                    SpinWait.SpinUntil(
-                        () => packer.HasExited || Directory.Exists(world.Game.Output + "/server/res.new"), Patience.Limit);
+                    Patience.Until(() => packer.HasExited || Directory.Exists(world.Game.Output + "/server/res.new"));
                 packer.WaitForExit(random.Next(run % 2 == 0 ? 60 : 1500));
                 packer.Kill();
             }

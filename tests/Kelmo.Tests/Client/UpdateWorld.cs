@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -77,10 +78,11 @@ sealed class UpdateWorld : IDisposable
 
     public void RunUntil(Func<bool> isSo)
     {
-        var clock = Stopwatch.StartNew();
+        var patience = new Patience();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience.Limit, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
+            EngineEar.Check();
+            Assert.False(patience.IsOver, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
             Step();
         }
     }

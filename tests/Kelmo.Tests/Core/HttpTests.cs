@@ -31,10 +31,10 @@ public sealed class HttpTests : IDisposable
     /// <summary>Frames until something is delivered.</summary>
     T Await<T>(Func<T?> delivered) where T : class
     {
-        var clock = Stopwatch.StartNew();
+        var patience = new Patience();
         while (delivered() == null)
         {
-            Assert.True(clock.Elapsed < Patience.Limit, "Nothing was delivered.");
+            Assert.False(patience.IsOver, "Nothing was delivered.");
             pool.Update();
             Thread.Sleep(1);
         }
@@ -79,7 +79,7 @@ public sealed class HttpTests : IDisposable
         var before = asked;
         var ids = Enumerable.Range(0, 4).Select(_ => pool.Request(
             server.Url, item => delivered.Add(item.Id), 60_000, 0)).ToArray();
-        Assert.True(SpinWait.SpinUntil(() => asked == before + 4, Patience.Limit));
+        Assert.True(Patience.Until(() => asked == before + 4));
         for (var frame = 1; frame <= 3; frame++)
         {
             pool.Update();

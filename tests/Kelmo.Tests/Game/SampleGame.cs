@@ -100,7 +100,17 @@ sealed class SampleGame : IDisposable
         Assert.True(client.ExitCode == 0, Log(player));
     }
 
-    public void WaitUntil(Func<bool> isSo, string player) => Assert.True(SpinWait.SpinUntil(isSo, Patience.WithPrograms), Log(player));
+    public void WaitUntil(Func<bool> isSo, string player)
+    {
+        // When the last player is gone, the server hears of it, and then nothing more happens.
+        Patience? patience = null;
+        var hasCome = false;
+        SpinWait.SpinUntil(
+            () => (hasCome = isSo())
+                || (clients.TrueForAll(static client => client.HasExited) && (patience ??= new Patience()).IsOver),
+            Patience.WithPrograms);
+        Assert.True(hasCome, Log(player));
+    }
 
     /// <summary>The server goes away and another takes its place, where the players expect it.</summary>
     public void RestartServer()

@@ -260,7 +260,7 @@ public sealed class ConnectionManagerTests : IDisposable
         return received.ToArray();
     }
 
-    static bool Wait(Func<bool> condition) => SpinWait.SpinUntil(condition, Patience.Limit);
+    static bool Wait(Func<bool> condition) => Patience.Until(condition);
 
     bool Pump(Func<bool> condition) => Wait(() =>
     {

@@ -69,7 +69,7 @@ public sealed class NetClientTests : IDisposable
         client.SetFrameDealCount(3);
         for (var id = 0; id < 10; id++)
             server.Send(accepted, BitConverter.GetBytes(id));
-        Assert.True(SpinWait.SpinUntil(() => client.PendingEvents == 10, Patience.Limit));
+        Assert.True(Patience.Until(() => client.PendingEvents == 10));
 
         Assert.Equal([3, 6, 6], Enumerable.Range(0, 3).Select(_ => CountAfterUpdate()));
         client.SetPaused(0);
@@ -172,12 +172,11 @@ public sealed class NetClientTests : IDisposable
         return (uint)connection;
     }
 
-    void Pump(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
+    void Pump(Func<bool> condition) => Assert.True(Patience.Until(
         () =>
         {
             server.Update();
             client.Update();
             return condition();
-        },
-        Patience.Limit));
+        }));
 }

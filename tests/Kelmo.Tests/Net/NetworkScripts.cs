@@ -37,13 +37,12 @@ sealed class NetworkScripts : IDisposable
     public T? Get<T>(string expression) => host.RunScript<T>("return " + expression);
 
     /// <summary>Updates the client until the log has as many lines.</summary>
-    public void WaitFor(int lines) => Assert.True(SpinWait.SpinUntil(
+    public void WaitFor(int lines) => Assert.True(Patience.Until(
         () =>
         {
             Run("client:Update()");
             return Log.Count >= lines;
-        },
-        Patience.Limit));
+        }));
 
     public void Dispose()
     {

@@ -140,10 +140,10 @@ public sealed class ErrorReportTests : IDisposable
     static void RunUntil(Func<bool> isSo)
     {
         _ = StatHelper.Current;
-        Assert.True(SpinWait.SpinUntil(() =>
+        Assert.True(Patience.Until(() =>
         {
             Run(1);
             return isSo();
-        }, Patience.Limit));
+        }));
     }
 }

@@ -173,9 +173,9 @@ public sealed class PlayerPictureTests : IDisposable
         return PictureFile.EncodePng(picture);
     }
 
-    void RunUntil(string condition) => Assert.True(SpinWait.SpinUntil(() =>
+    void RunUntil(string condition) => Assert.True(Patience.Until(() =>
     {
         Runtime.Current.Step();
         return host.RunScript<bool>($"return {condition}");
-    }, Patience.Limit));
+    }));
 }

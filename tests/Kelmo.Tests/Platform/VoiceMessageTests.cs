@@ -190,10 +190,10 @@ public sealed class VoiceMessageTests : IDisposable
     }
 
     /// <summary>The level is followed in real time, so frames take theirs.</summary>
-    static void RunUntil(Func<bool> isSo) => Assert.True(SpinWait.SpinUntil(() =>
+    static void RunUntil(Func<bool> isSo) => Assert.True(Patience.Until(() =>
     {
         Runtime.Current.Step();
         Thread.Sleep(10);
         return isSo();
-    }, Patience.Limit));
+    }));
 }

@@ -28,14 +28,14 @@ public sealed class KilledUpdateTests : IDisposable
         {
             using var client = Start();
             var end = files * run / (kills + 1) + random.Next(5);
-            Assert.True(SpinWait.SpinUntil(() => world.Web.Requests.Length >= end, Patience.Limit));
+            Assert.True(Patience.Until(() => world.Web.Requests.Length >= end));
             client.Kill();
             client.WaitForExit();
             Assert.All(world.Release.list, file => Assert.True(!IsThere(file.Key) || IsWhole(file.Key, file.Value)));
         }
 
         using (var client = Start())
-            Assert.True(client.WaitForExit(Patience.Limit));
+            Assert.True(Patience.Until(() => client.HasExited));
 
         world.Restart();
         Assert.All(world.Release.list, file =>

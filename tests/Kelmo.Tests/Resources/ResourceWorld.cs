@@ -1,6 +1,6 @@
-using System.Diagnostics;
 using System.Text;
 using System.Text.Json;
+using Kelmo.Engine.Tests;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -95,10 +95,11 @@ sealed class ResourceWorld : IDisposable
     /// <summary>Runs frames until something is so; the test fails when that takes too long.</summary>
     public void RunUntil(Func<bool> isSo)
     {
-        var clock = Stopwatch.StartNew();
+        var patience = new Patience();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience.Limit, "it never came");
+            EngineEar.Check();
+            Assert.False(patience.IsOver, "it never came");
             Updates.Update();
             DownloadManager.Current.Update();
             UnzipWorker.Current.Update();

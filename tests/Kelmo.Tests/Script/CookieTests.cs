@@ -211,7 +211,7 @@ public sealed class CookieTests : IDisposable
             var started = DateTime.UtcNow;
             using (var client = ChildProcess.Start("cookies", folder.Root))
             {
-                Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(FileOf("run")) > started, Patience.Limit));
+                Assert.True(Patience.Until(() => File.GetLastWriteTimeUtc(FileOf("run")) > started));
                 Thread.Sleep(random.Next(20));
                 client.Kill();
                 client.WaitForExit();

@@ -64,14 +64,14 @@ public sealed class ScriptEventTests : IDisposable
               Engine.EngineObject.DestroyNow(object)
             end
             """);
-        Assert.True(SpinWait.SpinUntil(() =>
+        Assert.True(Patience.Until(() =>
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();
             host.State.Collect();
             host.RunScript("collectgarbage()");
             return host.State.Translator.ObjectCount < 50;
-        }, Patience.Limit));
+        }));
     }
 
     [Fact]

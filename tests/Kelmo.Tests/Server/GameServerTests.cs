@@ -86,11 +86,10 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(expected, received);
     }
 
-    bool Pump(Func<bool> condition) => SpinWait.SpinUntil(
+    bool Pump(Func<bool> condition) => Patience.Until(
         () =>
         {
             client.Update();
             return condition();
-        },
-        Patience.Limit);
+        });
 }

@@ -67,7 +67,7 @@ public sealed class LocalServerTests : IDisposable
         Assert.False(server.WaitForExit(1500));
 
         End(second);
-        Assert.True(server.WaitForExit(Patience.Limit));
+        Assert.True(Patience.Until(() => server.HasExited));
         Assert.Equal(0, server.ExitCode);
     }
 
@@ -79,8 +79,8 @@ public sealed class LocalServerTests : IDisposable
         using (var first = SampleServer.TryOpen(game, port, out _)!)
         {
             server = Start(other, Run("sleep", "600"));
-            Assert.True(SpinWait.SpinUntil(
-                () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest"), Patience.Limit));
+            Assert.True(Patience.Until(
+                () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest")));
         }
 
         Assert.Equal($"The server is at http://127.0.0.1:{port}", server.StandardOutput.ReadLine());
@@ -91,6 +91,6 @@ public sealed class LocalServerTests : IDisposable
     {
         var (server, line) = Serve(Pack("game", "http://games.example:8000"), Run("sleep", "600"));
         Assert.Equal("The game has its own server, games.example", line);
-        Assert.True(server.WaitForExit(Patience.Limit));
+        Assert.True(Patience.Until(() => server.HasExited));
     }
 }

@@ -52,11 +52,10 @@ public sealed class SavedPlayersTests : IDisposable
         client.Disconnect(connection);
     }
 
-    bool Pump(Func<bool> condition) => SpinWait.SpinUntil(
+    bool Pump(Func<bool> condition) => Patience.Until(
         () =>
         {
             client.Update();
             return condition();
-        },
-        Patience.Limit);
+        });
 }

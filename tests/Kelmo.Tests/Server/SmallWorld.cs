@@ -102,11 +102,10 @@ sealed class SmallWorld : TimeProvider, IDisposable
         world.Dispose();
     }
 
-    void PumpUntil(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
+    void PumpUntil(Func<bool> condition) => Assert.True(Patience.Until(
         () =>
         {
             client.Update();
             return condition();
-        },
-        TimeSpan.FromSeconds(30)));
+        }));
 }

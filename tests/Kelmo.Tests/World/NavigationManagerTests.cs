@@ -163,12 +163,12 @@ public sealed class NavigationManagerTests : IDisposable
             manager:FindPathAsync(Vector2.New(5, 5), Vector2.New(30, 5), 0, nil)
             """);
         var frames = new List<int>();
-        Assert.True(SpinWait.SpinUntil(() =>
+        Assert.True(Patience.Until(() =>
         {
             NavigationManager.PumpPathResults();
             frames.Add(state.DoString<int>("return #log"));
             return frames[^1] == 2;
-        }, Patience.Limit));
+        }));
 
         Assert.Contains(1, frames);
         Assert.Equal("true 3 0 0:15,5 1:25,5 0:30,5", state.DoString<string>("return log[1]"));

@@ -73,14 +73,14 @@ public sealed class WaterRippleTests(EngineThread engine)
             var field = ripples.Field!;
             Assert.True(Shader.IsKeywordEnabled("RIPPLES"));
             var seen = (Texture2D)Shader.GetGlobalTexture("_Ripples")!;
-            Assert.True(SpinWait.SpinUntil(
+            Assert.True(Patience.Until(
                 () =>
                 {
                     // The other thread may be at this very cell.
                     field.Heights[field.Side * (field.Side / 2) + 3] = 1;
                     Runtime.Current.Step();
                     return seen.GetPixels32().Any(static pixel => pixel.R + pixel.G > 0);
-                }, Patience.Limit));
+                }));
             EngineObject.DestroyNow(water);
             Assert.False(Shader.IsKeywordEnabled("RIPPLES"));
             Assert.True(seen == null);

@@ -130,7 +130,7 @@ public sealed class SurvivalTests : IDisposable
             state.DoString("kept = {}");
         }
 
-        Assert.True(SpinWait.SpinUntil(() => state.DoString<bool>("return (pcall(Host.Array.New, vector, 100000))"), Patience.Limit));
+        Assert.True(Patience.Until(() => state.DoString<bool>("return (pcall(Host.Array.New, vector, 100000))")));
     }
 
     [Fact]
