@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using SQLitePCL;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo.Benchmarks;
 
@@ -40,7 +40,7 @@ public static class CoreDatabase
         folder.Delete(recursive: true);
     }
 
-    static sqlite3? Open()
+    static SqliteConnection? Open()
     {
         SqliteDatabase.OpenOrCreate(out var database, "index.db", Schema, replaceDamaged: true);
         return database;

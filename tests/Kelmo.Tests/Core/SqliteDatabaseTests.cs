@@ -1,4 +1,4 @@
-using SQLitePCL;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo.Tests;
 
@@ -14,14 +14,14 @@ public sealed class SqliteDatabaseTests : IDisposable
 
     string Database => folder["db/index.db"];
 
-    static sqlite3? Open(bool replaceDamaged = true)
+    static SqliteConnection? Open(bool replaceDamaged = true)
     {
         var opened = SqliteDatabase.OpenOrCreate(out var database, "db/index.db", Schema, replaceDamaged);
         Assert.Equal(opened, database != null);
         return database;
     }
 
-    static int Count(sqlite3? database) =>
+    static int Count(SqliteConnection? database) =>
         (int)SqliteDatabase.ExecuteQuery(database, "SELECT count(*) AS n FROM files")![0]["n"]!;
 
     static void CreateFilled(int rows)
@@ -63,7 +63,7 @@ public sealed class SqliteDatabaseTests : IDisposable
         Assert.Null(SqliteDatabase.ExecuteQuery(database, "INSERT INTO files VALUES ('a', 1)"));
         Assert.Null(SqliteDatabase.ExecuteQuery(database, "SELECT nothing"));
         Assert.Null(SqliteDatabase.ExecuteQuery(database, ""));
-        Assert.Null(SqliteDatabase.ExecuteQuery(database, "SELECT 1", 2));
+        Assert.Null(SqliteDatabase.ExecuteQuery(database, "SELECT ?1"));
         Assert.Null(SqliteDatabase.ExecuteQuery(null, "SELECT 1"));
         Assert.Empty(SqliteDatabase.ExecuteQuery(database, "SELECT * FROM files WHERE path = 'b'")!.Rows);
         SqliteDatabase.Close(database);
@@ -133,14 +133,18 @@ public sealed class SqliteDatabaseTests : IDisposable
     public void A_locked_database_is_left_alone()
     {
         CreateFilled(10);
-        raw.sqlite3_open_v2(Database, out var other, raw.SQLITE_OPEN_READWRITE, null);
-        raw.sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE; INSERT INTO files VALUES ('x', 1)");
+        using var other = new SqliteConnection($"Data Source={Database};Pooling=False");
+        other.Open();
+        using var command = other.CreateCommand();
+        command.CommandText = "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE; INSERT INTO files VALUES ('x', 1)";
+        command.ExecuteNonQuery();
 
         Assert.Null(Open());
 
         Assert.False(File.Exists(Database + ".damaged"));
-        raw.sqlite3_exec(other, "COMMIT");
-        raw.sqlite3_close(other);
+        command.CommandText = "COMMIT";
+        command.ExecuteNonQuery();
+        other.Close();
         Assert.Equal(11, Count(Open()));
     }
 

@@ -1,5 +1,4 @@
-using SQLitePCL;
-using static SQLitePCL.raw;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo;
 
@@ -9,8 +8,8 @@ namespace Kelmo;
 /// </summary>
 public static class SqliteDatabase
 {
-    const int OpenFlags = SQLITE_OPEN_FULLMUTEX | SQLITE_OPEN_SHAREDCACHE;
-    const int BusyTimeout = 2000;
+    const int Damaged = 11, NoDatabase = 26;
+    const int BusySeconds = 2;
     const string AsideSuffix = ".damaged";
 
     // A journal left beside a new database would be played into it.
@@ -19,21 +18,14 @@ public static class SqliteDatabase
     // Commits survive a killed process without waiting for the disk; after a power cut the last ones may be missing.
     const string WriteAhead = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;";
 
-    static SqliteDatabase() => Batteries_V2.Init();
-
-    enum Soundness
-    {
-        Sound,
-        Damaged,
-        Unreachable,
-    }
+    static SqliteDatabase() => SQLitePCL.Batteries_V2.Init();
 
     /// <summary>
     /// Opens a database in persistent storage and runs the schema, which creates what is missing. With
     /// <paramref name="replaceDamaged"/>, a damaged file is moved aside once and a new one takes its place; a file that
     /// is locked or may not be read is left alone.
     /// </summary>
-    public static bool OpenOrCreate(out sqlite3? database, string name, string schema, bool replaceDamaged)
+    public static bool OpenOrCreate(out SqliteConnection? database, string name, string schema, bool replaceDamaged)
     {
         database = null;
         var path = ClientPaths.PersistentPath(name);
@@ -47,41 +39,85 @@ public static class SqliteDatabase
             return false;
         }
 
-        var state = Open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, WriteAhead + schema, out database);
-        if (state == Soundness.Damaged && replaceDamaged && MoveAside(path))
-            state = Open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, WriteAhead + schema, out database);
-        return state == Soundness.Sound;
+        database = Open(path, SqliteOpenMode.ReadWriteCreate, WriteAhead + schema, out var isDamaged);
+        if (isDamaged && replaceDamaged && MoveAside(path))
+            database = Open(path, SqliteOpenMode.ReadWriteCreate, WriteAhead + schema, out _);
+        return database != null;
     }
 
     /// <summary>Opens a file that exists, wherever it lies.</summary>
-    public static bool OpenReadOnly(out sqlite3? database, string path)
+    public static bool OpenReadOnly(out SqliteConnection? database, string path)
     {
-        if (File.Exists(path))
-            return Open(path, SQLITE_OPEN_READONLY, "", out database) == Soundness.Sound;
-        ClientLog.Warning("There is no database {0}.", path);
         database = null;
-        return false;
+        if (File.Exists(path))
+            database = Open(path, SqliteOpenMode.ReadOnly, "SELECT 1", out _);
+        else
+            ClientLog.Warning("There is no database {0}.", path);
+        return database != null;
     }
 
     /// <summary>True when the database reports itself sound.</summary>
-    public static bool CheckIntegrity(sqlite3? database) => Check(database) == Soundness.Sound;
+    public static bool CheckIntegrity(SqliteConnection? database) =>
+        ExecuteQuery(database, "PRAGMA integrity_check(1)") is { Rows: [var answer, ..] } && answer["integrity_check"] is "ok";
 
     /// <summary>Runs one statement to its end. Null when it failed; without result rows the table is empty.</summary>
-    public static DataTable? ExecuteQuery(sqlite3? database, string statement, params object?[] values)
+    public static DataTable? ExecuteQuery(SqliteConnection? database, string statement, params object?[] values) =>
+        Read(database, statement, values, static rows =>
+        {
+            var table = new DataTable([.. Enumerable.Range(0, rows.FieldCount).Select(rows.GetName)]);
+            while (rows.Read())
+                table.Rows.Add(new DataRow(table, ReadRow(rows)));
+            return table;
+        });
+
+    /// <summary>The same, with the rows as they come. Null when the statement failed.</summary>
+    internal static T? Read<T>(
+        SqliteConnection? database, string statement, object?[] values, Func<SqliteDataReader, T> read) where T : class
     {
         if (database == null)
             return null;
-        var table = Run(database, statement, values, out var code);
-        if (table == null)
-            ClientLog.Warning("{0} in: {1}", GetErrorMessage(database, code), statement);
-        return table;
+        if (string.IsNullOrWhiteSpace(statement))
+        {
+            ClientLog.Warning("There is no statement to run.");
+            return null;
+        }
+
+        try
+        {
+            lock (database)
+            {
+                using var command = database.CreateCommand();
+                command.CommandText = statement;
+                for (var i = 0; i < values.Length; i++)
+                    command.Parameters.AddWithValue($"?{i + 1}", values[i] ?? DBNull.Value);
+                using var rows = command.ExecuteReader();
+                return read(rows);
+            }
+        }
+        catch (Exception exception) when (exception is SqliteException or InvalidOperationException)
+        {
+            ClientLog.Warning("{0} in: {1}", exception.Message, statement);
+            return null;
+        }
     }
 
     /// <summary>Runs any number of statements without values; the result is SQLite's code.</summary>
-    public static int Execute(sqlite3 database, string statements) => sqlite3_exec(database, statements);
+    public static int Execute(SqliteConnection database, string statements)
+    {
+        try
+        {
+            lock (database)
+                Run(database, statements);
+            return 0;
+        }
+        catch (SqliteException exception)
+        {
+            return exception.SqliteErrorCode;
+        }
+    }
 
     /// <summary>Gives unused space back when it has become a quarter of the file.</summary>
-    public static void RunMaintenance(sqlite3? database)
+    public static void RunMaintenance(SqliteConnection? database)
     {
         var answer = ExecuteQuery(
             database,
@@ -92,58 +128,39 @@ public static class SqliteDatabase
         ExecuteQuery(database, "PRAGMA optimize");
     }
 
-    public static void Close(sqlite3? database)
-    {
-        if (database == null)
-            return;
-        var code = sqlite3_close(database);
-        if (code != SQLITE_OK)
-            ClientLog.Warning("A database did not close: code {0}.", code);
-    }
+    public static void Close(SqliteConnection? database) => database?.Dispose();
 
-    static string GetErrorMessage(sqlite3 database, int code) =>
-        $"SQLite error {code} ({sqlite3_errmsg(database).utf8_to_string()})";
-
-    static Soundness Open(string path, int access, string schema, out sqlite3? database)
+    static SqliteConnection? Open(string path, SqliteOpenMode mode, string schema, out bool isDamaged)
     {
-        var code = sqlite3_open_v2(path, out database, access | OpenFlags, null);
-        var state = SoundnessOf(code);
-        if (state == Soundness.Sound)
+        isDamaged = false;
+        var database = new SqliteConnection(new SqliteConnectionStringBuilder
         {
-            sqlite3_busy_timeout(database, BusyTimeout);
-            state = Check(database);
-        }
-
-        if (state == Soundness.Sound)
+            DataSource = path, Mode = mode, DefaultTimeout = BusySeconds, Pooling = false,
+        }.ToString());
+        try
         {
-            code = Execute(database, schema);
-            state = SoundnessOf(code);
+            database.Open();
+            if (Run(database, "PRAGMA integrity_check(1)") is not "ok")
+                throw new SqliteException("It contradicts itself", Damaged);
+            Run(database, schema);
+            return database;
         }
-
-        if (state == Soundness.Sound)
-            return state;
-        ClientLog.Error("The database {0} is {1}: {2}", path, state, GetErrorMessage(database, code));
-        Close(database);
-        database = null;
-        return state;
+        catch (SqliteException exception)
+        {
+            isDamaged = exception.SqliteErrorCode is Damaged or NoDatabase;
+            ClientLog.Error("The database {0} is {1}: {2}", path, isDamaged ? "damaged" : "out of reach", exception.Message);
+            database.Dispose();
+            return null;
+        }
     }
 
-    static Soundness Check(sqlite3? database)
+    /// <summary>The first value of the first row, if there is one.</summary>
+    static object? Run(SqliteConnection database, string statements)
     {
-        if (database == null)
-            return Soundness.Unreachable;
-        var answer = Run(database, "PRAGMA integrity_check(1)", [], out var code);
-        return answer == null ? SoundnessOf(code)
-            : answer.Rows.Count > 0 && answer[0]["integrity_check"] is "ok" ? Soundness.Sound
-            : Soundness.Damaged;
+        using var command = database.CreateCommand();
+        command.CommandText = statements;
+        return command.ExecuteScalar();
     }
-
-    static Soundness SoundnessOf(int code) => (code & 0xFF) switch
-    {
-        SQLITE_OK => Soundness.Sound,
-        SQLITE_CORRUPT or SQLITE_NOTADB => Soundness.Damaged,
-        _ => Soundness.Unreachable,
-    };
 
     static bool MoveAside(string path)
     {
@@ -185,54 +202,16 @@ public static class SqliteDatabase
             File.Move(path, target);
     }
 
-    static DataTable? Run(sqlite3 database, string statement, object?[] values, out int code)
+    static object?[] ReadRow(SqliteDataReader rows)
     {
-        code = sqlite3_prepare_v2(database, statement, out var prepared);
-        if (code != SQLITE_OK || prepared == null)
-            return null;
-        using (prepared)
-        {
-            for (var i = 0; i < values.Length; i++)
+        var row = new object?[rows.FieldCount];
+        for (var i = 0; i < row.Length; i++)
+            row[i] = rows.GetValue(i) switch
             {
-                code = Bind(prepared, i + 1, values[i]);
-                if (code != SQLITE_OK)
-                    return null;
-            }
-
-            var names = new string[sqlite3_column_count(prepared)];
-            for (var i = 0; i < names.Length; i++)
-                names[i] = sqlite3_column_name(prepared, i).utf8_to_string();
-            var table = new DataTable(names);
-            while ((code = sqlite3_step(prepared)) == SQLITE_ROW)
-                table.Rows.Add(new DataRow(table, ReadRow(prepared, names.Length)));
-            return code == SQLITE_DONE ? table : null;
-        }
-    }
-
-    static int Bind(sqlite3_stmt prepared, int index, object? value) => value switch
-    {
-        null => sqlite3_bind_null(prepared, index),
-        string text => sqlite3_bind_text(prepared, index, text),
-        byte[] bytes => sqlite3_bind_blob(prepared, index, bytes),
-        double or float => sqlite3_bind_double(prepared, index, Convert.ToDouble(value)),
-        _ => sqlite3_bind_int64(prepared, index, Convert.ToInt64(value)),
-    };
-
-    static object?[] ReadRow(sqlite3_stmt prepared, int count)
-    {
-        var row = new object?[count];
-        for (var i = 0; i < count; i++)
-        {
-            row[i] = sqlite3_column_type(prepared, i) switch
-            {
-                SQLITE_INTEGER => sqlite3_column_int(prepared, i),
-                SQLITE_FLOAT => sqlite3_column_double(prepared, i),
-                SQLITE_TEXT => sqlite3_column_text(prepared, i).utf8_to_string(),
-                SQLITE_BLOB => sqlite3_column_blob(prepared, i).ToArray(),
-                _ => null,
+                long number => unchecked((int)number),
+                DBNull => null,
+                var value => value,
             };
-        }
-
         return row;
     }
 }

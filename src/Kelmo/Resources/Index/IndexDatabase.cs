@@ -1,5 +1,4 @@
-using SQLitePCL;
-using static SQLitePCL.raw;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo;
 
@@ -17,7 +16,7 @@ internal sealed class IndexDatabase
         """;
 
     readonly Lock gate = new();
-    sqlite3? database;
+    SqliteConnection? database;
 
     public bool IsOpen => database != null;
 
@@ -75,24 +74,13 @@ internal sealed class IndexDatabase
     public Dictionary<string, ResourceEntry>? ReadFiles()
     {
         lock (gate)
-        {
-            const string Statement = "SELECT path, version, md5 FROM files";
-            if (database == null || sqlite3_prepare_v2(database, Statement, out var rows) != SQLITE_OK)
-                return null;
-            using (rows)
+            return SqliteDatabase.Read(database, "SELECT path, version, md5 FROM files", [], static rows =>
             {
                 var files = new Dictionary<string, ResourceEntry>(StringComparer.Ordinal);
-                int code;
-                while ((code = sqlite3_step(rows)) == SQLITE_ROW)
-                {
-                    var path = sqlite3_column_text(rows, 0).utf8_to_string();
-                    var md5 = sqlite3_column_text(rows, 2).utf8_to_string();
-                    files[path] = new ResourceEntry(sqlite3_column_int(rows, 1), md5);
-                }
-
-                return code == SQLITE_DONE ? files : null;
-            }
-        }
+                while (rows.Read())
+                    files[rows.GetString(0)] = new ResourceEntry(rows.GetInt32(1), rows.GetString(2));
+                return files;
+            });
     }
 
     object? Read(string statement, string name) =>
