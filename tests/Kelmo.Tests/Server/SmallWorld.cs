@@ -3,7 +3,7 @@ using Kelmo.Server;
 
 namespace Kelmo.Tests.Server;
 
-/// <summary>The rules of the sample's server alone: a village of three, and a clock that the test winds.</summary>
+/// <summary>The rules of the sample's server alone: a village of four, and a clock that the test winds.</summary>
 sealed class SmallWorld : TimeProvider, IDisposable
 {
     /// <summary>Residents have numbers in the order of the file.</summary>
@@ -11,9 +11,11 @@ sealed class SmallWorld : TimeProvider, IDisposable
         { "firstScene": "yard", "scenes": { "yard": { "start": [0, 0], "gates": [], "residents": [
             { "model": "smith", "name": "Smith", "x": 1, "z": 1, "range": 0, "health": 0 },
             { "model": "giant", "name": "Giant", "x": 1, "z": 0, "range": 0.5, "health": 60000 },
-            { "model": "dwarf", "name": "Dwarf", "x": 0, "z": 1, "range": 0.5, "health": 1 } ] } },
+            { "model": "dwarf", "name": "Dwarf", "x": 0, "z": 1, "range": 0.5, "health": 1 },
+            { "model": "troll", "name": "Troll", "x": 0, "z": 0, "range": 0.5, "health": 14 } ] } },
           "tasks": [{ "from": "smith", "title": "Beat dwarfs", "scene": "yard", "x": 0, "z": 1, "beat": "dwarf", "count": 2,
-            "ask": "Please!", "thanks": "Thanks!", "reward": {} }] }
+            "ask": "Please!", "thanks": "Thanks!", "reward": {} }],
+          "finds": { "things": ["gem"], "colours": ["blue", "red"] } }
         """;
 
     readonly TemporaryFolder folder = new();

@@ -51,6 +51,40 @@ public sealed class WorldRuleTests : IDisposable
         Assert.Empty(ben.Heard);
     }
 
+    /// <summary>The troll falls at the second blow.</summary>
+    [Fact]
+    public void Who_fights_along_shares_what_it_brings()
+    {
+        var (ana, ben, eve) = (world.Enter("Ana"), world.Enter("Ben"), world.Enter("Eve"));
+        ana.Strike("Troll");
+        world.Settle();
+        ben.Strike("Troll");
+        world.Settle();
+        Assert.Equal([true, true, false], new[] { ana, ben, eve }.Select(static player => player.Bag.Contains("gem_")));
+    }
+
+    [Fact]
+    public void Finds_are_new_until_the_collection_is_whole()
+    {
+        var ana = world.Enter("Ana");
+        for (var i = 0; i < 3; i++)
+        {
+            ana.Strike("Dwarf");
+            world.Wind(30);
+        }
+
+        Assert.Contains("gem_blue 1, gem_red 1", ana.Bag);
+    }
+
+    [Fact]
+    public void Nobody_drinks_who_is_not_hurt()
+    {
+        var ana = world.Enter("Ana");
+        ana.Use("potion");
+        world.Settle();
+        Assert.Contains("potion 3", ana.Bag);
+    }
+
     [Fact]
     public void Potions_run_out()
     {
