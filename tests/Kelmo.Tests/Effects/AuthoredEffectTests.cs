@@ -89,6 +89,24 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     });
 
     [Fact]
+    public void What_waits_and_changes_its_colour_is_seen_when_all_of_it_has_waited() => PlayAll("flash", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        var renderer = world.NodeOf("effect").FindComponent<MeshRenderer>()!;
+        foreach (var isSeen in new[] { false, false, true })
+        {
+            world.Frames(10);
+            Assert.Equal(isSeen, renderer.Enabled);
+        }
+
+        var colour = EffectColours.Read(renderer);
+        Assert.Equal((0.25f, 0.75f, 1f), (MathF.Round(colour.R, 2), MathF.Round(colour.G, 2), colour.A), (a, b) =>
+            MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.04f && a.Item3 == b.Item3);
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
+    [Fact]
     public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
     {
         world.Run("hero = spawn('hero')");

@@ -81,6 +81,15 @@ static class AuthoredSamples
                 "m_fPrefabLifeTime": 0.52 }],
               "children": [{ "name": "last", "active": false }] }
             """),
+        // Grey from half a second on, when it is half green.
+        ("flash", $$"""
+            { "components": [
+              { "type": "MeshFilter" }, { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.EffectMaterialScript", "delay": 0.5, "color": "#808080" },
+              { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 1, "m_fDelayTime": 0.1, "m_CurveInfoList": [
+                { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
+                  "m_bApplyOption": [true, true, true, true] }] }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>

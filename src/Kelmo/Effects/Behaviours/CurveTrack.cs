@@ -37,7 +37,11 @@ sealed class CurveTrack(NcInfoCurve curve)
                 colours.Take(target.SceneObject, curve.m_bRecursively, ofMeshes: false);
                 ownColours.Clear();
                 foreach (var renderer in colours.Renderers)
+                {
                     ownColours.Add(EffectColours.ReadOwn(renderer));
+                    EffectColours.Write(renderer, EffectColours.Read(renderer));
+                }
+
                 break;
             case CurveApplyType.MESH_COLOR:
                 colours.Take(target.SceneObject, curve.m_bRecursively, ofMeshes: true);
@@ -119,10 +123,16 @@ sealed class CurveTrack(NcInfoCurve curve)
             var renderer = colours.Renderers[i];
             if (renderer == null || renderer.SharedMaterial == null)
                 continue;
-            var way = (curve.m_ToColor - ownColours[i]) * mask;
-            EffectColours.Write(renderer, EffectColours.Read(renderer) + (Colour)(way * (value - before.X)));
+
+            // Another part may have given it another material since.
+            var own = (Vector4)EffectColours.ReadOwn(renderer);
+            var change = Mixed(own, value) - Mixed(ownColours[i], before.X);
+            ownColours[i] = own;
+            EffectColours.Write(renderer, EffectColours.Read(renderer) + (Colour)change);
         }
 
         before.X = value;
     }
+
+    Vector4 Mixed(Vector4 own, float value) => own + (curve.m_ToColor - own) * mask * value;
 }

@@ -87,6 +87,7 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
     /// <summary>Nothing is seen after the last tile.</summary>
     public bool once;
 
+    readonly RendererWait wait = new();
     Renderer? renderer;
     Material[] authored = [];
     Material? own;
@@ -133,6 +134,7 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
 
     protected override void OnDisabled()
     {
+        wait.End();
         if (renderer == null || own == null)
             return;
         if (authored.Length > 0)
@@ -164,6 +166,7 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
         made.SetVector(placeId, new Vector4(uoffset, voffset, uscale, vscale));
         made.SetVector(maskPlaceId, new Vector4(maskuoffset, maskvoffset, maskuscale, maskvscale));
         made.SetVector(turnsId, new Vector4(uvrotate, maskuvrotate, flowRotate, 0));
+        made.SetColour(ShaderRegistry.ColorId, color);
         made.SetFloat(ShaderRegistry.BrightnessId, brightness);
         if ((uint)layer < (uint)queues.Length)
             made.RenderQueue = queues[(int)layer];
@@ -187,7 +190,10 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
             isSeen = false;
         var window = TextureWindow.Tile(tile, columns, rows);
         shown.SetVector(tileId, new Vector4(window.Z, window.W, window.X, window.Y));
-        shown.SetColour(ShaderRegistry.ColorId, isSeen ? color : color with { A = 0 });
+        if (isSeen)
+            wait.End();
+        else
+            wait.Begin(SceneObject);
         shown.SetVector(driftId, Drift(time - flowDelayTime));
     }
 

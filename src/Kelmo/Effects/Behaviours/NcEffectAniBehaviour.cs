@@ -8,8 +8,8 @@ public abstract class NcEffectAniBehaviour : NcEffectBehaviour
     /// <summary>Called on the receiver, with this component.</summary>
     public string m_OnEndAniFunction = "OnEndAnimation";
 
+    readonly RendererWait wait = new();
     SceneObject? receiver;
-    Renderer? hidden;
 
     public bool IsAnimationEnded { get; private set; }
 
@@ -27,18 +27,9 @@ public abstract class NcEffectAniBehaviour : NcEffectBehaviour
     protected override void OnDisabled() => ShowRenderer();
 
     /// <summary>While it has not begun.</summary>
-    protected void HideRenderer()
-    {
-        if (SceneObject.FindComponent<Renderer>() is { Enabled: true } renderer)
-            (hidden = renderer).Enabled = false;
-    }
+    protected void HideRenderer() => wait.Begin(SceneObject);
 
-    protected void ShowRenderer()
-    {
-        if (hidden != null)
-            hidden.Enabled = true;
-        hidden = null;
-    }
+    protected void ShowRenderer() => wait.End();
 
     /// <summary>Only the first end counts.</summary>
     protected void EndAnimation()
