@@ -107,6 +107,31 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     });
 
     [Fact]
+    public void Sounds_that_repeat_come_back_after_their_effect_was_hidden() => PlayAll("noises", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        world.Frames(2);
+        Assert.Equal("click open", Noises());
+        world.Frames(23);
+        Assert.Equal("click", Noises());
+        world.Run("effect:SetHidden(true)");
+        world.Frames(60);
+        Assert.Equal("", Noises());
+        world.Run("effect:SetHidden(false)");
+        foreach (var heard in new[] { "click", "click open", "click", "click open", "click", "click" })
+        {
+            world.Frames(heard == "click" ? 20 : 10);
+            Assert.Equal(heard, Noises());
+            world.Frames(heard == "click" ? 0 : 20);
+        }
+
+        world.Run("effect:Release()");
+        Assert.Equal("", Noises());
+
+        static string Noises() => string.Join(' ', Heard().Select(static source => source.Clip!.Name).Order());
+    });
+
+    [Fact]
     public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
     {
         world.Run("hero = spawn('hero')");

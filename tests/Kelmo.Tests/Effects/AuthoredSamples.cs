@@ -90,6 +90,12 @@ static class AuthoredSamples
                 { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
                   "m_bApplyOption": [true, true, true, true] }] }] }
             """),
+        // One sound lasts, the other comes three times, a second apart.
+        ("noises", """
+            { "components": [
+              { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true, "m_bSharedAudioSource": false },
+              { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/open.wav", "m_fRepeatTime": 1, "m_nRepeatCount": 3 }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>

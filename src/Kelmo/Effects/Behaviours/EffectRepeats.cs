@@ -22,6 +22,9 @@ struct EffectRepeats
 
     public readonly bool IsOver => left == 0;
 
+    /// <summary>The clock begins anew: what is left comes as long after that as it would have come from now on.</summary>
+    public void GoOnFrom(float time) => next -= time;
+
     public void Stop() => (left, isEndless) = (0, false);
 
     /// <summary>How often it has happened since the last question, however long the frames are.</summary>

@@ -31,6 +31,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
     readonly EffectSound ownSound = new();
     EffectRepeats repeats;
     bool hasBegun;
+    bool isLooping;
 
     /// <summary>Repeats the sound until nobody wants it any more.</summary>
     NsSharedManager? loop;
@@ -43,15 +44,17 @@ public sealed class NcAttachSound : NcEffectBehaviour
 
     internal override void StopEmitting() => repeats.Stop();
 
-    internal override void OnPutAway() => hasBegun = false;
+    internal override void OnPutAway() => (hasBegun, isLooping) = (false, false);
 
+    /// <summary>An effect that is shown again goes on with what it had not come to an end with.</summary>
     protected override void Begin()
     {
-        repeats = default;
         if (m_AudioClip == null)
             Complain("it has no sound");
         else if (!hasBegun || m_bPlayOnActive)
             repeats = Repeat(m_fDelayTime, m_fRepeatTime, m_fRepeatTime > 0 ? m_nRepeatCount : 1);
+        else if (isLooping)
+            repeats = Repeat(0, 0, 1);
         hasBegun = true;
     }
 
@@ -63,6 +66,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
 
     protected override void OnDisabled()
     {
+        repeats.GoOnFrom(ReadClock());
         ownSound.StopLoop();
         if (loop != null && m_AudioClip != null)
             loop.LeaveLoop(StyleOf(m_AudioClip));
@@ -73,6 +77,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
 
     void Play(in SoundStyle sound)
     {
+        isLooping = m_bLoop;
         if (!IsShared)
         {
             ownSound.Play(Transform, sound);
