@@ -74,6 +74,29 @@ public sealed class TextTests : IDisposable
         }
     }
 
+    /// <summary>Whole pixels of a small window are large steps.</summary>
+    [Theory]
+    [InlineData(0.45f)]
+    [InlineData(0.7f)]
+    [InlineData(1.5f)]
+    public void A_text_is_as_wide_in_any_window(float scale)
+    {
+        const string text = "Fifteen illicit little lilies <b>fill</b> it, <size=11>immediately</size> 一二三四";
+        settings.FontSize = 14;
+        var (width, breaks) = (generator.PreferredWidth(text, settings), Breaks());
+        settings.Scale = scale;
+        Assert.Equal(width, generator.PreferredWidth(text, settings), 0.01f);
+        Assert.Equal(breaks, Breaks());
+        Assert.All(generator.Quads.ToArray(), quad =>
+            Assert.Equal(MathF.Round(quad.Min.X * scale), quad.Min.X * scale, 0.01f));
+
+        int[] Breaks()
+        {
+            generator.Generate(text, settings);
+            return [.. generator.Lines.Select(static line => line.End)];
+        }
+    }
+
     [Fact]
     public void One_character_measures_as_itself()
     {

@@ -25,7 +25,7 @@ public sealed partial class TextGenerator
         }
 
         int start = 0, chance = 0, before = -1;
-        float width = 0, widthAtChance = 0;
+        float width = 0, widthAtChance = 0, most = limit + Tolerance;
         for (var i = 0; i < text.Length; i++)
         {
             if (looks[i].IsTag)
@@ -44,7 +44,7 @@ public sealed partial class TextGenerator
             before = i;
 
             // What comes along from the line before may itself be too long.
-            while (limit > 0 && width > 0 && width + advances[i] > limit + 0.5f && !IsSpace(text[i]) && advances[i] > 0)
+            while (limit > 0 && width > 0 && width + advances[i] > most && !IsSpace(text[i]) && advances[i] > 0)
             {
                 if (chance <= start)
                 {
@@ -165,7 +165,7 @@ public sealed partial class TextGenerator
     {
         ref readonly var look = ref looks[index];
         var glyph = look.IsTag ? default : font.Draw(CharacterAt(text, index), look.Size, look.Style);
-        var corner = new Vector2(pen + glyph.Left, baseLine + glyph.Top - glyph.Height) * unit;
+        var corner = new Vector2(MathF.Round(pen) + glyph.Left, baseLine + glyph.Top - glyph.Height) * unit;
         return new TextQuad(
             corner, corner + new Vector2(glyph.Width, glyph.Height) * unit, glyph.UvMin, glyph.UvMax, look.Colour);
     }

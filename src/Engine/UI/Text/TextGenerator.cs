@@ -218,6 +218,9 @@ public sealed partial class TextGenerator
 
     int ToPixels(int size) => (int)Math.Clamp(MathF.Round(size * settings.Scale), 1, MostPixels);
 
+    /// <summary>Half a unit too much still fits.</summary>
+    float Tolerance => 0.5f * settings.Scale;
+
     /// <summary>Looks and advances of all characters at a size in canvas units.</summary>
     void SetSize(int size)
     {
@@ -230,7 +233,7 @@ public sealed partial class TextGenerator
             Array.Resize(ref quads, advances.Length);
         }
 
-        looks.AsSpan(0, text.Length).Fill(new Look(baseSize, settings.FontStyle, settings.Colour));
+        looks.AsSpan(0, text.Length).Fill(new Look(size, baseSize, settings.FontStyle, settings.Colour));
         if (hasMarkup)
             ApplyMarkup();
         wholeWidth = 0;
@@ -238,8 +241,8 @@ public sealed partial class TextGenerator
         {
             ref readonly var look = ref looks[i];
             wholeWidth += advances[i] = look.IsTag ? 0
-                : text[i] == '\t' ? 4 * font.Advance(' ', look.Size, look.Style)
-                : font.Advance(CharacterAt(text, i), look.Size, look.Style);
+                : text[i] == '\t' ? 4 * font.Advance(' ', look.Units, look.Style) * settings.Scale
+                : font.Advance(CharacterAt(text, i), look.Units, look.Style) * settings.Scale;
         }
     }
 
@@ -255,7 +258,8 @@ public sealed partial class TextGenerator
                 {
                     TextMarkup.TagKind.Bold => look with { Style = look.Style | FontStyle.Bold },
                     TextMarkup.TagKind.Italic => look with { Style = look.Style | FontStyle.Italic },
-                    TextMarkup.TagKind.Size when span.Size > 0 => look with { Size = ToPixels(span.Size) },
+                    TextMarkup.TagKind.Size when span.Size > 0 =>
+                        look with { Units = Math.Min(span.Size, MostPixels), Size = ToPixels(span.Size) },
                     TextMarkup.TagKind.Colour => look with { Colour = span.Colour },
                     _ => look,
                 };
@@ -277,7 +281,7 @@ public sealed partial class TextGenerator
             var middle = (low + high + 1) / 2;
             SetSize(middle);
             BreakLines(limit);
-            if (!brokeWord && HeightOf(lines.Count) <= room.Y + 0.5f && WidestLine() <= room.X + 0.5f)
+            if (!brokeWord && HeightOf(lines.Count) <= room.Y + 0.5f && WidestLine() <= room.X + Tolerance)
                 low = middle;
             else
                 high = middle - 1;
@@ -302,5 +306,7 @@ public sealed partial class TextGenerator
         return height;
     }
 
-    readonly record struct Look(int Size, FontStyle Style, Colour32 Colour, bool IsTag = false);
+    /// <param name="Units">The size by which the character takes room: texts are laid out alike in all windows.</param>
+    /// <param name="Size">In pixels, in which it is drawn.</param>
+    readonly record struct Look(int Units, int Size, FontStyle Style, Colour32 Colour, bool IsTag = false);
 }

@@ -27,7 +27,6 @@ sealed class RichTextLabel : RichTextPoolEntry
         if (text.Text == shown && style == run.Style)
             return;
 
-        // The fitter gives it the width that it has at the scale of the canvas.
         Rect.SizeDelta = new Vector2(width, height);
         style = run.Style;
         (text.Text, text.Font, text.FontSize) = (shown, style.Font, style.Size);

@@ -58,11 +58,15 @@ internal sealed class CanvasMesh : IDisposable
     /// <summary>What is nowhere, since a script has divided by zero, is left out: the others have to be found.</summary>
     public void Add(in CanvasPiece piece, in CanvasLook look)
     {
-        piece.Renderer.Piece = -1;
         var area = AreaOf(piece);
         if (!IsPlace(area))
+        {
+            piece.Renderer.Piece = -1;
             return;
-        area = Clipped(area, piece.Renderer);
+        }
+
+        if (piece.Renderer.IsClipping)
+            area = Clipped(area, piece.Renderer.ClipArea);
         (min, max) = (Vector2.Min(min, area.MinCorner), Vector2.Max(max, area.MaxCorner));
         levels.Add(area, NumberOf(look));
         piece.Renderer.Piece = pieces.Count;
@@ -144,18 +148,12 @@ internal sealed class CanvasMesh : IDisposable
             ? UiRectUtility.Around(piece.Renderer.Reach, piece.ToRoot)
             : Everywhere;
 
-    static bool IsPlace(Rect area) => Math.Abs(area.X) < Farthest && Math.Abs(area.Y) < Farthest
-        && Math.Abs(area.MaxX) < Farthest && Math.Abs(area.MaxY) < Farthest;
+    static bool IsPlace(in Rect area) =>
+        Math.Abs(area.X) + Math.Abs(area.Y) + Math.Abs(area.Width) + Math.Abs(area.Height) < Farthest;
 
-    static Rect Clipped(Rect area, CanvasRenderer renderer)
-    {
-        if (!renderer.IsClipping)
-            return area;
-        var clip = renderer.ClipArea;
-        return Rect.MinMax(
-            Math.Max(area.X, clip.X), Math.Max(area.Y, clip.Y),
-            Math.Min(area.MaxX, clip.MaxX), Math.Min(area.MaxY, clip.MaxY));
-    }
+    static Rect Clipped(in Rect area, in Rect clip) => Rect.MinMax(
+        Math.Max(area.X, clip.X), Math.Max(area.Y, clip.Y),
+        Math.Min(area.MaxX, clip.MaxX), Math.Min(area.MaxY, clip.MaxY));
 
     int NumberOf(in CanvasLook look)
     {
