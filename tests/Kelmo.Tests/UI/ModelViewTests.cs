@@ -205,9 +205,11 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             assert(own:GetCamera() ~= nil and first:GetCamera() == nil and height(ready[1]) == -90)
             own:Clear()
             assert(own:GetCamera() == nil)
+            views:Create(ready[2], 10, 10, 30, false)
             for i = 1, 400 do
                 views:Create(ready[1], 10, 10, 30, false):Remove()
                 assert(height(ready[1]) <= -2000 and height(ready[1]) >= -20000)
+                assert(math.abs(height(ready[1]) - height(ready[2])) >= 60)
             end
             """);
     });

@@ -15,7 +15,6 @@ public sealed class ModelView
     const string Shape = "model_view";
 
     readonly int managerId;
-    readonly Vector3 place;
     readonly int width;
     readonly int height;
     readonly float fieldOfView;
@@ -39,11 +38,14 @@ public sealed class ModelView
         bool transparentBackground, bool materialKeyword = false)
     {
         ArgumentNullException.ThrowIfNull(entity);
-        (managerId, place, this.fieldOfView, isShaped) = (entity.GetManagerId(), position, fieldOfView, materialKeyword);
+        (managerId, Place, this.fieldOfView, isShaped) = (entity.GetManagerId(), position, fieldOfView, materialKeyword);
         (this.width, this.height) = (Math.Max(width, 1), Math.Max(height, 1));
         background = transparentBackground ? Colour.Clear : Colour.Black;
         Bind(entity);
     }
+
+    /// <summary>Where the entity stands.</summary>
+    internal Vector3 Place { get; }
 
     /// <summary>None when the entity has ended, whoever uses its place now.</summary>
     SceneObject? Model => held.Living?.GetModelNode();
@@ -180,7 +182,7 @@ public sealed class ModelView
             return;
         held = new HeldEntity(entity);
         SceneObjectUtil.SetLayerRecursive(model, GameDefines.Current.LayerModelView, GameDefines.Current.LayerEntityEffect);
-        entity.SetPosition(place);
+        entity.SetPosition(Place);
         if (material == null)
             material = MakeMaterial();
         if (material == null)

@@ -31,12 +31,9 @@ public class ModelViewManager : Singleton<ModelViewManager>
 
         if (entity?.GetModelNode() == null)
             return null;
-        this.height += Step;
-        if (this.height < Lowest)
-            this.height = Highest;
+        var place = NextPlace();
         var view = new ModelView(
-            entity, new Vector3(0, this.height, 0), width, height, fieldOfView, copyModel, transparentBackground,
-            materialKeyword);
+            entity, place, width, height, fieldOfView, copyModel, transparentBackground, materialKeyword);
         views.Add(view);
         return view;
     }
@@ -53,5 +50,15 @@ public class ModelViewManager : Singleton<ModelViewManager>
         foreach (var view in views)
             view.Clear();
         views.Clear();
+    }
+
+    /// <summary>Below the last one, where its entity may still stand, or from the top again; never that of an open view.</summary>
+    Vector3 NextPlace()
+    {
+        var bottom = Math.Min(Lowest, Highest + (views.Count + 1) * Step);
+        do
+            height = height + Step < bottom ? Highest : height + Step;
+        while (views.Exists(view => view.Place.Y == height));
+        return new Vector3(0, height, 0);
     }
 }
