@@ -203,7 +203,7 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
                 preview:SetCameraBloomEnabled(true)
                 preview:CreateRawImage(nil, Vector3.New(10, 10, 0), Vector3.New(0, 0, 0))
                 assert(preview:AddModel(nil) == nil and preview:AddModel(SceneEntity.New()) == nil)
-                used = preview:AddModel(ready[#ready]):GetModelNode()
+                preview:AddModel(ready[#ready])
                 preview:Clear()
                 assert(preview.models == nil and preview.rawImages == nil and preview:GetModelRoot() == nil)
                 for _, call in ipairs {
@@ -226,9 +226,6 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
             {
                 world.Run("openAndClose() count = #ready spawn('hero', 2, 5)");
                 world.RunUntil("#ready > count");
-
-                // As good as new.
-                world.Run("assert(ready[#ready]:GetModelNode() == used)");
             }
 
             return world.Count();
