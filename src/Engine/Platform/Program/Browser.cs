@@ -5,6 +5,11 @@ namespace Kelmo.Engine;
 /// <summary>Opens addresses with the desktop's own program for them.</summary>
 internal static class Browser
 {
+    /// <summary>Scripts call this, and nobody clicks faster.</summary>
+    const int Pause = 500;
+
+    static long lastTime = -Pause;
+
     public static void Open(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "mailto"))
@@ -13,6 +18,9 @@ internal static class Browser
             return;
         }
 
+        if (Environment.TickCount64 - lastTime < Pause)
+            return;
+        lastTime = Environment.TickCount64;
         try
         {
             var opener = OperatingSystem.IsMacOS() ? "open" : "xdg-open";

@@ -8,17 +8,25 @@ namespace Kelmo.Engine;
 /// <summary>The desktop's own dialog in which the player chooses a file.</summary>
 public static unsafe class FileDialog
 {
+    static int open;
+
     static readonly SDL_DialogFileFilter* Pictures = MakeFilter("PNG, JPEG", "png;jpg;jpeg");
 
     /// <summary>
-    /// Returns at once. The path comes later, once, on any thread: null when the player chose none, or when there is no
-    /// dialog, which is logged.
+    /// Returns at once. The path comes later, once, on any thread: null when the player chose none, when a dialog is open
+    /// already, or when there is none, which is logged.
     /// </summary>
     public static void ChoosePicture(Action<string?> chosen)
     {
         if (Window.Current == null || Runtime.Current.Program.IsOffscreen)
         {
             EngineLog.Write("Without a display there is no dialog for files.", LogKind.Warning);
+            chosen(null);
+            return;
+        }
+
+        if (Interlocked.Exchange(ref open, 1) == 1)
+        {
             chosen(null);
             return;
         }
@@ -32,6 +40,7 @@ public static unsafe class FileDialog
         var handle = GCHandle.FromIntPtr(state);
         var chosen = (Action<string?>)handle.Target!;
         handle.Free();
+        open = 0;
         try
         {
             if (files == null)
