@@ -80,6 +80,34 @@ public sealed class TextureTests(EngineThread engine)
         }
     });
 
+    /// <summary>Scripts find it among all textures.</summary>
+    [Fact]
+    public void A_picture_that_is_changed_on_its_way_to_the_device_holds_nobody_up() => engine.Run(() =>
+    {
+        FirstSight.Current.Milliseconds = 0;
+        foreach (var change in new Action<Texture2D>[]
+        {
+            static texture => texture.Resize(3, 2),
+            static texture => EngineObject.DestroyNow(texture, assets: true),
+        })
+        {
+            var (texture, hasArrived) = (new Texture2D(Texture2D.LevelsOf(new Picture(999, 999, TextureFormat.Rgba32))), false);
+            Runtime.Current.Rendering.Arrivals.Add(texture, () => hasArrived = true);
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                Runtime.Current.Step();
+                return hasArrived || texture.MemorySize > 0;
+            }, Patience.Limit));
+            for (var i = 0; i < 6; i++)
+                Runtime.Current.Step();
+            Assert.False(hasArrived);
+            change(texture);
+            for (var i = 0; i < 6; i++)
+                Runtime.Current.Step();
+            Assert.True(hasArrived);
+        }
+    });
+
     [Fact]
     public void A_borrowed_target_is_clear_and_stays_out_until_it_is_returned() => engine.Run(() =>
     {

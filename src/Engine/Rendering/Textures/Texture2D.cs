@@ -250,7 +250,7 @@ public sealed partial class Texture2D : Texture
             SizeChanges++;
         if (hasStorage)
             Free();
-        hasStorage = false;
+        (hasStorage, sent) = (false, default);
         Size = size;
         levels = new Picture?[MipCount];
         levels[0] = picture;

@@ -22,10 +22,19 @@ internal sealed class TextureArrivals
         var start = Stopwatch.GetTimestamp();
         while (waiting.TryPeek(out var next) && next.Room.IsCompleted)
         {
-            if (!next.Texture.IsAlive || next.Texture.SendPart(device))
+            // Scripts find textures before they have arrived: one that fails must not come again in each frame.
+            var isOver = true;
+            try
             {
-                waiting.Dequeue();
-                next.Finish();
+                isOver = !next.Texture.IsAlive || next.Texture.SendPart(device);
+            }
+            finally
+            {
+                if (isOver)
+                {
+                    waiting.Dequeue();
+                    next.Finish();
+                }
             }
 
             if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= milliseconds)

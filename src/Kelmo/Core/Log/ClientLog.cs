@@ -141,7 +141,8 @@ public class ClientLog
     public static void DebugFormat(int level, string format, params object?[] arguments)
     {
         var text = format.Contains("LuaLog", StringComparison.Ordinal)
-            ? LogFormatter.Build(line => line.Append(format).AppendJoin("", arguments.Select(static argument => " " + argument)))
+            ? LogFormatter.Build(line =>
+                line.Append(format).AppendJoin("", arguments.Select(static argument => " " + argument)))
             : LogLine.Expand(format, arguments);
         WriteLine(channels.Value.Debug, level, text);
     }

@@ -35,9 +35,14 @@ internal sealed class LogFormatter : IFormatProvider, ICustomFormatter
     public object? GetFormat(Type? type) =>
         type == typeof(ICustomFormatter) ? this : CultureInfo.InvariantCulture.GetFormat(type!);
 
-    public string Format(string? format, object? argument, IFormatProvider? provider) => argument is IFormattable value
-        ? value.ToString(format is { Length: > 3 } && IsNumberFormat(format) ? format[..3] : format, CultureInfo.InvariantCulture)
-        : argument?.ToString() ?? "";
+    public string Format(string? format, object? argument, IFormatProvider? provider)
+    {
+        if (format is { Length: > 3 } && IsNumberFormat(format))
+            format = format[..3];
+        return argument is IFormattable value
+            ? value.ToString(format, CultureInfo.InvariantCulture)
+            : argument?.ToString() ?? "";
+    }
 
     /// <summary>A letter and how many digits there shall be.</summary>
     static bool IsNumberFormat(string format) =>

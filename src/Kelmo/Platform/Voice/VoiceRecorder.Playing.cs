@@ -70,7 +70,9 @@ public partial class VoiceRecorder
         AudioMixerManager.Current.EndVoice();
     }
 
-    /// <summary>Messages come from other players: one is what a recorder makes, and not too long, or it is not read at all.</summary>
+    /// <summary>
+    /// Messages come from other players: one is what a recorder makes, and not too long, or it is not read at all.
+    /// </summary>
     static float[] ReadMessage(FileStream file)
     {
         using (file)
