@@ -54,9 +54,11 @@ public sealed class RichTextTests : PanelWorld
         Assert.Equal(("", 0, 0), (Shown(), Page.ContentHeight, Page.ContentWidth));
         Assert.Equal("built built built", Taken());
 
-        // A copy of it is as empty as a new one.
-        Run("say('again') page:Build()");
+        // A copy of it shows the same, until it is built itself.
+        Run("say('again') page:AddNewline() say('and again') page:Build()");
         var copy = ((SceneObject)EngineObject.Copy(Page.SceneObject)).FindComponent<UIRichText>()!;
+        Assert.Equal("[again] / [and again]", Shown(copy));
+        Assert.Equal((Page.ContentWidth, Page.ContentHeight), (copy.ContentWidth, copy.ContentHeight));
         copy.Build();
         Assert.Equal("", Shown(copy));
         EngineObject.Destroy(copy.SceneObject);
@@ -140,6 +142,18 @@ public sealed class RichTextTests : PanelWorld
     }
 
     [Fact]
+    public void A_copy_keeps_its_pictures_when_the_text_that_it_was_made_of_ends()
+    {
+        Run("font = page.defaultFont page:AddImage('shapes', { 'red' }) page:Build()");
+        Assert.Same(Manager.FindDefaultFont(), Get<Font>("font"));
+        Run("copy = Engine.EngineObject.Copy(object) UI.UISceneObjectUtil.Release(object) object = copy");
+        Step();
+        Manager.Expire(GameClock.RealTime + 1000);
+        var image = Get<SceneObject>("copy").FindComponentBelow<UILib.Image>()!;
+        Assert.True(image.Sprite != null && image.Sprite.Texture != null);
+    }
+
+    [Fact]
     public void A_text_waits_for_its_pictures_unless_it_is_gone_or_says_something_else()
     {
         Run("""
@@ -148,6 +162,9 @@ public sealed class RichTextTests : PanelWorld
             """);
         Assert.Equal(("[a]**", 0), (Shown(), PictureWidth()));
         Assert.Equal("built", Taken());
+
+        // No game needs an atlas for stand-ins.
+        Assert.Same(UILib.Image.WhiteSprite, Page.FindComponentBelow<UILib.Image>()!.Sprite);
         Assert.Equal("built", WaitFor("built"));
 
         // Nobody can be told any more that one is missing, and the rest stays.

@@ -10,6 +10,10 @@ public partial class UIRichText
     readonly RichTextPool<RichTextRow> rows;
     readonly RichTextPool<RichTextLabel> labels = new(static () => new RichTextLabel());
     readonly RichTextPool<RichTextPicture> pictures = new(static () => new RichTextPicture());
+
+    /// <summary>A copy of a text shows what that one has shown, until it is built itself.</summary>
+    readonly List<SceneObject> copiedLines = [];
+
     bool isPrepared;
     bool isBuilding;
 
@@ -32,12 +36,18 @@ public partial class UIRichText
         isPrepared = true;
         SceneObject.FindOrAdd<UiRect>();
         SceneObject.FindOrAdd<UILib.VerticalLayoutGroup>();
-
-        // A copy of a text that was built has its lines, but nobody knows them.
-        for (var i = Rect.ChildCount - 1; i >= 0; i--)
-            if (Rect.GetChild(i) is { Name: RichTextRow.Name } line)
-                DestroyNow(line.SceneObject);
+        for (var i = 0; i < Rect.ChildCount; i++)
+            if (Rect.GetChild(i) is UiRect { Name: RichTextRow.Name } line)
+                copiedLines.Add(line.SceneObject);
+        KeepPictures(copiedLines);
+        FindFont(null);
+        if (copiedLines.Exists(static line => line.OwnActive))
+            (ContentWidth, ContentHeight) = (WidthOfCopy(), (int)Rect.Rect.Height);
     }
+
+    int WidthOfCopy() => copiedLines.Where(static line => line.OwnActive)
+        .Max(static line => (int)Enumerable.Range(0, line.Transform.ChildCount).Select(line.Transform.GetChild)
+            .OfType<UiRect>().Where(static part => part.SceneObject.OwnActive).Sum(static part => part.Rect.Width));
 
     void AlignRows()
     {
@@ -74,6 +84,9 @@ public partial class UIRichText
     /// <summary>What is not part of the new text is gone, also when an element cannot be shown.</summary>
     void Fill(int count)
     {
+        foreach (var line in copiedLines)
+            DestroyNow(line);
+        copiedLines.Clear();
         rows.Begin();
         labels.Begin();
         pictures.Begin();

@@ -31,7 +31,7 @@ public partial class UIRichText
         // Once a text is shown, nobody can be told that its atlas came without the picture.
         var isStandIn = USE_ASYNC_LOAD_SPRITE && sprite == null;
         if (isStandIn)
-            sprite = Load(DEFAULT_IMAGE_ATLAS, DEFAULT_IMAGE_SPRITE);
+            sprite = Load(DEFAULT_IMAGE_ATLAS, DEFAULT_IMAGE_SPRITE).OrNull() ?? UILib.Image.WhiteSprite;
         else if (sprite == null && (picture.Width == 0 || picture.Height == 0))
             throw new InvalidOperationException($"The atlas {picture.Atlas} has no {name} to take the size of");
         return new RenderElement
@@ -41,6 +41,19 @@ public partial class UIRichText
             Width = picture.Width != 0 || isStandIn ? picture.Width : (int)sprite!.Rect.Width,
             Height = picture.Height != 0 || isStandIn ? picture.Height : (int)sprite!.Rect.Height,
         };
+    }
+
+    /// <summary>The text that a copy was made of may end before it.</summary>
+    void KeepPictures(List<SceneObject> lines)
+    {
+        foreach (var image in lines.SelectMany(static line => line.ComponentsBelow<UILib.Image>()))
+        {
+            if (image is not { atlas: { } atlas, spriteList: [var name, ..] })
+                continue;
+            Load(atlas, name);
+            if (image.CurrentSpriteName() != null)
+                moving.Add(image);
+        }
     }
 
     Sprite? Load(string atlas, string name)
