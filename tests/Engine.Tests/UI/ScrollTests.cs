@@ -165,10 +165,18 @@ public sealed class ScrollTests : PointerWorld
         bar.Value = 0;
         Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
 
+        scroll.Vertical = false;
+        Step(3);
+        Assert.Equal((false, new Vector2(200, 300)), (bar.SceneObject.Active, view.Rect.Size));
+        scroll.Vertical = true;
+        Step(3);
+        Assert.Equal((true, new Vector2(185, 300)), (bar.SceneObject.Active, view.Rect.Size));
         content.SetSize(UiAxis.Vertical, 100);
         Step(3);
-        Assert.False(bar.SceneObject.Active);
-        Assert.Equal(new Vector2(200, 300), view.Rect.Size);
+        Assert.Equal((false, new Vector2(200, 300)), (bar.SceneObject.Active, view.Rect.Size));
+        scroll.VerticalScrollbarVisibility = ScrollbarVisibility.Always;
+        Step(3);
+        Assert.True(bar.SceneObject.Active);
     }
 
     [Fact]

@@ -7,9 +7,9 @@ public partial class ScrollRect
 {
     const float Tolerance = 0.01f;
 
-    bool NeedsHorizontal => content.Width > view.Width + Tolerance;
+    bool NeedsHorizontal => Horizontal && content.Width > view.Width + Tolerance;
 
-    bool NeedsVertical => content.Height > view.Height + Tolerance;
+    bool NeedsVertical => Vertical && content.Height > view.Height + Tolerance;
 
     void ShowPosition(Vector2 overshoot)
     {
@@ -37,17 +37,27 @@ public partial class ScrollRect
 
     void HideBars()
     {
-        Hide(horizontalScrollbar, horizontalScrollbarVisibility, Horizontal && NeedsHorizontal);
-        Hide(verticalScrollbar, verticalScrollbarVisibility, Vertical && NeedsVertical);
+        Hide(horizontalScrollbar, horizontalScrollbarVisibility, NeedsHorizontal);
+        Hide(verticalScrollbar, verticalScrollbarVisibility, NeedsVertical);
     }
 
     void Hide(Scrollbar? bar, ScrollbarVisibility visibility, bool isNeeded)
     {
-        if (bar == null || visibility is not (ScrollbarVisibility.WhenNeeded or ScrollbarVisibility.WhenNeededWithRoom)
-            || bar.SceneObject.OwnActive == isNeeded)
+        if (bar == null || !HidesItself(visibility) || bar.SceneObject.OwnActive == isNeeded)
             return;
         bar.SceneObject.SetActive(isNeeded);
         MarkLayout();
+    }
+
+    static bool HidesItself(ScrollbarVisibility visibility) =>
+        visibility is ScrollbarVisibility.WhenNeeded or ScrollbarVisibility.WhenNeededWithRoom;
+
+    /// <summary>A bar that has hidden itself and shall do so no longer is there again.</summary>
+    void SetVisibility(ref ScrollbarVisibility visibility, ScrollbarVisibility value, Scrollbar? bar)
+    {
+        if (bar != null && HidesItself(visibility) && !HidesItself(value))
+            bar.SceneObject.SetActive(true);
+        Store(ref visibility, value);
     }
 
     bool GivesRoom(Scrollbar? bar, ScrollbarVisibility visibility) => bar != null && viewport != null

@@ -180,13 +180,13 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
     public ScrollbarVisibility HorizontalScrollbarVisibility
     {
         get => horizontalScrollbarVisibility;
-        set => Store(ref horizontalScrollbarVisibility, value);
+        set => SetVisibility(ref horizontalScrollbarVisibility, value, horizontalScrollbar);
     }
 
     public ScrollbarVisibility VerticalScrollbarVisibility
     {
         get => verticalScrollbarVisibility;
-        set => Store(ref verticalScrollbarVisibility, value);
+        set => SetVisibility(ref verticalScrollbarVisibility, value, verticalScrollbar);
     }
 
     public float HorizontalScrollbarSpacing
