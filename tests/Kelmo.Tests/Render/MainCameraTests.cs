@@ -156,7 +156,7 @@ public sealed class MainCameraTests(EngineThread engine)
             ScreenEffectBase.render.SharedMaterial = Engine.Material.New(Engine.Shader.Find('Unlit'))
             ScreenEffectBase.render.SharedMaterial.Colour = Colour.New(1, 0, 0, 1)
             """);
-        Assert.All(StillVillage.Scene(StillVillage.Look()).Chunk(3), static pixel => Assert.Equal([255, 0, 0], pixel));
+        AssertRed();
         village.Run("""
             effect.Enabled = false
             Engine.SceneObject.Destroy(effect)
@@ -166,6 +166,20 @@ public sealed class MainCameraTests(EngineThread engine)
             log = table.concat(log, ', '):gsub('look ', '')
             assert(log == 'begins, frame, late, draws, has drawn, ends, goes', log)
             """);
+
+        // Wherever a script has taken the quad, the next play covers the screen again.
+        village.Run("""
+            local place = ScreenEffectBase.render.Transform
+            place:SetParent(Engine.SceneObject.New('far away').Transform, false)
+            place.Position, place.LocalScale = Vector3.New(500, 0, 0), Vector3.New(0.1, 0.1, 0.1)
+            place.EulerAngles = Vector3.New(0, 90, 0)
+            local none = function() end
+            ScreenEffectBase.Play({}, none, none, none, none, none, none, none)
+            """);
+        AssertRed();
+
+        static void AssertRed() => Assert.All(
+            StillVillage.Scene(StillVillage.Look()).Chunk(3), static pixel => Assert.Equal([255, 0, 0], pixel));
     });
 
     [Theory]

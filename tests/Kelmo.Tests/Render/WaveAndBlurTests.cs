@@ -100,6 +100,22 @@ public sealed class WaveAndBlurTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_blur_that_waits_does_not_follow_one_that_came_before_it() => engine.Run(() =>
+    {
+        using var village = new StillVillage(30);
+        village.Run("CameraEffectControl.SetMotionBlur(true, 4, 0.1, 1, 0, 1, nil)");
+        CameraEffectControl.Current.SetMotionBlurOn(StillVillage.Eye, 4, 0.1f, 1, 0);
+        var blur = StillVillage.Eye.FindComponent<MotionBlurScreenEffect>()!;
+        Assert.True(blur.Enabled);
+        StillVillage.Step(20);
+        for (var frame = 0; frame < 20; frame++)
+        {
+            Assert.False(blur.Enabled);
+            StillVillage.Step();
+        }
+    });
+
+    [Fact]
     public void What_is_switched_off_stays_silent_and_a_function_may_fail_or_start_the_next() => engine.Run(() =>
     {
         using var village = new StillVillage(30);

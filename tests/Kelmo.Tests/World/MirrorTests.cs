@@ -93,7 +93,11 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
         world.Frames(2);
         var plain = Look(world);
         var drawn = Count("Mirrored main role");
+
+        // Also while a panel has the camera switched off.
+        eye.Enabled = false;
         world.Run("ClientUtil.SetPlaneReflection(true, 512, 'Floor') ClientUtil.SetPlaneReflection(true, 0, 'Floor')");
+        eye.Enabled = true;
         foreach (var (frameRate, expected) in new[] { (144, 30), (60, 30), (20, 20) })
         {
             GameClock.CaptureFrameRate = frameRate;

@@ -37,6 +37,7 @@ public partial class CameraEffectControl
         SceneObject target, int downsample, float sampleDistance, float sampleStrength, float holdTime)
     {
         var effect = target.FindOrAdd<MotionBlurScreenEffect>();
+        Forget(effect);
         effect.Enabled = true;
         effect.Blur.Begin(downsample, sampleDistance, sampleStrength, holdTime, null);
     }

@@ -116,9 +116,12 @@ public partial class CameraEffectControl
         where T : CameraEffect
     {
         var effect = HasMainCamera() || !enable ? Switch<T>(MainCameraObject(), enable) : null;
-        waiting.RemoveAll(wait => wait.Effect == effect);
+        Forget(effect);
         return effect;
     }
+
+    /// <summary>Whoever starts an effect, or ends it, does so in place of what was to come.</summary>
+    void Forget(CameraEffect? effect) => waiting.RemoveAll(wait => wait.Effect == effect);
 
     /// <summary>Switching on adds the effect when there is none.</summary>
     static T? Switch<T>(SceneObject? eye, bool enable)

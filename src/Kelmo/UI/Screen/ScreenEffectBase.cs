@@ -99,6 +99,7 @@ public sealed class ScreenEffectBase : ScriptComponent
         {
             if (quad == null)
                 Make();
+            Place(quad!);
             quad!.SetActive(true);
             if (Mesh == null)
                 return;
@@ -114,13 +115,21 @@ public sealed class ScreenEffectBase : ScriptComponent
                 quad.SetActive(false);
         }
 
+        /// <summary>A script may have moved it, or put it below something that ends with its scene.</summary>
+        static void Place(SceneObject quad)
+        {
+            quad.Transform.SetParent(null, false);
+            EngineObject.Keep(quad);
+            quad.Transform.SetPositionAndRotation(Vector3.Zero, Quaternion.Identity);
+            quad.Transform.LocalScale = Vector3.One;
+        }
+
         void Make()
         {
             quad = new SceneObject("Screen quad", typeof(MeshFilter), typeof(MeshRenderer))
             {
                 Layer = GameDefines.Current.LayerUI2,
             };
-            EngineObject.Keep(quad);
             Mesh = new Mesh { Name = "Screen quad" };
             quad.FindComponent<MeshFilter>()!.SharedMesh = Mesh;
             Renderer = quad.FindComponent<MeshRenderer>();

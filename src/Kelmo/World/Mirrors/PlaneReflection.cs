@@ -8,6 +8,7 @@ namespace Kelmo;
 /// </summary>
 sealed class PlaneReflection : ScriptComponent
 {
+    const string MainCamera = "MainCamera";
     const float Interval = 1f / 30;
     const int LargestPicture = 4096;
 
@@ -22,8 +23,9 @@ sealed class PlaneReflection : ScriptComponent
     int size = 512;
     float next;
 
-    /// <summary>None without a main camera.</summary>
-    public static PlaneReflection? GetOrCreate() => Camera.Main.OrNull()?.SceneObject.FindOrAdd<PlaneReflection>();
+    /// <summary>None without a main camera; one that is switched off counts.</summary>
+    public static PlaneReflection? GetOrCreate() =>
+        (Camera.Main.OrNull()?.SceneObject ?? SceneObject.FindByTag(MainCamera).OrNull())?.FindOrAdd<PlaneReflection>();
 
     /// <param name="pixels">On each side of the picture; others than positive numbers change nothing.</param>
     public void SetTextureSize(int pixels)
