@@ -2,16 +2,16 @@ using Xunit.v3;
 
 namespace Kelmo.Tests;
 
-/// <summary>Tests that take seconds, most of them with whole programs: hosts begin with them and take them one by one.</summary>
+/// <summary>Tests that take seconds, most of them with whole clients: a run begins with them and takes them one by one.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 sealed class LongTestsAttribute : Attribute;
 
-/// <summary>What ./test runs in several hosts at once. In any other run one host does everything.</summary>
+/// <summary>What ./test runs in several programs at once. In any other run one does everything.</summary>
 static class SharedRun
 {
     static readonly string? folder = Environment.GetEnvironmentVariable("KELMO_SHARED_RUN");
 
-    /// <summary>What one host takes at a time: a class, or a long test.</summary>
+    /// <summary>What one program takes at a time: a class, or a long test.</summary>
     public static (string Name, bool IsLong) PartOf(IXunitTestCase test)
     {
         var testClass = test.TestClass.Class;
@@ -19,7 +19,7 @@ static class SharedRun
         return (isLong ? test.UniqueID : testClass.FullName!, isLong);
     }
 
-    /// <summary>Whether a part is this host's: a file that only one of them can create says so.</summary>
+    /// <summary>Whether a part is this program's: a file that only one of them can create says so.</summary>
     public static bool Take(string part)
     {
         if (folder == null)

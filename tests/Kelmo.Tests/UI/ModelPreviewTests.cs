@@ -224,12 +224,18 @@ public sealed class ModelPreviewTests(EngineThread engine, EntityGame game) : IC
         {
             for (var i = 0; i < times; i++)
             {
+                var used = Model();
                 world.Run("openAndClose() count = #ready spawn('hero', 2, 5)");
                 world.RunUntil("#ready > count");
+
+                // As good as new, for no script has held it.
+                Assert.Same(used, Model());
             }
 
             return world.Count();
         }
+
+        SceneObject? Model() => world.Get<SceneEntity>("ready[#ready]").GetModelNode();
     });
 
     [Fact]

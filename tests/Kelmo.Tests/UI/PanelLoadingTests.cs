@@ -157,6 +157,12 @@ public sealed class PanelLoadingTests : PanelWorld
     public void A_panel_closed_while_it_loads_leaves_nothing_behind()
     {
         Install("atlas/icons");
+        // The client makes some of its parts when the first panel opens.
+        Run("first = open('plain', 4)");
+        WaitFor("plain:loaded");
+        Run("close(first)");
+        Manager.Expire(GameClock.RealTime + 11);
+        Step(5);
         var objects = Runtime.Current.Objects.All<SceneObject>().Count;
         Run("""
             panel = open('shop', 4)
