@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Kelmo.Engine;
 
 namespace Kelmo.Lua;
 
@@ -10,32 +11,17 @@ sealed unsafe class LuaRoom(LuaVmState state, LuaHost* host)
     /// <summary>To count an object costs more than to make a small one, so some stand for all that came before them.</summary>
     const int Portion = 64 << 10;
 
-    /// <summary>A search through all memory is long: it pauses so many times as long, once some seconds are over.</summary>
-    const int PauseFactor = 10;
-
-    const int MostPause = 10_000;
-
     readonly ConditionalWeakTable<object, Share> shares = [];
+    readonly GarbageSearch search = new(state.FindGarbage);
     long uncounted;
     long portion = Portion;
     long released;
-    long pauseEnd;
 
     /// <summary>Raises an error when there is no room for so many bytes more.</summary>
     internal void Check(long bytes)
     {
-        if (HasRoom(bytes))
-            return;
-        var begin = Environment.TickCount64;
-        if (bytes <= (long)host->Limit && pauseEnd - begin < MostPause)
-        {
-            state.FindGarbage();
-            pauseEnd = Math.Max(pauseEnd, begin) + (Environment.TickCount64 - begin) * PauseFactor;
-            if (HasRoom(bytes))
-                return;
-        }
-
-        throw new LuaScriptError("not enough memory", null, null);
+        if (!HasRoom(bytes) && !(bytes <= (long)host->Limit && search.Run() && HasRoom(bytes)))
+            throw new LuaScriptError("not enough memory", null, null);
     }
 
     /// <summary>The bytes come on top of what the object counts for already.</summary>

@@ -13,6 +13,7 @@ public sealed unsafe partial class LuaVmState
     /// <summary>Releases what references and collected values held. Runs once a frame.</summary>
     public void Collect()
     {
+        HostMemory.BeginFrame();
         LetGo();
         if (host_tidy(host) != 0)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);

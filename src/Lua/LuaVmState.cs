@@ -33,6 +33,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
         }
 
         handle = L;
+        HostMemory.Watch();
         References = new LuaReferenceTable(this);
         References.Open(L);
         Translator = new LuaObjectTranslator(this, host);

@@ -45,6 +45,8 @@ static class ChildProcess
             UpdateRun.Run(folder, url);
         if (arguments is ["cookies", var cookieFolder])
             CookieRun.Run(cookieFolder);
+        if (arguments is ["full memory"])
+            FullMemoryRun.Run();
         if (arguments is ["random", var file, var seed, var seconds])
             RandomRun.Run(file, int.Parse(seed), int.Parse(seconds));
     }

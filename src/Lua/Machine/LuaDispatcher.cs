@@ -32,6 +32,8 @@ static unsafe class LuaDispatcher
     {
         try
         {
+            if (HostMemory.IsFull)
+                HostMemory.CheckCall();
             return ((delegate*<nint, int>)code)(L);
         }
         catch (Exception exception)

@@ -168,6 +168,14 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_that_make_objects_without_end_leave_the_client_some_memory()
+    {
+        using var run = ChildProcess.Start("full memory");
+        run.WaitForExit();
+        Assert.Equal(0, run.ExitCode);
+    }
+
+    [Fact]
     public void Libraries_and_flags_are_set_by_name()
     {
         host.RegisterLibrary("Tools.Text", ("Twice", L =>

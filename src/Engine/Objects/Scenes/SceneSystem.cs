@@ -86,8 +86,12 @@ internal sealed class SceneSystem
     {
         const int MostRounds = 10;
         for (var round = 0; round < MostRounds && scene.Roots.Count > 0; round++)
-            foreach (var root in scene.Roots.ToArray())
+        {
+            var roots = scene.Roots.ToArray();
+            scene.Roots.Reverse(); // each finds itself at the end of the list, however long that is
+            foreach (var root in roots)
                 root.Owner.End();
+        }
     }
 
     /// <summary>A preparation that fails is over: loading does the rest, or says what is wrong.</summary>

@@ -6,8 +6,11 @@ namespace Kelmo.Engine;
 /// <summary>Pixels in memory, row by row from the bottom left.</summary>
 internal sealed class Picture
 {
+    /// <summary>Bytes. A few pictures beyond that are enough to fill the memory.</summary>
+    const int Large = 1 << 20;
+
     public Picture(int width, int height, TextureFormat format)
-        : this(width, height, format, new byte[(long)width * height * BytesPerPixel(format)])
+        : this(width, height, format, Take((long)width * height * BytesPerPixel(format)))
     {
     }
 
@@ -17,6 +20,10 @@ internal sealed class Picture
             throw new ArgumentException($"{width} x {height} pixels do not take {bytes.Length} bytes", nameof(bytes));
         (Width, Height, Format, Bytes) = (width, height, format, bytes);
     }
+
+    static byte[] Take(long length) => length < Large || ObjectMemory.HasRoom(length)
+        ? new byte[length]
+        : throw new InsufficientMemoryException("not enough memory");
 
     public int Width { get; }
     public int Height { get; }

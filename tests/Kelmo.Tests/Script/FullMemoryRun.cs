@@ -1,0 +1,30 @@
+using System.Runtime.CompilerServices;
+
+namespace Kelmo.Tests;
+
+/// <summary>Scripts in a client that holds as much as it may: what fills its memory is never written to, and takes none.</summary>
+static class FullMemoryRun
+{
+    static byte[]? filling;
+
+    public static void Run()
+    {
+        Fill();
+        var host = new ScriptHost();
+        LuaBindingRegistrar.RegisterAll(host.State);
+        host.RunScript("""
+            function make(count) for _ = 1, count do Engine.SceneObject.New('one of many') end end
+            local made, reason = pcall(make, 1e9)
+            assert(not made and reason == 'not enough memory', reason)
+            assert(not pcall(Engine.Texture2D.New, 16384, 16384))
+            """);
+        host.State.Collect();
+        host.RunScript("make(50) assert(not pcall(make, 1000))");
+        filling = null;
+        if (!SpinWait.SpinUntil(() => host.RunScript<bool>("return (pcall(make, 1000))"), Patience.Limit))
+            throw new InvalidOperationException("the memory counts as full although it is not");
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static void Fill() => filling = GC.AllocateUninitializedArray<byte>(2_000_000_000);
+}
