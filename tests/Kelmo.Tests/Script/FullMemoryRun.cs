@@ -20,6 +20,7 @@ static class FullMemoryRun
             """);
         host.State.Collect();
         host.RunScript("make(50) assert(not pcall(make, 1000))");
+        GC.KeepAlive(filling);
         filling = null;
         if (!SpinWait.SpinUntil(() => host.RunScript<bool>("return (pcall(make, 1000))"), Patience.Limit))
             throw new InvalidOperationException("the memory counts as full although it is not");
