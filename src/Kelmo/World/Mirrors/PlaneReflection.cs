@@ -24,8 +24,11 @@ sealed class PlaneReflection : ScriptComponent
     float next;
 
     /// <summary>None without a main camera; one that is switched off counts.</summary>
-    public static PlaneReflection? GetOrCreate() =>
-        (Camera.Main.OrNull()?.SceneObject ?? SceneObject.FindByTag(MainCamera).OrNull())?.FindOrAdd<PlaneReflection>();
+    public static PlaneReflection? GetOrCreate()
+    {
+        var camera = Camera.Main is { } main ? main.SceneObject : SceneObject.FindByTag(MainCamera);
+        return camera == null ? null : camera.FindOrAdd<PlaneReflection>();
+    }
 
     /// <param name="pixels">On each side of the picture; others than positive numbers change nothing.</param>
     public void SetTextureSize(int pixels)
