@@ -4,17 +4,22 @@ namespace Kelmo;
 
 /// <summary>
 /// Loads the configurations of scenes: terrain files, several of which may lie in one scene's bundle. A loaded one is kept
-/// until it is dropped.
+/// until it is dropped, or its file gives way to another one.
 /// </summary>
 internal static class SceneConfigLoader
 {
-    static readonly ClientValue<Dictionary<(string Scene, string Config), TextAsset?>> loaded = new(static () => []);
+    static readonly ClientValue<Dictionary<(string Scene, string Config), (ResourceOrigin Origin, TextAsset? Terrain)>> loaded =
+        new(static () => []);
 
-    static Dictionary<(string Scene, string Config), TextAsset?> Loaded => loaded.Value;
+    static Dictionary<(string Scene, string Config), (ResourceOrigin Origin, TextAsset? Terrain)> Loaded => loaded.Value;
 
     /// <summary>Null inside when the bundle has no such file; false when the configuration is not loaded.</summary>
-    public static bool TryGet(string scene, string config, out TextAsset? terrain) =>
-        Loaded.TryGetValue((scene, config), out terrain);
+    public static bool TryGet(string scene, string config, out TextAsset? terrain)
+    {
+        var isLoaded = Loaded.TryGetValue((scene, config), out var known);
+        terrain = known.Terrain;
+        return isLoaded;
+    }
 
     public static void Drop(string scene, string config) => Loaded.Remove((scene, config));
 
@@ -28,7 +33,7 @@ internal static class SceneConfigLoader
     /// <param name="isUrgent">Calls back within the call unless the bundle has to be downloaded.</param>
     public static LoadBatch? Load(string scene, string config, Action done, Action? reading = null, bool isUrgent = false)
     {
-        if (Loaded.ContainsKey((scene, config)))
+        if (Loaded.TryGetValue((scene, config), out var known) && known.Origin.IsCurrent)
         {
             done();
             return null;
@@ -51,7 +56,8 @@ internal static class SceneConfigLoader
             }
 
             reading?.Invoke();
-            Loaded[(scene, config)] = finished.Handles[0].Loader.LoadAsset(config, typeof(TextAsset)) as TextAsset;
+            var bundle = finished.Handles[0].Loader;
+            Loaded[(scene, config)] = (bundle.Origin!, bundle.LoadAsset(config, typeof(TextAsset)) as TextAsset);
             done();
         }
     }

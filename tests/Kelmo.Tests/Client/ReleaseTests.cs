@@ -1,4 +1,5 @@
 using System.Text;
+using Kelmo.Engine;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -147,6 +148,46 @@ public sealed class ReleaseTests : IDisposable
             request is { Path: "/version", Number: 1 } ? new WebFault { Lie = answer => [.. padding, .. answer] } : null;
         world.RunToEnd();
         Assert.NotEqual(1, Game.Questions.Length);
+    }
+
+    [Fact]
+    public void What_was_in_memory_is_that_of_the_new_release_after_a_restart_in_place()
+    {
+        Game.Write("ui/view/main/gate.json", """
+            { "name": "gate", "components": [{ "type": "UILib.RawImage", "Texture": "@ui/texture/photos/lake.png" }] }
+            """);
+        Draw(8);
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.RunToEnd(again: true);
+        Assert.Equal([8, 8, 8, 8, 8], Seen());
+        var shown = UIResManager.Current.LoadImageTexture("photos", "lake");
+
+        Draw(16);
+        Game.Release(13);
+        world.Flow.Restart();
+        world.RunToEnd();
+        Assert.Equal([16, 16, 16, 16, 16], Seen());
+        Assert.Equal(8, shown!.Width);
+
+        void Draw(int size)
+        {
+            var picture = PictureFile.EncodePng(new Picture(size, size, TextureFormat.Rgba32));
+            foreach (var path in (string[])["ui/texture/photos/lake.png", "ui/atlas/icons/coin.png", "image/flag.png"])
+                Game.Write(path, picture);
+        }
+
+        static int[] Seen()
+        {
+            var panels = UIResManager.Current;
+            return
+            [
+                panels.LoadImageTexture("photos", "lake")!.Width, (int)panels.LoadAtlas("icons")!.GetSprite("coin")!.Rect.Width,
+                panels.LoadTemplate("main/gate")!.FindComponent<UILib.RawImage>()!.Texture!.Width,
+                BundleAssetHelper.LoadImageTexture("flag")!.Width,
+                (int)MeshTextAtlases.Current.Find("icons")!.FindSprite("coin").Rect.Width,
+            ];
+        }
     }
 
     void Write(int files, string text)

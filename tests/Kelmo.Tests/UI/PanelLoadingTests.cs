@@ -213,10 +213,10 @@ public sealed class PanelLoadingTests : PanelWorld
         Assert.Equal(before.Layers, after.Layers);
         Assert.InRange(after.ScriptKilobytes, 0, before.ScriptKilobytes + 100);
         Assert.InRange(after.Bytes, 0, before.Bytes + 100_000);
-        Assert.InRange(Manager.CachedKeys.Count, 1, 5);
+        Assert.Equal(before.Assets, after.Assets);
 
-        (int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (
-            Runtime.Current.Objects.All<SceneObject>().Count,
+        (int Assets, int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (
+            Manager.CachedKeys.Count, Runtime.Current.Objects.All<SceneObject>().Count,
             UIRoot.Current.GetLayerPanels(5)!.Count,
             Get<double>("collectgarbage('count')"),
             GC.GetTotalMemory(true));

@@ -7,11 +7,12 @@ namespace Kelmo.Engine;
 public sealed class Bundle
 {
     readonly BundleFile file;
+    readonly IAssetOrigin? origin;
     readonly LoadedAsset[] assets;
 
-    Bundle(BundleFile file)
+    Bundle(BundleFile file, IAssetOrigin? origin)
     {
-        this.file = file;
+        (this.file, this.origin) = (file, origin);
         assets = [.. file.Entries.Select(static entry => new LoadedAsset(entry))];
         Runtime.Current.Bundles.Add(this);
     }
@@ -21,20 +22,25 @@ public sealed class Bundle
 
     public bool IsOpen { get; private set; } = true;
 
+    /// <summary>False when there are newer files in the place of those that it was opened from.</summary>
+    public bool IsCurrent => origin is not { IsCurrent: false };
+
     /// <summary>Names of all assets, the main one first.</summary>
     public string[] AssetNames => [.. assets.Select(static asset => asset.Entry.Name)];
 
-    /// <summary>Null when there is no bundle at that place.</summary>
-    public static Bundle? Open(string path, long offset = 0) => Wrap(Probe(() => BundleFile.Open(path, offset), path));
+    /// <summary>Null when there is no bundle at that place. What is taken out of it bears the origin.</summary>
+    public static Bundle? Open(string path, long offset = 0, IAssetOrigin? origin = null) =>
+        Wrap(Probe(() => BundleFile.Open(path, offset), path), origin);
 
-    public static Bundle? Open(byte[] bytes) => Wrap(Probe(() => BundleFile.Open(bytes), "data"));
+    public static Bundle? Open(byte[] bytes, IAssetOrigin? origin = null) =>
+        Wrap(Probe(() => BundleFile.Open(bytes), "data"), origin);
 
     /// <summary>Reads and checks on another thread.</summary>
-    public static BundleRequest OpenAsync(string path, long offset = 0) =>
-        new(Task.Run(() => Probe(() => BundleFile.Open(path, offset), path)));
+    public static BundleRequest OpenAsync(string path, long offset = 0, IAssetOrigin? origin = null) =>
+        new(Task.Run(() => Probe(() => BundleFile.Open(path, offset), path)), origin);
 
     public static BundleRequest OpenAsync(byte[] bytes) =>
-        new(Task.Run(() => Probe(() => BundleFile.Open(bytes), "data")));
+        new(Task.Run(() => Probe(() => BundleFile.Open(bytes), "data")), null);
 
     public object? LoadMain(Type? type = null) => assets.Length == 0 ? null : Take(assets[0], type);
 
@@ -77,7 +83,7 @@ public sealed class Bundle
     public void Adopt(IEnumerable<EngineObject?> living)
     {
         var places = assets.ToLookup(static asset => asset.Entry.Name);
-        foreach (var target in living.OfType<EngineObject>())
+        foreach (var target in living.OfType<EngineObject>().Where(static target => target.IfCurrent() != null))
             foreach (var asset in places[target.Name])
                 if (asset.Living == null && AssetTypes.Of(asset.Entry.Kind)?.Is(target.GetType()) == true)
                     asset.Keep(target);
@@ -126,7 +132,7 @@ public sealed class Bundle
                 Scenes.Withdraw(asset.Entry.Name);
     }
 
-    internal static Bundle? Wrap(BundleFile? file) => file == null ? null : new Bundle(file);
+    internal static Bundle? Wrap(BundleFile? file, IAssetOrigin? origin) => file == null ? null : new Bundle(file, origin);
 
     static BundleFile? Probe(Func<BundleFile> open, string source)
     {
@@ -179,7 +185,10 @@ public sealed class Bundle
         try
         {
             var source = new AssetSource(this, asset, asset.TakeBytes() ?? file.Read(asset.Entry));
-            asset.Keep(kind.Read(source));
+            var made = kind.Read(source);
+            if (made is EngineObject target)
+                target.AssetOrigin = origin;
+            asset.Keep(made);
         }
         catch (AssetFormatException exception)
         {

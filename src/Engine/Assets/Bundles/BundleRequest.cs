@@ -3,12 +3,12 @@ namespace Kelmo.Engine;
 /// <summary>A bundle that is being opened.</summary>
 public sealed class BundleRequest : AsyncOperation
 {
-    internal BundleRequest(Task<BundleFile?> opening) => Runtime.Current.Bundles.Await(opening, () =>
+    internal BundleRequest(Task<BundleFile?> opening, IAssetOrigin? origin) => Runtime.Current.Bundles.Await(opening, () =>
     {
         // Whoever waits goes on, also when the reading failed in a way that nobody foresaw.
         try
         {
-            Bundle = Bundle.Wrap(opening.Result);
+            Bundle = Bundle.Wrap(opening.Result, origin);
         }
         finally
         {

@@ -27,7 +27,7 @@ internal sealed class BundleSystem
             openings[^1].ProvideScenes();
     }
 
-    public bool IsOpen(string name) => open.ContainsKey(name);
+    public bool IsOpen(string name) => open.TryGetValue(name, out var openings) && openings.Exists(static bundle => bundle.IsCurrent);
 
     /// <summary>The asset of another bundle; a bundle that is not open gives none and one warning.</summary>
     public object? Find(AssetReference reference, Type type, Bundle asking)
@@ -40,12 +40,20 @@ internal sealed class BundleSystem
         return null;
     }
 
+    /// <summary>In an opening of an older file only when no other has it.</summary>
     public (Bundle Bundle, LoadedAsset Asset)? Locate(AssetReference reference)
     {
+        (Bundle, LoadedAsset)? older = null;
         foreach (var bundle in open.GetValueOrDefault(reference.Bundle) ?? [])
-            if (bundle.Locate(reference.Id) is { } asset)
+        {
+            if (bundle.Locate(reference.Id) is not { } asset)
+                continue;
+            if (bundle.IsCurrent)
                 return (bundle, asset);
-        return null;
+            older ??= (bundle, asset);
+        }
+
+        return older;
     }
 
     public void Await(Task work, Action finish) => requests.Add((work, finish));

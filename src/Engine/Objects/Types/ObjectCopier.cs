@@ -8,6 +8,7 @@ internal static class ObjectCopier
     {
         var copy = Shell(original, map);
         Fill(original, copy, map);
+        copy.AssetOrigin = original.AssetOrigin;
         return copy;
     }
 

@@ -80,7 +80,6 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
     void HandOver()
     {
         ClientPaths.ClearPathCache();
-        SceneConfigLoader.DropAll();
         var isFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;
         if (!isFull && ServerFileList.Current.Files == null)
             ServerFileList.Current.LoadServerManifest();

@@ -16,9 +16,15 @@ sealed class EffectTextures
     /// <param name="isKept">Also across scenes.</param>
     public void Hold(string name, WWWLoader loader, bool isKept)
     {
-        if (!held.TryGetValue(name, out var known))
+        var known = held.GetValueOrDefault(name);
+        if (known.Loader != loader)
+        {
             loader.RefCount++;
-        held[name] = (known.Loader ?? loader, known.IsKept || isKept);
+            if (known.Loader != null)
+                known.Loader.RefCount--;
+        }
+
+        held[name] = (loader, known.IsKept || isKept);
     }
 
     /// <summary>For a change of scene. Textures that are still shown live on.</summary>

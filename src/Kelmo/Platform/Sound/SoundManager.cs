@@ -223,7 +223,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     void Play(AudioSource source, string name, bool loop, bool isKept = true)
     {
-        if (clips.TryGetValue(name, out var known) && known != null)
+        if (clips.GetValueOrDefault(name).IfCurrent() is { } known)
         {
             awaited.Remove(source);
             Play(source, known, loop);

@@ -12,6 +12,10 @@ public sealed class BatchManager : ScriptComponent
     const int UnloadsPerFrame = 2;
 
     readonly Dictionary<string, WWWLoader> loaders = new(StringComparer.Ordinal);
+
+    /// <summary>Their files have given way to others; who holds them keeps them.</summary>
+    readonly List<WWWLoader> outdated = [];
+
     readonly List<WWWLoader> waiting = [];
     readonly HashSet<WWWLoader> running = [];
     readonly Queue<LoadBatch> completed = [];
@@ -24,7 +28,7 @@ public sealed class BatchManager : ScriptComponent
     public static BatchManager Current => ClientParts.Component<BatchManager>();
 
     /// <summary>Bundles that are loaded or on their way.</summary>
-    internal int LoaderCount => loaders.Count;
+    internal int LoaderCount => loaders.Count + outdated.Count;
 
     internal int RunningCount => running.Count;
 
@@ -46,8 +50,13 @@ public sealed class BatchManager : ScriptComponent
         if (batch == null || string.IsNullOrEmpty(path))
             return null;
         if (loaders.TryGetValue(path, out var loader))
-            return batch.Add(loader, callback);
-        if (batch.FindHandle(path) != null)
+        {
+            if (loader.IsCurrent)
+                return batch.Add(loader, callback);
+            loaders.Remove(path);
+            outdated.Add(loader);
+        }
+        else if (batch.FindHandle(path) != null)
             return null;
         loader = new WWWLoader(this, path, priority, loadAllAssets);
         loaders.Add(path, loader);
@@ -107,7 +116,7 @@ public sealed class BatchManager : ScriptComponent
     internal void OnLoaderFinished(WWWLoader loader)
     {
         running.Remove(loader);
-        if (loader.Bundle == null)
+        if (loader.Bundle == null && loaders.GetValueOrDefault(loader.Path) == loader)
             loaders.Remove(loader.Path);
         StartWaiting();
     }
@@ -150,11 +159,13 @@ public sealed class BatchManager : ScriptComponent
     void UnloadUnused()
     {
         var budget = SceneSwitch.IsRunning ? int.MaxValue : UnloadsPerFrame;
+        for (var i = outdated.Count - 1; i >= 0; i--)
+            if (TryUnload(outdated[i]))
+                outdated.RemoveAt(i);
         foreach (var (path, loader) in loaders)
         {
-            if (loader.RefCount > 0 || !(loader.IsFinished || waiting.Remove(loader)))
+            if (!TryUnload(loader))
                 continue;
-            loader.Unload();
             unloaded.Add(path);
             if (unloaded.Count >= budget)
                 break;
@@ -166,5 +177,14 @@ public sealed class BatchManager : ScriptComponent
             loaders.Remove(path);
         unloaded.Clear();
         MemoryPolicy.RequestCleanup(1);
+    }
+
+    /// <summary>False while somebody holds the bundle, or waits for it.</summary>
+    bool TryUnload(WWWLoader loader)
+    {
+        if (loader.RefCount > 0 || !(loader.IsFinished || waiting.Remove(loader)))
+            return false;
+        loader.Unload();
+        return true;
     }
 }

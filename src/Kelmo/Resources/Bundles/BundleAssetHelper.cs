@@ -50,6 +50,7 @@ public class BundleAssetHelper
         var name = HasImage(imageName) ? imageName : fallbackName;
         if (cache.GetImageTexture(name) is { } standIn)
             return standIn;
+        var origin = new ResourceOrigin(PackageLayout.Image(name));
         if (index.ReadBytes(PackageLayout.Image(name)) is not { Length: > 0 } bytes)
         {
             ClientLog.Warning("There is no picture {0}.", name);
@@ -58,6 +59,7 @@ public class BundleAssetHelper
 
         var texture = alpha ? new Texture2D(1, 1) : new Texture2D(1, 1, TextureFormat.Rgb565, mipChain: false);
         texture.Name = name;
+        texture.SetOrigin(origin);
         texture.LoadImage(bytes, makeUnreadable: true);
         cache.AddImageTexture(name, texture);
         return texture;

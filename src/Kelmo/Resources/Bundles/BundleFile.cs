@@ -10,9 +10,9 @@ internal static class BundleFile
     /// <summary>
     /// Null when the resource is nowhere or no bundle. The package's copy stands in for a stored one that is damaged.
     /// </summary>
-    public static Bundle? Open(ResourceLocation location)
+    public static Bundle? Open(ResourceLocation location, ResourceOrigin? origin = null)
     {
-        if (OpenAt(location) is { } bundle)
+        if (OpenAt(location, origin) is { } bundle)
             return bundle;
         if (location.Kind != ResourceLocationKind.READ_PERSISTENTDATA)
             return null;
@@ -26,17 +26,18 @@ internal static class BundleFile
         ResourceIndexManager.Current, ClientPaths.NormalizePath(path), ResourceLocationKind.READ_STREAMINGASSETS));
 
     /// <summary>Opens plain bundles only; a masked one comes out as null.</summary>
-    public static BundleRequest? OpenAsync(ResourceLocation location) =>
-        location.FullPath is { } path ? Bundle.OpenAsync(path, OffsetIn(location)) : null;
+    public static BundleRequest? OpenAsync(ResourceLocation location, ResourceOrigin origin) =>
+        location.FullPath is { } path ? Bundle.OpenAsync(path, OffsetIn(location), origin) : null;
 
-    static Bundle? OpenAt(ResourceLocation location)
+    static Bundle? OpenAt(ResourceLocation location, ResourceOrigin? origin = null)
     {
+        origin ??= BundleNeeds.Current.OriginOf(location.Path);
         if (!location.IsInPackage || ResourceCipherConfig.Current.BundleKey == 0)
-            return location.FullPath is { } path ? Bundle.Open(path, OffsetIn(location)) : null;
+            return location.FullPath is { } path ? Bundle.Open(path, OffsetIn(location), origin) : null;
         if (location.Bytes is not { } bytes)
             return null;
         ResourceCipherConfig.Current.DecodeBundleBytes(bytes);
-        return Bundle.Open(bytes);
+        return Bundle.Open(bytes, origin);
     }
 
     static long OffsetIn(ResourceLocation location) => location.IsInPackage ? ResourceCipherConfig.Current.BundleOffset : 0;

@@ -7,8 +7,10 @@ sealed class BundleNeeds
 {
     const string ManifestName = "manifest";
 
+    static readonly string Folder = ClientPaths.ResourceUrl("");
+
     BundleManifest? manifest;
-    string? md5;
+    ResourceOrigin? origin;
 
     public static BundleNeeds Current => ClientParts.Of<BundleNeeds>();
 
@@ -18,14 +20,24 @@ sealed class BundleNeeds
     /// <summary>Direct and indirect ones, what is needed before what needs it.</summary>
     public string[] Of(string bundle) => FindManifest() is { } present ? present.AllDependencies(bundle) : [];
 
+    /// <summary>Of the bundle with this file: what is taken out of it shows assets of those that it needs.</summary>
+    public ResourceOrigin OriginOf(string path)
+    {
+        var name = path.StartsWith(Folder, StringComparison.Ordinal) ? path[Folder.Length..] : path;
+        return new ResourceOrigin(Of(Path.ChangeExtension(name, null)).Select(PathOf).Prepend(path));
+    }
+
+    static string PathOf(string bundle) => ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension);
+
     BundleManifest? FindManifest()
     {
-        const string file = ManifestName + PackageLayout.BundleExtension;
-        var present = ResourceIndexManager.Current.GetLocalMd5(ClientPaths.ResourceUrl(file));
-        if (md5 == present)
+        if (origin is { IsCurrent: true })
             return manifest;
-        var bundle = BundleAssetHelper.LoadBundle(file);
-        (manifest, md5) = (bundle?.Load<BundleManifest>(ManifestName), present);
+
+        // The manifest itself needs nothing: whoever asks while it is being opened gets that answer.
+        (manifest, origin) = (null, new ResourceOrigin(PathOf(ManifestName)));
+        var bundle = BundleAssetHelper.LoadBundle(ManifestName + PackageLayout.BundleExtension);
+        manifest = bundle?.Load<BundleManifest>(ManifestName);
         bundle?.Unload(false);
         return manifest;
     }

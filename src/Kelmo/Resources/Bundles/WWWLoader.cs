@@ -41,6 +41,12 @@ public sealed class WWWLoader
 
     public bool IsFinished { get; private set; }
 
+    /// <summary>Null until it begins to load.</summary>
+    internal ResourceOrigin? Origin { get; private set; }
+
+    /// <summary>False once there is another file in its place, or in that of a bundle that it needs.</summary>
+    internal bool IsCurrent => Origin is not { IsCurrent: false };
+
     /// <summary>Null when there is none of that name.</summary>
     public object? LoadAsset(string name, Type? type = null) => Bundle?.Load(name, type);
 
@@ -86,10 +92,11 @@ public sealed class WWWLoader
             return false;
         }
 
+        Origin = BundleNeeds.Current.OriginOf(Path);
         if (LoadsAtOnce())
-            Finish(BundleFile.Open(index.Locate(Path)));
+            Finish(BundleFile.Open(index.Locate(Path), Origin));
         else
-            ClientRoutines.StartTimed(Load(index.Locate(Path)));
+            ClientRoutines.StartTimed(Load(index.Locate(Path), Origin));
         return true;
     }
 
@@ -117,12 +124,12 @@ public sealed class WWWLoader
         Finish(null);
     }
 
-    IEnumerator Load(ResourceLocation location)
+    IEnumerator Load(ResourceLocation location, ResourceOrigin origin)
     {
-        var request = BundleFile.OpenAsync(location);
+        var request = BundleFile.OpenAsync(location, origin);
         yield return request;
         // A masked bundle is none until it is read as a whole.
-        var bundle = request?.Bundle ?? BundleFile.Open(location);
+        var bundle = request?.Bundle ?? BundleFile.Open(location, origin);
         if (readsAllAssets && bundle != null)
         {
             var assets = bundle.LoadAllAsync();

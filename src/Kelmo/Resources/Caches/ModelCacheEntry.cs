@@ -17,6 +17,9 @@ public sealed class ModelCacheEntry
     /// <summary>Null for an asset that was destroyed, and for none.</summary>
     public EngineObject? Asset => Assets.FirstOrDefault().OrNull();
 
+    /// <summary>False when an asset was destroyed, or its file has given way to another one.</summary>
+    internal bool IsCurrent => Assets is not [var first, ..] || first.IfCurrent() != null;
+
     public int RefCount { get; internal set; }
 
     /// <summary>When the last holder let go, in seconds since the start.</summary>

@@ -3,7 +3,8 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Textures and materials by name, without a count of their users. One that was destroyed makes room for the next.
+/// Textures and materials by name, without a count of their users. One that was destroyed, or whose file has given way to
+/// another one, makes room for the next.
 /// </summary>
 public sealed partial class ModelResourceManager
 {
@@ -12,16 +13,16 @@ public sealed partial class ModelResourceManager
     readonly Dictionary<string, Material> materials = new(StringComparer.Ordinal);
 
     /// <summary>Made of picture files, or taken from bundles at once; kept for the whole run.</summary>
-    public Texture2D? GetImageTexture(string name) => Living(imageTextures, name);
+    public Texture2D? GetImageTexture(string name) => Find(imageTextures, name);
 
     public void AddImageTexture(string name, Texture2D? texture) => Add(imageTextures, name, texture);
 
     /// <summary>Loaded for scripts; kept until the scene changes.</summary>
-    public Texture2D? GetBundleTexture(string name) => Living(bundleTextures, name);
+    public Texture2D? GetBundleTexture(string name) => Find(bundleTextures, name);
 
     public void AddBundleTexture(string name, Texture2D? texture) => Add(bundleTextures, name, texture);
 
-    public Material? GetMaterial(string name) => Living(materials, name);
+    public Material? GetMaterial(string name) => Find(materials, name);
 
     public void AddMaterial(string name, Material? material) => Add(materials, name, material);
 
@@ -32,12 +33,12 @@ public sealed partial class ModelResourceManager
         bundleTextures.Clear();
     }
 
-    static T? Living<T>(Dictionary<string, T> assets, string name) where T : EngineObject =>
-        assets.GetValueOrDefault(name).OrNull();
+    static T? Find<T>(Dictionary<string, T> assets, string name) where T : EngineObject =>
+        assets.GetValueOrDefault(name).IfCurrent();
 
     static void Add<T>(Dictionary<string, T> assets, string name, T? asset) where T : EngineObject
     {
-        if (asset != null && Living(assets, name) == null)
+        if (asset != null && Find(assets, name) == null)
             assets[name] = asset;
     }
 }

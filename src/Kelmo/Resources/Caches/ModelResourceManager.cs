@@ -37,14 +37,14 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
     }
 
     public ModelCacheEntry? GetEntry(ModelResourceType type, string name) =>
-        entries.GetValueOrDefault(new ResKey(type, name));
+        entries.GetValueOrDefault(new ResKey(type, name)) is { IsCurrent: true } entry ? entry : null;
 
     /// <summary>The first asset of a name stays. Nobody holds a new one yet.</summary>
     public void AddAsset(EngineObject? asset, ModelResourceType type, string name, EntityKind kind)
     {
         if (asset == null || string.IsNullOrEmpty(name))
             return;
-        var isNew = entries.TryAdd(new ResKey(type, name), new([asset], KeepTime(kind, type)));
+        var isNew = TryAdd(new ResKey(type, name), new([asset], KeepTime(kind, type)));
         if (!isNew || type != ModelResourceType.NodeAssetType)
             return;
         asset.Name = name;
@@ -54,8 +54,21 @@ public sealed partial class ModelResourceManager : Singleton<ModelResourceManage
     /// <summary>The first assets of a name stay.</summary>
     public ModelCacheEntry AddAssets(EngineObject[] assets, ModelResourceType type, string name, EntityKind kind)
     {
-        entries.TryAdd(new ResKey(type, name), new(assets, KeepTime(kind, type)));
+        TryAdd(new ResKey(type, name), new(assets, KeepTime(kind, type)));
         return GetEntry(type, name)!;
+    }
+
+    /// <summary>Who holds assets of an earlier file keeps them, and lets go of them under the same key.</summary>
+    bool TryAdd(ResKey key, ModelCacheEntry entry)
+    {
+        var known = entries.GetValueOrDefault(key);
+        if (known is { IsCurrent: true })
+            return false;
+        entry.RefCount = known?.RefCount ?? 0;
+        entries[key] = entry;
+        if (known is { RefCount: <= 0 })
+            Destroy(key.resType, known);
+        return true;
     }
 
     /// <summary>False, after a warning, when there is no such entry: it must not be released either.</summary>

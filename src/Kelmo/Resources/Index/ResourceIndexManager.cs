@@ -11,6 +11,8 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The version of a stored file that does not count for now.</summary>
     const int SetAside = 0;
 
+    int changes;
+
     readonly Lock gate = new();
 
     /// <summary>The release that the package was made of.</summary>
@@ -18,6 +20,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
+
+    /// <summary>Another number after each change of any file: <see cref="ResourceOrigin"/> need not look before. Any thread.</summary>
+    internal int Changes => Volatile.Read(ref changes);
 
     static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
 
@@ -64,6 +69,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
                 if (file == default)
                     files.Remove(name);
             packaged = files;
+            CountChange();
             ClientLog.Info("The package lists {0} files.", packaged.Count);
             return true;
         }
@@ -183,21 +189,21 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         return false;
     }
 
-    /// <summary>
-    /// Puts a fetched file in its place, where it is the current copy from now on. A failure is an exception. Any thread.
-    /// </summary>
+    /// <summary>Puts a fetched file in its place and records it. A failure is an exception. Any thread.</summary>
     internal void Take(StagedFile file, string path, int version, string md5)
     {
         // A client that is killed in between must not take the new file for the old one.
         if (FindDownloadedEntry(path) != null && !Database.RemoveFile(ClientPaths.NormalizePath(path)))
             throw new IOException("The resource index cannot be written.");
         file.Finish();
-        RecordCurrent(path, version, md5);
+        RecordDownloaded(path, VersionHere(path, version), md5);
     }
 
-    /// <summary>Also when the release was packed by a clock that is behind the package's.</summary>
-    void RecordCurrent(string path, int version, string md5) =>
-        RecordDownloaded(path, Math.Max(version, FindPackageEntry(path)?.Version ?? 0), md5);
+    /// <summary>
+    /// What the server's list names is the current copy, also when it was packed by a clock that is behind the package's.
+    /// </summary>
+    int VersionHere(string path, int version) =>
+        IsOfNewerPackage(path) ? version : Math.Max(version, FindPackageEntry(path)?.Version ?? 0);
 
     /// <summary>To be called when the file is in its place. Any thread.</summary>
     public void RecordDownloaded(string path, int version, string md5)
@@ -207,6 +213,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         Database.WriteFile(path, file);
         lock (gate)
             downloaded[path] = file;
+        CountChange();
     }
 
     /// <summary>To be called before a downloaded file is deleted. Any thread.</summary>
@@ -216,6 +223,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         Database.RemoveFile(path);
         lock (gate)
             downloaded.Remove(path);
+        CountChange();
     }
 
     /// <summary>
@@ -239,6 +247,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         Database.RemoveAllFiles();
         lock (gate)
             downloaded.Clear();
+        CountChange();
     }
 
     /// <summary>
@@ -280,6 +289,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         var others = new Dictionary<string, ResourceEntry>(packaged, StringComparer.Ordinal);
         others.Remove(path);
         packaged = others;
+        CountChange();
         return true;
     }
 
@@ -352,7 +362,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         // The server's file may be here and yet not be the current copy: that of a package hides it.
         if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
         {
-            RecordCurrent(path, serverVersion, stored.Md5);
+            var version = VersionHere(path, serverVersion);
+            if (version > stored.Version)
+                RecordDownloaded(path, version, stored.Md5);
             return false;
         }
 
@@ -381,6 +393,8 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);
     }
 
+    void CountChange() => Interlocked.Increment(ref changes);
+
     static bool IsIntact(string fullPath, string md5)
     {
         try
@@ -398,6 +412,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         // Other threads write the database first and the map second: held from here on, the map misses none of them.
         lock (gate)
             downloaded = Database.ReadFiles() ?? downloaded;
+        CountChange();
         ClientLog.Info("{0} files lie in persistent storage.", downloaded.Count);
     }
 }

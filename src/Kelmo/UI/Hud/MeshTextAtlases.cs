@@ -4,11 +4,12 @@ using UILib;
 namespace Kelmo;
 
 /// <summary>
-/// The atlases of all mesh texts. They stay in memory, and one that is missing once is not looked for again.
+/// The atlases of all mesh texts. They stay in memory, and one that is missing once is not looked for again, until there is
+/// another file.
 /// </summary>
 sealed class MeshTextAtlases
 {
-    readonly Dictionary<string, MeshTextAtlas?> known = new(StringComparer.Ordinal);
+    readonly Dictionary<string, (ResourceOrigin Origin, MeshTextAtlas? Atlas)> known = new(StringComparer.Ordinal);
 
     public static MeshTextAtlases Current => ClientParts.Of<MeshTextAtlases>();
 
@@ -16,9 +17,9 @@ sealed class MeshTextAtlases
     {
         if (string.IsNullOrEmpty(name))
             return null;
-        if (!known.TryGetValue(name, out var atlas))
-            known.Add(name, atlas = Load(name));
-        return atlas;
+        if (!known.TryGetValue(name, out var found) || !found.Origin.IsCurrent)
+            known[name] = found = (new ResourceOrigin(PackageLayout.Bundle("ui/atlas/" + name)), Load(name));
+        return found.Atlas;
     }
 
     static MeshTextAtlas? Load(string name)

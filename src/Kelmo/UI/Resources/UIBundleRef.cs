@@ -34,8 +34,13 @@ sealed class UIBundleRef
     {
         if (uses > 0 && now - lastUse <= GameDefines.Current.UIBundleHoldTime)
             return false;
+        ReleaseAll();
+        return true;
+    }
+
+    public void ReleaseAll()
+    {
         Loader.RefCount -= uses;
         uses = 0;
-        return true;
     }
 }

@@ -14,9 +14,6 @@ sealed class UICachedAsset(string key, string bundlePath, EngineObject asset) : 
     /// <summary>Bundles that a template refers to.</summary>
     public string[] Needs { get; set; } = [];
 
-    /// <summary>Those of them that were still to be downloaded when it was read.</summary>
-    public string[] Awaited { get; set; } = [];
-
     /// <summary>Scripts got a template itself, and may make copies of it at any time.</summary>
     public bool IsHandedOut { get; set; }
 }

@@ -55,9 +55,22 @@ public sealed partial class UIResManager
         PinAsset(Store(AtlasFolder + atlasName, AtlasFolder + atlasName, atlas).Key);
     }
 
+    /// <summary>None as well when its files have given way to others: then it is loaded again.</summary>
+    UICachedAsset? Find(string key) => cache.GetValueOrDefault(key) is { } cached && cached.Asset.IfCurrent() != null ? cached : null;
+
+    /// <summary>The same for a bundle.</summary>
+    UIBundleRef? FindBundle(string bundlePath)
+    {
+        if (!bundles.TryGetValue(bundlePath, out var bundle) || bundle.Loader.IsCurrent)
+            return bundle;
+        bundle.ReleaseAll();
+        bundles.Remove(bundlePath);
+        return null;
+    }
+
     UICachedAsset? LoadInto(Bundle bundle, string name, Type type, string key, string bundlePath)
     {
-        if (!handedOut.Remove(key, out var known) || known.Asset == null)
+        if (!handedOut.Remove(key, out var known) || known.Asset.IfCurrent() == null)
             return Load(bundle, name, type, key) is { } asset ? Store(key, bundlePath, asset) : null;
         cache.Add(key, known);
         return known;
@@ -65,11 +78,26 @@ public sealed partial class UIResManager
 
     UICachedAsset Store(string key, string bundlePath, EngineObject asset)
     {
-        var cached = new UICachedAsset(key, bundlePath, asset);
-        cache.Add(key, cached);
+        if (cache.TryGetValue(key, out var cached))
+            Replace(cached, asset);
+        else
+            cache.Add(key, cached = new UICachedAsset(key, bundlePath, asset));
         if (asset is SceneObject)
             HoldNeeds(cached);
         return cached;
+    }
+
+    /// <summary>Who shows the asset of before keeps it, and gives it back under the same key.</summary>
+    void Replace(UICachedAsset cached, EngineObject asset)
+    {
+        if (cached.Asset is SceneObject template)
+        {
+            ReleaseNeeds(cached);
+            if (!cached.IsHandedOut)
+                DestroyNow(template, true);
+        }
+
+        cached.Asset = asset;
     }
 
     /// <summary>Unloads what nobody has used for long enough, in seconds since the start.</summary>

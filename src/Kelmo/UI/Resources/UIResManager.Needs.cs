@@ -38,7 +38,7 @@ public sealed partial class UIResManager
     /// <summary>What panels show of a bundle and what templates refer to is in memory once.</summary>
     void Share(Bundle bundle, string bundlePath)
     {
-        if (bundlePath.StartsWith(AtlasFolder, StringComparison.Ordinal) && !cache.ContainsKey(bundlePath)
+        if (bundlePath.StartsWith(AtlasFolder, StringComparison.Ordinal) && Find(bundlePath) == null
             && Load(bundle, bundlePath[AtlasFolder.Length..], typeof(UILib.UIAtlasHolder), bundlePath) is { } loaded)
         {
             Store(bundlePath, bundlePath, loaded).Retain();
@@ -52,7 +52,6 @@ public sealed partial class UIResManager
     void HoldNeeds(UICachedAsset template)
     {
         template.Needs = BundleNeeds.Current.Of(UIFolder + template.BundlePath);
-        template.Awaited = Array.FindAll(template.Needs, MustBeDownloaded);
         foreach (var name in template.Needs)
             CollectionsMarshal.GetValueRefOrAddDefault(needed, name, out _)++;
     }
@@ -62,22 +61,5 @@ public sealed partial class UIResManager
         foreach (var name in template.Needs)
             if (--CollectionsMarshal.GetValueRefOrNullRef(needed, name) == 0)
                 needed.Remove(name);
-    }
-
-    /// <summary>Reads a template again when something has come that was missing on it.</summary>
-    void CatchUp(UICachedAsset cached)
-    {
-        if (Array.TrueForAll(cached.Awaited, MustBeDownloaded) || LoadUIBundle(cached.BundlePath) is not { } bundle)
-            return;
-        if (ReadTemplate(bundle, TemplateName(cached.Key)) is SceneObject template)
-        {
-            if (!cached.IsHandedOut)
-                DestroyNow(cached.Asset, true);
-            cached.Asset = template;
-        }
-
-        bundle.Unload(false);
-        ReleaseNeeds(cached);
-        HoldNeeds(cached);
     }
 }

@@ -64,8 +64,10 @@ public sealed partial class UIResManager
     public Font? GetFont(string fontName)
     {
         var path = FontFolder + fontName;
-        if (fonts.TryGetValue(fontName, out var font) || IsStillMissing(path))
-            return font;
+        if (fonts.GetValueOrDefault(fontName).IfCurrent() is { } known)
+            return known;
+        if (IsStillMissing(path))
+            return null;
         if (LoadUIBundle(path) is not { } bundle)
         {
             failed.Add(path);
@@ -73,15 +75,15 @@ public sealed partial class UIResManager
         }
 
         BundleAssetHelper.UnloadDeferred(bundle);
-        font = Load(bundle, fontName, typeof(Font), fontName) as Font;
+        var font = Load(bundle, fontName, typeof(Font), fontName) as Font;
         if (font != null)
-            fonts.Add(fontName, font);
+            fonts[fontName] = font;
         return font;
     }
 
     /// <summary>None unless the atlas is in memory.</summary>
     public Sprite? FindSprite(string atlasName, string spriteName) =>
-        cache.TryGetValue(AtlasFolder + atlasName, out var cached) ? SpriteOf(cached, spriteName) : null;
+        Find(AtlasFolder + atlasName) is { } cached ? SpriteOf(cached, spriteName) : null;
 
     /// <param name="key">With which the use of the atlas is given back.</param>
     public Sprite? GetSprite(string atlasName, string spriteName, out string? key)
@@ -97,7 +99,7 @@ public sealed partial class UIResManager
         string atlasName, string spriteName, Action<UIResRequest>? completion, out string? key)
     {
         key = null;
-        if (!cache.TryGetValue(AtlasFolder + atlasName, out var cached))
+        if (Find(AtlasFolder + atlasName) is not { } cached)
         {
             RequestSprite(null, null, atlasName, spriteName, null, null, completion);
             return null;
@@ -114,6 +116,7 @@ public sealed partial class UIResManager
         if (GetFont(DefaultFont) is { } font)
             return font;
         var standard = new Font();
+        standard.SetOrigin(new ResourceOrigin(ClientPaths.ResourceUrl(FileOf(FontFolder + DefaultFont))));
         fonts[DefaultFont] = standard;
         return standard;
     }
@@ -124,11 +127,8 @@ public sealed partial class UIResManager
     /// <summary>Counts one use. None when the bundle has no such asset; one that is missing is reported once.</summary>
     UICachedAsset? LoadNow(string key, string bundlePath, string name, Type type)
     {
-        if (cache.TryGetValue(key, out var cached))
-        {
-            CatchUp(cached);
-        }
-        else
+        var cached = Find(key);
+        if (cached == null)
         {
             PathGuard.Check(bundlePath);
             if ((IsNowhere(bundlePath) ? null : LoadUIBundle(bundlePath)) is not { } bundle)

@@ -19,7 +19,7 @@ public sealed partial class UIResManager
     public void PreloadBundle(string bundlePath)
     {
         PathGuard.Check(bundlePath);
-        if (cache.TryGetValue(bundlePath, out var cached))
+        if (Find(bundlePath) is { } cached)
             cached.Retain();
         else
             LoadBundle(bundlePath, DownloadPriority.DownloadPRI_VeryLow, OnBundlePreloaded);
@@ -46,7 +46,7 @@ public sealed partial class UIResManager
         preloadGroups.Add(group);
         foreach (var path in paths)
         {
-            if (preloaded.Contains(path))
+            if (preloaded.Contains(path) && Find(path) != null)
                 MarkPreloaded(path);
             else
                 RequestTemplate(null, path, null, OnGroupTemplateLoaded);

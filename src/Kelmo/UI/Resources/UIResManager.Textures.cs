@@ -16,7 +16,7 @@ public sealed partial class UIResManager
     {
         PathGuard.Check(path);
         var request = new UIDownloadedTextureRequest(path, completion);
-        if (textures.TryGetValue(path, out var texture))
+        if (textures.TryGetValue(path, out var texture) && texture.IsCurrent)
         {
             Serve(request, texture);
             return;
@@ -77,8 +77,9 @@ public sealed partial class UIResManager
 
     void ServeWaiters(string path)
     {
-        var texture = new UIDownloadedTexture(path, Decode(path));
-        textures.Add(path, texture);
+        if (!textures.TryGetValue(path, out var texture))
+            textures.Add(path, texture = new UIDownloadedTexture(path));
+        texture.Read(Decode);
         textureWaiters.Remove(path, out var requests);
         foreach (var request in requests ?? [])
         {

@@ -100,12 +100,11 @@ public sealed partial class UIResManager : ScriptComponent
         PathGuard.Check(request.bundlePath);
         if (request is { panel: not null, IsForPicture: true })
             request.serial = request.panel.NextRequestSerial();
-        if (cache.TryGetValue(request.key, out var cached))
+        if (Find(request.key) is { } cached)
         {
-            CatchUp(cached);
             Complete(request, cached);
         }
-        else if (bundles.TryGetValue(request.bundlePath, out var bundle))
+        else if (FindBundle(request.bundlePath) is { } bundle)
         {
             bundle.Retain(GameClock.RealTime);
             TakeFromBundle(request, bundle);
@@ -158,7 +157,7 @@ public sealed partial class UIResManager : ScriptComponent
     {
         if (batch.Handles is not [{ Loader: { Bundle: not null } loader }, ..])
             return null;
-        if (bundles.TryGetValue(bundlePath, out var bundle))
+        if (FindBundle(bundlePath) is { } bundle)
             bundle.Retain(GameClock.RealTime);
         else
             bundles.Add(bundlePath, bundle = new UIBundleRef(loader, GameClock.RealTime));
@@ -180,7 +179,8 @@ public sealed partial class UIResManager : ScriptComponent
 
     void TakeFromBundle(UIResRequest request, UIBundleRef? bundle)
     {
-        if (!cache.TryGetValue(request.key, out var cached) && bundle?.Loader.Bundle is { } opened)
+        var cached = Find(request.key);
+        if (cached == null && bundle?.Loader.Bundle is { } opened)
         {
             var name = request.kind == UIResKind.UIAtlas ? request.firstName : request.secondName;
             cached = LoadInto(opened, name, TypeOf(request.kind), request.key, request.bundlePath);

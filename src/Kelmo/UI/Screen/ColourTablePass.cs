@@ -27,8 +27,10 @@ public sealed class ColourTablePass : PicturePass
     internal void Use(string folder, string name)
     {
         var key = UIResManager.TextureKey(folder, name);
-        if (tables.TryGetValue(key, out table))
+        if (tables.TryGetValue(key, out table) && table.IfCurrent() != null)
             return;
+        if (tables.Remove(key))
+            UIResManager.Current.ReleaseAsset(key);
         try
         {
             table = Load(folder, name, key);
