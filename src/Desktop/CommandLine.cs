@@ -27,6 +27,8 @@ internal sealed class CommandLine
                              parts there, and quit; the exit code is 1 if one is broken
           --after FILE       begin to play once there is a line in it, as ./run does with the server's
           --surface FILE     write everything that scripts can reach as JSON, and quit
+          --enumerations FILE
+                             write the page that says what numbers mean to scripts, and quit
           --help             this page
         """;
 
@@ -39,6 +41,8 @@ internal sealed class CommandLine
     public bool WantsDemo { get; private set; }
     public string? Demo { get; private set; }
     public string? Surface { get; private set; }
+
+    public string? Enumerations { get; private set; }
     public string? EffectReports { get; private set; }
     public string? After { get; private set; }
     public string? Host { get; private set; }
@@ -127,6 +131,9 @@ internal sealed class CommandLine
                 break;
             case "--surface":
                 Surface = Value(option, rest);
+                break;
+            case "--enumerations":
+                Enumerations = Value(option, rest);
                 break;
             case "--check-effects":
                 EffectReports = Path.GetFullPath(Value(option, rest));

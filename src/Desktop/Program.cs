@@ -29,6 +29,12 @@ static int Start(CommandLine line)
         return 0;
     }
 
+    if (line.Enumerations != null)
+    {
+        File.WriteAllText(line.Enumerations, ScriptEnumerations.Page());
+        return 0;
+    }
+
     EngineLog.PrintsLines = true;
     return line.WantsDemo ? ShowDemo(line) : Play(line);
 }

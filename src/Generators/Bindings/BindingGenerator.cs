@@ -87,6 +87,10 @@ public sealed class BindingGenerator : IIncrementalGenerator
         for (var i = 0; i < constructors.Count; i++)
             code.Line($"new(\"{constructors[i].First}\", \"{NameFor(constructors[i])}\", &RegisterConstructor{i}),");
         code.Close("};");
+        code.Open("public static (global::System.Type Type, string Place)[] Enumerations => new (global::System.Type, string)[]");
+        foreach (var (type, place) in classes.SelectMany(EnumerationsOf).Distinct())
+            code.Line($"(typeof({type}), \"{place}\"),");
+        code.Close("};");
         for (var i = 0; i < constructors.Count; i++)
         {
             var construct = $"global::Kelmo.Lua.LuaDelegates.Construct<{Crossing.NameOf(constructors[i].SecondType)}>";
@@ -97,6 +101,16 @@ public sealed class BindingGenerator : IIncrementalGenerator
         DelegateWriter.Write(DelegatesOf(classes, constructors), code);
         code.Close();
         return code.ToString();
+    }
+
+    /// <summary>Where scripts write or read a number that stands for something.</summary>
+    static IEnumerable<(string Type, string Place)> EnumerationsOf(BoundClass bound)
+    {
+        var variables = bound.Variables.Select(variable => (variable.Type, variable.Name));
+        var functions = bound.Functions.SelectMany(function => function.Value.SelectMany(form => form.Parameters)
+            .Select(parameter => (parameter.Type, $"{function.Key}({parameter.Name})")));
+        return variables.Concat(functions).Where(use => use.Type.TypeKind == TypeKind.Enum)
+            .Select(use => (Crossing.NameOf(use.Type), $"{bound.Module}.{bound.Name}.{use.Item2}".TrimStart('.')));
     }
 
     static string NameFor(Declaration constructor) => constructor.Text("Name") ?? constructor.SecondType.Name;

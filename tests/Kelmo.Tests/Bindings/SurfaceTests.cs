@@ -33,6 +33,11 @@ public sealed class SurfaceTests
             + $"The whole list as it is now: {file}");
     }
 
+    /// <summary>When this fails, <c>./run --enumerations docs/enumerations.md</c> writes the page anew.</summary>
+    [Fact]
+    public void The_page_of_numbers_says_what_the_declarations_say() => Assert.Equal(
+        ScriptEnumerations.Page(), File.ReadAllText(Path.Combine(FirstGame.Documents, "enumerations.md")));
+
     static bool Take(Dictionary<string, int> lines, string line)
     {
         if (!lines.TryGetValue(line, out var count) || count == 0)
