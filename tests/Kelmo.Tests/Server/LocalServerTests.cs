@@ -78,6 +78,7 @@ public sealed class LocalServerTests : IDisposable
         Process server;
         using (var first = SampleServer.TryOpen(game, port, out _)!)
         {
+            first.Web.Remembers = true;
             server = Start(other, Run("sleep", "600"));
             Assert.True(Patience.Until(
                 () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest")));

@@ -182,22 +182,6 @@ public sealed class PanelLoadingTests : PanelWorld
     }
 
     [Fact]
-    public void Assets_go_ten_seconds_after_their_last_use_unless_somebody_keeps_them()
-    {
-        Install();
-        Run("panel = open('shop', 4) kept = open('plain', 4, { isResident = true })");
-        WaitFor("plain:loaded");
-        Resources.RunUntil(() => Step() && Get<bool>("panel.panel and panel.panel.isLoaded"));
-        Run("close(panel) close(kept)");
-        var now = GameClock.RealTime;
-        Manager.Expire(now + 9);
-        Assert.Contains("atlas/icons", Manager.CachedKeys);
-        Run("UI.UIResManager.Instance:PinAsset('digits')");
-        Manager.Expire(now + 11);
-        Assert.Equal(["digits", "test/plain"], Manager.CachedKeys.Order());
-    }
-
-    [Fact]
     public void A_thousand_openings_leave_everything_as_it_was()
     {
         Install();

@@ -46,7 +46,7 @@ public partial class UIRichText
     /// <summary>The text that a copy was made of may end before it.</summary>
     void KeepPictures(List<SceneObject> lines)
     {
-        foreach (var image in lines.SelectMany(static line => line.ComponentsBelow<UILib.Image>()))
+        foreach (var image in lines.SelectMany(static line => line.ComponentsBelow<UILib.Image>(inactive: true)))
         {
             if (image is not { atlas: { } atlas, spriteList: [var name, ..] })
                 continue;
