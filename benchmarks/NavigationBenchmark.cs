@@ -16,7 +16,8 @@ static class NavigationBenchmark
     {
         foreach (var scene in (string[])["village", "glade"])
         {
-            var sources = new SourceReader(new SourceFolder(Path.Combine(SourceFolder(), "../game")));
+            var sources = new SourceReader(new SourceFolder(
+                Path.Combine(AppContext.BaseDirectory, "Defaults"), Path.Combine(SourceFolder(), "../game")));
             Bundle? packed = null;
             var time = ThreadClock.Time(() =>
                 packed = Bundle.Open(new BundleBuilder("scene/" + scene, sources).Build([$"scene/{scene}.json"])));

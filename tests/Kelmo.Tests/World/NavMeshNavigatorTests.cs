@@ -47,8 +47,9 @@ public sealed class NavMeshNavigatorTests : IDisposable
         Check("true 0, 2 -5.8, 4.2 -5.2, 5.8 -5.2, 8 -5.8", "way(at(2, -5.8), at(8, -5.8))");
         Check("false", "mesh:CanWalkStraight(at(2, -6), at(8, -6))");
 
-        // Whoever wants to go into a box, or close to it, goes to its corner.
-        Check("true 0, 2 -7, 4 -7", "way(at(2, -7), at(5.9, -5.1))");
+        // Whoever wants to go into a box goes to its corner; whoever wants to go behind it gets there.
+        Check("true 0, 2 -7, 4.5 -6.8", "way(at(2, -7), at(5.4, -5.6))");
+        Check("true 0, 2 -7, 4.2 -5.2, 5.9 -5.1", "way(at(2, -7), at(5.9, -5.1))");
         world.Run("mesh:SetObstacle(at(5, -6), at(1, 1, 1), false) mesh:SetObstacle(at(5, -6), at(1, 1, 1), false)");
         Check("true 0, 2 -6, 8 -6", "way(at(2, -6), at(8, -6))");
         Check("true", "mesh:CanWalkStraight(at(2, -6), at(8, -6))");

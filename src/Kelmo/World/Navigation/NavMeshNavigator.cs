@@ -152,8 +152,8 @@ public sealed class NavMeshNavigator : Singleton<NavMeshNavigator>
     {
         ForgetOldScene();
         foreach (var box in obstacles)
-            if (box.IsNear(point))
-                return new Vector3(box.Centre.X - box.Size.X, box.Centre.Y, box.Centre.Z - box.Size.Z);
+            if (box.Contains(point))
+                return box.Corner;
         return point;
     }
 

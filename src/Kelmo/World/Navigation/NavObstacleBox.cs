@@ -11,7 +11,9 @@ internal readonly record struct NavObstacleBox(Vector3 Centre, Vector3 Size, Sce
     public bool IsLike(Vector3 centre, Vector3 size) =>
         Vector3.DistanceSquared(Centre, centre) < Tolerance && Vector3.DistanceSquared(Size, size) < Tolerance;
 
-    /// <summary>Twice as far to each side as the box reaches: a way that ends close by would end at the box.</summary>
-    public bool IsNear(Vector3 point) =>
-        Math.Abs(point.X - Centre.X) <= Size.X && Math.Abs(point.Z - Centre.Z) <= Size.Z;
+    public Vector3 Corner => Centre - new Vector3(Size.X / 2, 0, Size.Z / 2);
+
+    /// <summary>Seen from above.</summary>
+    public bool Contains(Vector3 point) =>
+        Math.Abs(point.X - Centre.X) <= Size.X / 2 && Math.Abs(point.Z - Centre.Z) <= Size.Z / 2;
 }
