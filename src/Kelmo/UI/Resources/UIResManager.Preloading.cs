@@ -6,7 +6,6 @@ namespace Kelmo;
 public sealed partial class UIResManager
 {
     readonly List<UIPreloadGroup> preloadGroups = [];
-    readonly HashSet<string> preloaded = new(StringComparer.Ordinal);
 
     /// <summary>
     /// Templates that are in, and what is still missing on them: atlases, folders of textures, fonts.
@@ -45,13 +44,7 @@ public sealed partial class UIResManager
             throw new ArgumentException("a template is named twice", nameof(paths));
         preloadGroups.Add(group);
         foreach (var path in paths)
-        {
-            if (preloaded.Contains(path) && Find(path) != null)
-                MarkPreloaded(path);
-            else
-                RequestTemplate(null, path, null, OnGroupTemplateLoaded);
-        }
-
+            RequestTemplate(null, path, null, OnGroupTemplateLoaded);
         FinishIfComplete(group);
         return group.Id;
     }
@@ -97,7 +90,6 @@ public sealed partial class UIResManager
     void MarkPreloaded(string path)
     {
         missingParts.Remove(path);
-        preloaded.Add(path);
 
         // The functions may open new groups.
         foreach (var group in preloadGroups.ToArray())
