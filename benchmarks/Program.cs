@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 
 // A benchmark is a static class with a method Run(); its class name is the argument that starts it.
@@ -13,7 +14,16 @@ if (args.Length == 0)
     return 0;
 }
 
-foreach (var benchmark in benchmarks.Where(type => args[0] == "all" || args.Contains(type.Name)))
+// Each has a process of its own: two Lua machines in one would end it.
+if (args[0] == "all")
+    return benchmarks.Count(static type =>
+    {
+        using var run = Process.Start("dotnet", [Assembly.GetExecutingAssembly().Location, type.Name]);
+        run.WaitForExit();
+        return run.ExitCode != 0;
+    });
+
+foreach (var benchmark in benchmarks.Where(type => args.Contains(type.Name)))
 {
     Console.WriteLine($"== {benchmark.Name}");
     benchmark.GetMethod("Run", [])!.Invoke(null, null);
