@@ -55,12 +55,14 @@ public sealed class ClientStartTests
         using var game = new GameWorld(Script);
         using var client = new ClientProcess(game, "--launch=a  b");
         client.WaitFor("game started with a  b");
+        client.WaitFor("three frames");
+
+        // The log goes with the rest.
         File.WriteAllText(Path.Combine(game.Storage, "waste"), "");
         client.Send("CallScriptFunc PlatformInfo.Instance():ClearCacheDirectories()");
         client.WaitUntil(() => !File.Exists(Path.Combine(game.Storage, "waste")), "an empty folder");
         using (var second = new ClientProcess(game))
             Assert.Equal(2, second.WaitForEnd());
-        client.WaitFor("three frames");
 
         client.Terminate();
         Assert.Equal(143, client.WaitForEnd());
