@@ -166,6 +166,14 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         var objects = ObjectCount;
         EngineEar.Forget();
         EngineEar.Expect("oops");
+
+        // Whether one of the wishes below comes so far depends on how fast the rain is loaded.
+        world.Run("""
+            rain:SetLightningParams(true, 0, 1, 0)
+            rain:SetLightningFunction(function() error('oops') end)
+            rain:StartRain()
+            """);
+        world.RunUntil(static () => EngineEar.Lines.Exists(static line => line.Text.Contains("oops")));
         var random = new Random(3);
         for (var i = 0; i < 400; i++)
         {
