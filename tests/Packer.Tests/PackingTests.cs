@@ -268,6 +268,24 @@ public sealed class PackingTests : GameFolderTests
     }
 
     [Fact]
+    public void Pictures_of_an_atlas_keep_their_edges_when_enlarged()
+    {
+        Colour red = new(1, 0, 0), blue = new(0, 0, 1);
+        foreach (var (name, colour) in new[] { ("left", red), ("right", blue) })
+        {
+            var picture = new Picture(3, 3, TextureFormat.Rgba32);
+            picture.CopyFrom(0, 0, 3, 3, Enumerable.Repeat(colour, 9).ToArray());
+            File.WriteAllBytes(Place($"ui/atlas/two/{name}.png"), Engine.PictureFile.EncodePng(picture));
+        }
+
+        Write("ui/atlas/two/left.png.json", """{ "readable": true }""");
+        Pack();
+        var pixels = Bundle.Open(InPackage(PackageLayout.Bundle("ui/atlas/two")))!.Load<Texture2D>("two")!;
+        Assert.Equal([red, red, red, red, blue, blue, blue, blue, blue], pixels.GetPixels(0, 3, 9, 1));
+        Assert.Equal(default, pixels.GetPixels(0, 4, 1, 1)[0]);
+    }
+
+    [Fact]
     public void Files_of_others_in_the_output_folder_stay()
     {
         Directory.CreateDirectory(Path.Combine(Output, "server"));

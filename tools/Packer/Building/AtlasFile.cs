@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Kelmo.Engine;
 
 namespace Kelmo.Packer;
@@ -64,11 +65,20 @@ internal static class AtlasFile
         return true;
     }
 
+    /// <summary>With its outermost pixels once more around it: enlarged pictures do not fade there.</summary>
     static void Copy(Piece piece, byte[] page, int size)
     {
-        var row = piece.Width * 4;
-        for (var y = 0; y < piece.Height; y++)
-            piece.Pixels.AsSpan(y * row, row).CopyTo(page.AsSpan(((piece.Y + y) * size + piece.X) * 4));
+        var from = MemoryMarshal.Cast<byte, uint>(piece.Pixels);
+        var to = MemoryMarshal.Cast<byte, uint>(page.AsSpan());
+        for (var y = Math.Max(piece.Y - 1, 0); y <= piece.Y + piece.Height; y++)
+        {
+            var row = from.Slice(Math.Clamp(y - piece.Y, 0, piece.Height - 1) * piece.Width, piece.Width);
+            var target = to.Slice(y * size, size);
+            row.CopyTo(target[piece.X..]);
+            target[piece.X + piece.Width] = row[^1];
+            if (piece.X > 0)
+                target[piece.X - 1] = row[0];
+        }
     }
 
     /// <summary>The list by which panels find a sprite of an atlas: texture first, then the sprites in order of
