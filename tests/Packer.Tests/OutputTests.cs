@@ -20,13 +20,19 @@ public sealed class OutputTests : GameFolderTests
         Write("material/a.json", "[]");
         Write("material/b.json", "[]");
         Write("game.json", "{ broken }");
+        Write("scene/hill.json", """
+            { "mesh": "@prop/none.glb",
+              "components": [{ "type": "SceneLook", "Skybox": "@material/none.json" },
+                             { "type": "MeshCollider", "Mesh": "@prop/none.glb" }] }
+            """);
         for (var i = 0; i < 2; i++)
-            Assert.Equal(5, Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Count);
+            Assert.Equal(8, Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Count);
         Assert.Equal(before, ReleaseContents.Of(Output));
 
         Write("ui/view/v/b.json", """{ "tag": "mended" }""");
         File.Delete(Place("model/m_hero.glb"));
         File.Delete(Place("game.json"));
+        File.Delete(Place("scene/hill.json"));
         File.Delete(Place("material/a.json"));
         File.Delete(Place("material/b.json"));
         Assert.Equal(1, Pack().Made);

@@ -197,7 +197,11 @@ internal sealed class ObjectFile
         var hash = name.IndexOf('#');
         var file = hash < 0 ? name : name[..hash];
         if (!GltfModel.IsModel(file) || !sources.Has(file))
-            throw source.Error($"there is no model file {file}");
+        {
+            references.Report(source.Error($"there is no model file {file}"));
+            return;
+        }
+
         var model = sources.Model(file);
         var meshes = hash < 0 ? model.PlacedMeshes.ToArray()
             : [(model.FindMesh(source, name[(hash + 1)..]), Matrix.Identity)];

@@ -10,11 +10,17 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
 {
     readonly List<AssetReference> references = [];
     readonly List<(string Path, string Part)> origins = [];
+    readonly List<SourceException> mistakes = [];
 
     /// <summary>Other bundles that must be open when this asset is loaded.</summary>
     public List<string> Bundles { get; } = [];
 
-    public AssetReference[] ToArray() => [.. references];
+    /// <exception cref="AggregateException">All that led nowhere.</exception>
+    public AssetReference[] ToArray() => mistakes.Count == 0 ? [.. references]
+        : throw new AggregateException(mistakes.DistinctBy(static mistake => mistake.Message));
+
+    /// <summary>Told when the asset is done, with others like it.</summary>
+    public void Report(SourceException mistake) => mistakes.Add(mistake);
 
     /// <summary>The file, and the part of it, behind a number that was given.</summary>
     public (string Path, string Part) SourceOf(int reference) => origins[reference];
@@ -24,7 +30,11 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
         var hash = target.IndexOf('#');
         var (path, part) = hash < 0 ? (target, "") : (target[..hash], target[(hash + 1)..]);
         if (!sources.Has(path))
-            throw place.Error($"there is no file {path}");
+        {
+            Report(place.Error($"there is no file {path}"));
+            return Add(path, part, bundle);
+        }
+
         return Add(path, part,
             BundlePlan.BundleOf(path) ?? throw place.Error($"{path} is no asset that others can use"));
     }
