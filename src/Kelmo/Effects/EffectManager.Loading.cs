@@ -14,6 +14,10 @@ public partial class EffectManager
 
     readonly EffectTextures textures = new();
     readonly EffectOriginals originals = new();
+
+    /// <summary>Newer files have taken the place of theirs: they only stay with those who show them.</summary>
+    readonly List<EffectTemplate> outdated = [];
+
     EffectConfig config = EffectConfig.Empty;
     float lastCheck = GameClock.RealTime;
 
@@ -114,9 +118,38 @@ public partial class EffectManager
     {
         if (template.Originals.Count > 1)
             foreach (var effect in live)
-                if (effect.EffectName == template.Name)
+                if (ReferenceEquals(effect.Template, template.Originals[0]))
                     return true;
         return false;
+    }
+
+    bool IsInForce(EffectInstance instance) =>
+        instance.Origin.Template.OrNull() is { } original && templates.GetValueOrDefault(original.Name)?.Original == original;
+
+    /// <summary>Nobody gets its instances any more.</summary>
+    void Outdate(EffectTemplate template)
+    {
+        outdated.Add(template);
+        foreach (var level in Enum.GetValues<EffectHideLevel>())
+        {
+            var key = InstanceKey(template.Name, level);
+            cache.Remove(key);
+            if (slots.GetValueOrDefault(key) is not { } parked)
+                continue;
+            slots[key] = null;
+            QueueDestroy(parked);
+        }
+    }
+
+    void LetGoOfOutdated()
+    {
+        for (var i = outdated.Count - 1; i >= 0; i--)
+        {
+            if (IsNeeded(outdated[i]))
+                continue;
+            originals.LetGo(outdated[i].Originals);
+            outdated.RemoveAt(i);
+        }
     }
 
     /// <summary>Everybody who asks while an effect is loading shares the load.</summary>
@@ -134,13 +167,25 @@ public partial class EffectManager
 
         try
         {
-            new EffectLoad(template.Name, template.IsPersistent, config, textures, loaded => EndLoad(template, loaded))
-                .Start(priority);
+            new EffectLoad(template.Name, template.IsPersistent, config, textures, OnLoaded).Start(priority);
         }
         catch (InvalidDataException exception)
         {
             ClientLog.Warning("The effect {0} cannot be loaded: {1}", template.Name, exception.Message);
             EndLoad(template, []);
+        }
+
+        void OnLoaded(List<SceneObject> loaded)
+        {
+            if (loaded.Count == 0 || loaded[0].IfCurrent() != null)
+            {
+                EndLoad(template, loaded);
+                return;
+            }
+
+            // An update has replaced something while it was on its way.
+            template.IsLoading = false;
+            BeginLoad(template, priority);
         }
     }
 

@@ -200,6 +200,7 @@ public partial class EffectManager : Singleton<EffectManager>
             leaving.RemoveAt(i);
         }
 
+        LetGoOfOutdated();
         DestroySome();
     }
 
@@ -224,9 +225,11 @@ public partial class EffectManager : Singleton<EffectManager>
 
     EffectTemplate GetTemplate(string name)
     {
-        if (!templates.TryGetValue(name, out var template))
-            templates.Add(name, template = new EffectTemplate(name));
-        return template;
+        if (templates.TryGetValue(name, out var known) && known.IsCurrent)
+            return known;
+        if (known != null)
+            Outdate(known);
+        return templates[name] = new EffectTemplate(name) { Scope = known?.Scope };
     }
 
     /// <summary>Instances that show the same parts of the same effect share it.</summary>
@@ -302,7 +305,7 @@ public partial class EffectManager : Singleton<EffectManager>
     {
         if (instance.Node == null)
             return;
-        if (!instance.PutAway() || !ParkInSlot(key, instance.Node) && !cache.Put(key, instance.Node))
+        if (!IsInForce(instance) || !instance.PutAway() || !ParkInSlot(key, instance.Node) && !cache.Put(key, instance.Node))
             instance.End();
     }
 

@@ -1,5 +1,3 @@
-using Kelmo.Engine;
-
 namespace Kelmo;
 
 /// <summary>What models need besides their own bundles.</summary>
@@ -7,29 +5,13 @@ public partial class EntityManager
 {
     const string AnimationSuffix = "_anim";
 
-    /// <summary>Shaders, materials and meshes that models share; open for the whole run.</summary>
-    static readonly string[] KeptNames = ["shaders", "common", "props"];
-
     readonly Dictionary<string, string> animations = new(StringComparer.Ordinal);
-    readonly List<Bundle> kept = [];
 
     /// <summary>At the start, and again when resources have changed. False when something is missing.</summary>
     internal bool LoadModelManifest()
     {
-        // What is shown keeps the assets that it has.
-        var former = kept.ToArray();
-        kept.Clear();
         animations.Clear();
-        foreach (var name in KeptNames)
-        {
-            if (Load(name) is { } opened)
-                kept.Add(opened);
-        }
-
-        foreach (var shader in kept.SelectMany(static opened => opened.LoadAll(typeof(Shader))).Cast<Shader>())
-            ShaderRegistry.Current.RegisterShader(shader);
-        Array.ForEach(former, static opened => opened.Unload(false));
-        return BundleNeeds.Current.AreKnown && kept.Count == KeptNames.Length;
+        return SharedBundles.Current.Open() && BundleNeeds.Current.AreKnown;
     }
 
     /// <summary>The bundle with the animations of a model; empty without one.</summary>
@@ -43,6 +25,4 @@ public partial class EntityManager
 
         return found;
     }
-
-    static Bundle? Load(string name) => BundleAssetHelper.LoadBundle(name + PackageLayout.BundleExtension);
 }

@@ -190,6 +190,76 @@ public sealed class ReleaseTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Models_and_effects_of_the_old_release_stay_with_those_who_show_them_and_go_to_nobody_else()
+    {
+        Make(1);
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        Begin(again: true);
+        var (former, played) = Show();
+        for (var size = 2; size <= 3; size++)
+        {
+            Make(size);
+            Game.Release(GameWorld.FirstVersion + size);
+            world.Flow.Restart();
+            Begin();
+            Assert.Equal((size - 1, size - 1, size - 1), Sizes(former, played));
+            var (entity, effect) = Show();
+            Assert.Equal((size, size, size), Sizes(entity, effect));
+            Assert.Equal(2000 + size, ShaderRegistry.Current.FindShader("Stone")!.RenderQueue);
+
+            EntityManager.Current.DestroyEntity(former.GetManagerId());
+            played.Release();
+            (former, played) = Show();
+            Assert.Equal((size, size, size), Sizes(former, played));
+            EntityManager.Current.DestroyEntity(entity.GetManagerId());
+            effect.Release();
+        }
+
+        void Make(int size)
+        {
+            Game.Write("shader/stone.shader", $"""
+                [shader Stone]
+                queue = {2000 + size}
+                _Size = number {size}
+                [pass 0 main]
+                """);
+            Game.Write("material/stone.json", $$"""{ "shader": "Stone", "values": { "_Size": {{size}} } }""");
+            foreach (var name in (string[])["model/m_stone", "effect/dust"])
+                Game.Write(name + ".json", $$"""
+                    { "name": "{{Path.GetFileName(name)}}", "scale": {{size}}, "mesh": "@prop/shadow.glb", "material": "@material/stone.json" }
+                    """);
+        }
+
+        void Begin(bool again = false)
+        {
+            world.RunToEnd(again);
+            EffectManager.Current.LoadEffectConfig();
+            Assert.True(EntityManager.Current.LoadModelManifest());
+        }
+
+        (SceneEntity, EffectObject) Show()
+        {
+            var entity = EntityManager.Current.CreateEntity(1, EntityKind.Item, "model/m_stone", null)!;
+            var effect = EffectManager.Current.Spawn("dust", default, new EffectOptions(
+                EffectLoadScope.DestroyOnLoad, EffectHideLevel.NotHide, true, null, DownloadPriority.DownloadPRI_Common))!;
+            world.RunUntil(() =>
+            {
+                Client.UpdateLateManagers();
+                return effect.IsLoaded && entity.GetModelNode() != null;
+            });
+            return (entity, effect);
+        }
+
+        static (float Model, float Material, float Effect) Sizes(SceneEntity entity, EffectObject effect)
+        {
+            var model = entity.GetModelNode()!;
+            var material = model.FindComponentBelow<Renderer>()!.SharedMaterial!;
+            return (model.Transform.LocalScale.X, material.GetFloat(Shader.PropertyId("_Size")), effect.Node!.Transform.LocalScale.X);
+        }
+    }
+
     void Write(int files, string text)
     {
         for (var i = 0; i < files; i++)

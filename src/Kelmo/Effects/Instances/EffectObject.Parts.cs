@@ -17,7 +17,7 @@ sealed partial class EffectObject
     {
         get
         {
-            if (boltMaterial.Value == null && ShaderRegistry.Current.FindShader(BoltShader) is { } shader)
+            if (boltMaterial.Value.OrNull()?.Shader.IfCurrent() == null && ShaderRegistry.Current.FindShader(BoltShader) is { } shader)
                 boltMaterial.Value = new Material(shader);
             return boltMaterial.Value;
         }

@@ -14,6 +14,9 @@ sealed class EffectTemplate(string name)
     /// <summary>What all instances are copies of.</summary>
     public SceneObject? Original => Originals.Count > 0 ? Originals[0].OrNull() : null;
 
+    /// <summary>False when there are newer files in the place of those that it was loaded from.</summary>
+    public bool IsCurrent => Original == null || Original.IfCurrent() != null;
+
     /// <summary>The wish of whoever asked first, or of the last preload.</summary>
     public EffectLoadScope? Scope { get; set; }
 

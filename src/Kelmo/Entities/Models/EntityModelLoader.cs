@@ -70,6 +70,13 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 
     void Finish()
     {
+        if (IsOutdated())
+        {
+            LetGo();
+            new EntityModelLoader(template, kind, urgent).Start();
+            return;
+        }
+
         ReadModel();
         ReadAnimations();
         if (Cache.GetObject(template.Name) is not SceneObject model)
@@ -88,6 +95,10 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
 
         template.OnLoaded(model, held);
     }
+
+    /// <summary>An update has replaced something while the rest was on its way.</summary>
+    bool IsOutdated() => modelBundle is { IsCurrent: false } || animationBundle is { IsCurrent: false }
+        || held.Exists(static key => Cache.GetEntry(key.resType, key.resName) == null);
 
     void ReadModel()
     {
@@ -117,10 +128,15 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         return true;
     }
 
-    void Fail()
+    void LetGo()
     {
         held.ForEach(Cache.ReleaseRef);
         held.Clear();
+    }
+
+    void Fail()
+    {
+        LetGo();
         template.OnFailed();
     }
 

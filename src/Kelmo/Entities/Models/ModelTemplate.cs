@@ -35,16 +35,13 @@ public sealed class ModelTemplate(string name, string animations)
     /// <summary>Stays when nobody uses it.</summary>
     public bool IsKept { get; internal set; }
 
+    /// <summary>False when there are newer files in the place of its own, or somebody has destroyed it.</summary>
+    internal bool IsCurrent => State != ModelTemplateState.Ready || original.IfCurrent() != null;
+
     internal void Join(EntityFigure figure, EntityKind kind, bool urgent)
     {
         users.Add(figure);
         waiters.Add(figure);
-        if (State == ModelTemplateState.Ready && original == null)
-        {
-            ClientLog.Warning("The template of {0} is lost.", name);
-            State = ModelTemplateState.Empty;
-        }
-
         if (State == ModelTemplateState.Empty)
         {
             State = ModelTemplateState.Loading;

@@ -51,7 +51,12 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
     internal ModelTemplate GetOrCreateTemplate(string name, string animations)
     {
         if (templates.TryGetValue((name, animations), out var template))
-            return template;
+        {
+            if (template.IsCurrent)
+                return template;
+            Forget(template);
+        }
+
         template = new ModelTemplate(name, animations);
         templates.Add((name, animations), template);
         all.Add(template);
@@ -72,12 +77,12 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         for (var i = all.Count - 1; i >= 0; i--)
         {
             var template = all[i];
-            if (template.IsKept || template.UserCount > 0 || template.State == ModelTemplateState.Loading
-                || GameClock.RealTime - template.IdleSince < idleSeconds)
+            if (template.UserCount > 0 || template.State == ModelTemplateState.Loading
+                || template.IsCurrent && (template.IsKept || GameClock.RealTime - template.IdleSince < idleSeconds))
                 continue;
             all.RemoveAt(i);
-            templates.Remove((template.Name, template.Animations));
-            instances.Remove(template.Key);
+            if (IsInForce(template))
+                Forget(template);
             template.Destroy();
         }
     }
@@ -96,7 +101,7 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
     internal void CacheInstance(ModelTemplate template, SceneObject used)
     {
         ObjectParkingRoots.Current.ParkCachedInstance(used);
-        if (!template.Restore(used) || !instances.Put(template.Key, used))
+        if (!IsInForce(template) || !template.Restore(used) || !instances.Put(template.Key, used))
             EngineObject.DestroyNow(used);
     }
 
@@ -109,5 +114,15 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
             template.OnLoaded(asset, []);
         template.IsKept = template.State == ModelTemplateState.Ready;
         return template.IsKept ? template : null;
+    }
+
+    /// <summary>False for one whose files have given way to others: it only stays with those who show it.</summary>
+    bool IsInForce(ModelTemplate template) => templates.GetValueOrDefault((template.Name, template.Animations)) == template;
+
+    /// <summary>Nobody gets it any more, nor its used models.</summary>
+    void Forget(ModelTemplate template)
+    {
+        templates.Remove((template.Name, template.Animations));
+        instances.Remove(template.Key);
     }
 }

@@ -16,7 +16,7 @@ public abstract class ScreenEffect : ScriptComponent
 
     private protected Shader? Chosen
     {
-        get => chosen.OrNull() ?? (chosen = ScreenShaders.Find(ShaderFile));
+        get => chosen.OrNull() ?? ScreenShaders.Find(ShaderFile);
         set => chosen = value;
     }
 

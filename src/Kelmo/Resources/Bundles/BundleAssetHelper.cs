@@ -11,10 +11,8 @@ public class BundleAssetHelper
     /// <summary>The caller unloads it.</summary>
     public static Bundle? LoadBundle(string path)
     {
-        var bundle = BundleFile.Open(ResourceIndexManager.Current.Locate(ClientPaths.ResourceUrl(path)));
-        if (bundle == null)
-            ClientLog.Warning("There is no bundle {0}.", path);
-        return bundle;
+        SharedBundles.Current.Refresh();
+        return Open(path);
     }
 
     /// <summary>The object that bears the name of the bundle's file.</summary>
@@ -105,6 +103,15 @@ public class BundleAssetHelper
 
     /// <summary>A picture file that a game may bring or not.</summary>
     internal static Texture2D? LoadOptionalImage(string imageName) => HasImage(imageName) ? LoadImageTexture(imageName) : null;
+
+    /// <summary>For those that need no others.</summary>
+    internal static Bundle? Open(string path)
+    {
+        var bundle = BundleFile.Open(ResourceIndexManager.Current.Locate(ClientPaths.ResourceUrl(path)));
+        if (bundle == null)
+            ClientLog.Warning("There is no bundle {0}.", path);
+        return bundle;
+    }
 
     internal static void UnloadDeferred(Bundle bundle, bool withAssets = false) =>
         ClientRoutines.Start(UnloadSoon(bundle, withAssets));

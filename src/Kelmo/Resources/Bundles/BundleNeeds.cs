@@ -36,7 +36,7 @@ sealed class BundleNeeds
 
         // The manifest itself needs nothing: whoever asks while it is being opened gets that answer.
         (manifest, origin) = (null, new ResourceOrigin(PathOf(ManifestName)));
-        var bundle = BundleAssetHelper.LoadBundle(ManifestName + PackageLayout.BundleExtension);
+        var bundle = BundleAssetHelper.Open(ManifestName + PackageLayout.BundleExtension);
         manifest = bundle?.Load<BundleManifest>(ManifestName);
         bundle?.Unload(false);
         return manifest;

@@ -92,6 +92,7 @@ public sealed class WWWLoader
             return false;
         }
 
+        SharedBundles.Current.Refresh();
         Origin = BundleNeeds.Current.OriginOf(Path);
         if (LoadsAtOnce())
             Finish(BundleFile.Open(index.Locate(Path), Origin));

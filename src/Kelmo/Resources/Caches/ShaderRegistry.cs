@@ -101,6 +101,16 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
             shaders[shader.Name] = shader;
     }
 
+    /// <summary>Those that an earlier file had and this one lacks are gone.</summary>
+    internal void TakeAll(Bundle bundle)
+    {
+        foreach (var shader in bundle.LoadAll(typeof(Shader)))
+            RegisterShader((Shader)shader);
+        foreach (var (name, shader) in shaders)
+            if (shader.IfCurrent() == null)
+                shaders.Remove(name);
+    }
+
     /// <summary>Loads the bundle and calls back when its shaders are registered.</summary>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
@@ -125,7 +135,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
         foreach (var shader in batch.Handles[0].Loader.LoadAllAssets()!.OfType<Shader>())
         {
             RegisterShader(shader);
-            if (fallback == null && shader.Name == FallbackName)
+            if (shader.Name == FallbackName && fallback.IfCurrent() == null)
                 fallback = shader;
             if (!shader.IsSupported)
                 ClientLog.Warning("The shader {0} does not work on this device.", shader.Name);

@@ -18,7 +18,8 @@ sealed class MeshTextAtlases
         if (string.IsNullOrEmpty(name))
             return null;
         if (!known.TryGetValue(name, out var found) || !found.Origin.IsCurrent)
-            known[name] = found = (new ResourceOrigin(PackageLayout.Bundle("ui/atlas/" + name)), Load(name));
+            known[name] = found = (
+                new ResourceOrigin(PackageLayout.Bundle("ui/atlas/" + name), PackageLayout.Bundle("shaders")), Load(name));
         return found.Atlas;
     }
 

@@ -46,6 +46,8 @@ public class BasePostUIMaterial : BasePostMaterial
         var material = Shared;
         if (material == null)
             material = graphic == null ? null : Make();
+        else if (material.Shader.IfCurrent() == null)
+            material.Shader = FindShader();
         if (graphic == null || material == null)
             return;
         graphic.Material = material;
@@ -68,11 +70,13 @@ public class BasePostUIMaterial : BasePostMaterial
     {
         if (ShaderFile == null)
             return null;
-        var shader = ShaderRegistry.Current.FindOwn("UI/" + ShaderFile, ShaderFile + ".shader");
+        var shader = FindShader();
         if (!shader.IsSupported)
             return null;
         var material = new Material(shader);
         Fill(material);
         return materials.Value[GetType()] = material;
     }
+
+    Shader FindShader() => ShaderRegistry.Current.FindOwn("UI/" + ShaderFile, ShaderFile + ".shader");
 }
