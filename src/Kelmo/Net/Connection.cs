@@ -22,6 +22,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
     byte[] unsent = [];
     byte[] beingSent = [];
     int unsentCount;
+    int sendingCount;
     bool isWriting;
     bool takesNoMore;
     int waitingBytes;
@@ -107,7 +108,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
         lock (sendLock)
         {
             var end = unsentCount + MessageStream.PrefixLength + message.Length;
-            if (!IsConnected || takesNoMore || end > MaxUnsentBytes)
+            if (!IsConnected || takesNoMore || end > MaxUnsentBytes || !manager.Room.Take(end - unsentCount))
                 return false;
 
             if (end > unsent.Length)
@@ -165,7 +166,10 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
         {
             // The reader sees the end of the connection too and reports it.
             lock (sendLock)
+            {
                 takesNoMore = true;
+                manager.Room.Return(sendingCount + unsentCount);
+            }
         }
     }
 
@@ -174,10 +178,10 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
         lock (sendLock)
         {
             ArrayPool<byte>.Shared.Return(beingSent);
+            manager.Room.Return(sendingCount);
             var taken = unsent.AsMemory(0, unsentCount);
-            beingSent = unsent;
-            unsent = [];
-            unsentCount = 0;
+            (beingSent, sendingCount) = (unsent, unsentCount);
+            (unsent, unsentCount) = ([], 0);
             isWriting = taken.Length > 0;
             if (!isWriting && takesNoMore)
                 socket!.Shutdown(SocketShutdown.Send);

@@ -33,6 +33,9 @@ public sealed class ConnectionManager
     bool isStarted;
     bool isDelivering;
 
+    /// <summary>A server takes whoever comes.</summary>
+    internal ConnectionRoom Room { get; init; } = ConnectionRoom.Unlimited;
+
     public int Handle { get; } = Interlocked.Increment(ref lastHandle);
 
     public Action<uint>? Accepted { get; set; }
@@ -198,7 +201,7 @@ public sealed class ConnectionManager
         }
 
         closing.RemoveAll(task => task.IsCompleted);
-        closing.Add(closed.CloseAsync());
+        closing.Add(CloseAsync(closed));
     }
 
     public string? GetPeerName(uint connection) =>
@@ -230,12 +233,18 @@ public sealed class ConnectionManager
     {
         lock (gate)
         {
-            if (!isStarted)
+            if (!isStarted || !Room.Enter())
                 return null;
             var connection = new Connection(this, NextId());
             connections.Add(connection.Id, connection);
             return connection;
         }
+    }
+
+    async Task CloseAsync(Connection connection)
+    {
+        await connection.CloseAsync().ConfigureAwait(false);
+        Room.Leave();
     }
 
     async Task OpenAsync(
@@ -254,13 +263,10 @@ public sealed class ConnectionManager
             try
             {
                 var socket = await listener.AcceptAsync().ConfigureAwait(false);
-                if (Add() is not { } connection)
-                {
+                var connection = Add();
+                if (connection == null)
                     socket.Dispose();
-                    return;
-                }
-
-                if (!connection.Attach(socket))
+                if (connection?.Attach(socket) != true)
                     continue;
                 Enqueue(new NetworkEvent(NetworkEventKind.Accepted, connection));
                 connection.StartReading();
@@ -287,8 +293,9 @@ public sealed class ConnectionManager
                 next.Connection.Consumed(next.Message);
                 if (!next.Connection.IsAbandoned)
                 {
-                    if (next.Kind == NetworkEventKind.Disconnected || !next.Connection.IsConnected)
-                        connections.Remove(next.Connection.Id);
+                    if ((next.Kind == NetworkEventKind.Disconnected || !next.Connection.IsConnected)
+                        && connections.Remove(next.Connection.Id))
+                        Room.Leave();
                     return true;
                 }
 

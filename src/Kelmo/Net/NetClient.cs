@@ -13,6 +13,9 @@ public sealed class NetClient : Singleton<NetClient>
     static readonly ClientValue<bool> isPaused = new(false);
     static readonly ClientValue<int> frameDealCount = new(0);
 
+    /// <summary>Scripts may open connections without end, to servers that neither listen nor fall silent.</summary>
+    static readonly ClientValue<ConnectionRoom> room = new(static () => new ConnectionRoom(connections: 50, unsentBytes: 128 << 20));
+
     volatile ConnectionManager? manager;
 
     /// <summary>Kept for scripts; the client itself never looks at it.</summary>
@@ -41,6 +44,7 @@ public sealed class NetClient : Singleton<NetClient>
         ClientLog.Info("Network: init");
         manager ??= new ConnectionManager
         {
+            Room = room.Value,
             Accepted = NetCallbacks.OnAccept,
             Received = NetCallbacks.OnReceive,
             Disconnected = NetCallbacks.OnDisconnect,

@@ -111,6 +111,28 @@ public sealed class NetClientTests : IDisposable
     }
 
     [Fact]
+    public void Connections_and_unsent_messages_have_a_limit_for_all_together()
+    {
+        int[] connections = [.. Enumerable.Range(0, 60).Select(_ => client.ConnectAsyncDotted("127.0.0.1", port, 0))];
+        Assert.InRange(connections.Count(id => id > 0), 1, 50);
+        Pump(() => client.GetPeerName((uint)connections[0]) != null && client.GetPeerName((uint)connections[1]) != null);
+        var message = new byte[ConnectionManager.MaxMessageLength];
+        var sent = 0;
+        foreach (var id in connections.Take(2))
+        {
+            while (client.SendRaw((uint)id, message, message.Length))
+                sent++;
+        }
+
+        Assert.InRange(sent, 64, 200); // the server does not look at them
+        foreach (var id in connections)
+            client.Disconnect((uint)id);
+        var next = -1;
+        Pump(() => (next = client.ConnectAsyncDotted("127.0.0.1", port, 0)) > 0);
+        Pump(() => client.SendRaw((uint)next, message, message.Length));
+    }
+
+    [Fact]
     public void Fresh_client_fails_quietly()
     {
         NetClient.DestroyInstance();
