@@ -2,9 +2,7 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>
-/// A mark of customer service that scripts may ask for. None is shown: it accepts everything and is always ready.
-/// </summary>
+/// <summary>A mark of customer service. None is shown: it accepts everything and is always ready.</summary>
 public class ServiceStub : Singleton<ServiceStub>
 {
     public Colour Colour { get; set; }

@@ -5,9 +5,6 @@ namespace Kelmo;
 // Copies of the model that stand still and fade. They need a skinned model.
 public partial class SceneEntity
 {
-    /// <summary>For scripts alone: no.</summary>
-    public bool GetGhostFollowsPose() => false;
-
     /// <summary>Leaves copies behind wherever it goes, until they are stopped.</summary>
     /// <param name="fixedShader">In one colour, else like the model.</param>
     /// <param name="sampleInterval">Seconds from one copy to the next.</param>

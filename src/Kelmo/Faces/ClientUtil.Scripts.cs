@@ -7,39 +7,6 @@ namespace Kelmo;
 // The scripts' own host, their objects, and odds and ends that only they use.
 public partial class ClientUtil
 {
-    static readonly ClientValue<string> sharedText = new("");
-
-    /// <summary>For scripts alone, like the three flags.</summary>
-    public static string SharedText
-    {
-        get => sharedText.Value;
-        set => sharedText.Value = value;
-    }
-
-    static readonly ClientValue<bool> sharedFlag1 = new(false);
-
-    public static bool SharedFlag1
-    {
-        get => sharedFlag1.Value;
-        set => sharedFlag1.Value = value;
-    }
-
-    static readonly ClientValue<bool> sharedFlag2 = new(false);
-
-    public static bool SharedFlag2
-    {
-        get => sharedFlag2.Value;
-        set => sharedFlag2.Value = value;
-    }
-
-    static readonly ClientValue<bool> sharedFlag3 = new(false);
-
-    public static bool SharedFlag3
-    {
-        get => sharedFlag3.Value;
-        set => sharedFlag3.Value = value;
-    }
-
     /// <summary>The place of a script in the open packs, with its extension; empty when none has it.</summary>
     public static string LuaFileExists(string path) => ScriptFileSystem.Find(path);
 
@@ -57,11 +24,6 @@ public partial class ClientUtil
 
     public static void DumpLuaObjectCounts() => ScriptHost.Current?.State.Translator.DumpObjectCounts();
 
-    public static int SnapshotLuaObjects() => 0;
-
-    /// <summary>True for everything.</summary>
-    public static bool CheckObject(object? value) => true;
-
     /// <summary>
     /// Every function is asked when the player wants to quit, and one that answers false refuses. They go when the scripts
     /// are loaded anew.
@@ -73,8 +35,6 @@ public partial class ClientUtil
     }
 
     public static void CollectGarbage() => MemoryPolicy.CollectGarbage();
-
-    public static float GetNativeMegabytes() => AndroidBridge.GetNativeMegabytes4();
 
     /// <summary>Whether there is such an entry: scripts for several releases of the client ask.</summary>
     public static bool IsListedName(string? name) => name != null && ListedNames.All.Contains(name);
@@ -97,26 +57,5 @@ public partial class ClientUtil
         // Without a debugger it would end the process.
         if (Debugger.IsAttached)
             Debugger.Break();
-    }
-
-    /// <summary>Like the next four, for scripts that expect it: nothing happens.</summary>
-    public static void CallHostHook()
-    {
-    }
-
-    public static void ApplyConfigSwitch(bool value)
-    {
-    }
-
-    public static void NoOp()
-    {
-    }
-
-    public static void NoOp2()
-    {
-    }
-
-    public static void NoOpInt2(int first, int second)
-    {
     }
 }

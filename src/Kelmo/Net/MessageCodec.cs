@@ -53,12 +53,6 @@ public partial class MessageCodec
         return 0;
     }
 
-    public int StaticReturnOne() => 1;
-
-    public int ReturnOne(MessageCodec codec, long state) => 1;
-
-    public int ReturnZero(MessageCodec codec, long state) => 0;
-
     /// <summary>A message without fields, from any thread; the one being built is left alone.</summary>
     internal void SendBare(NetClient client, uint connection, uint id)
     {

@@ -90,11 +90,6 @@ public sealed partial class TerrainHelper
         downloadingLevel = level;
     }
 
-    /// <summary>Kept for scripts: nobody looks at these files.</summary>
-    public void AddResourceToCheck(string name)
-    {
-    }
-
     static void ReportLevel(LuaFunctionRef? done, bool isSuccess) =>
         RunOnce(ref done, Versions.GetResourceLevel(), isSuccess ? 1 : 0);
 

@@ -60,11 +60,6 @@ public sealed partial class UILoadPanel : ScriptComponent
         AndroidBridge.RestartApplication();
     }
 
-    /// <summary>Does nothing: what was hidden by it stays as it is.</summary>
-    public void HideProgressWidgets()
-    {
-    }
-
     public void Init()
     {
         panelRoot!.SetActive(true);

@@ -8,7 +8,7 @@ namespace Kelmo;
 /// a form with files, or the upload of one file. The callback gets a code (1 or -1), a text, its length and whether it
 /// went well.
 /// </summary>
-public class HttpFormRequest
+public partial class HttpFormRequest
 {
     const string DefaultField = "RequestTag";
 
@@ -45,11 +45,6 @@ public class HttpFormRequest
     public bool IsPost() => isPost;
 
     public void SetCallback(LuaFunctionRef? function) => callback = function;
-
-    /// <summary>A number that nobody reads.</summary>
-    public void SetAuxInteger(int value)
-    {
-    }
 
     /// <summary>Adds a field or changes its value in place.</summary>
     public void SetField(string name, string? value) => fields.Set(name, value);

@@ -45,15 +45,6 @@ public partial class StatHelper
         return (float)elapsed.TotalSeconds;
     }
 
-    /// <summary>Marks the begin of work for profilers; none listens here.</summary>
-    public void BeginSample(string? name)
-    {
-    }
-
-    public void EndSample()
-    {
-    }
-
     public void LogWithTime(string? text) => EngineLog.Write($"{DateTime.Now:HH:mm:ss.fff} {text}");
 
     public void LogWithDate(string? text) => EngineLog.Write($"{DateTime.Now:yyyy-MM-dd HH:mm:ss.fff} {text}");
@@ -84,9 +75,5 @@ public partial class StatHelper
     {
         ClientLog.Info("Templates:");
         ObjectParkingRoots.Current.DumpRootB();
-    }
-
-    public void EmptyReport()
-    {
     }
 }

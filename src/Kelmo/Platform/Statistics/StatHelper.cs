@@ -40,11 +40,6 @@ public partial class StatHelper : ScriptComponent
 
     bool showsMemory = true;
     bool warnsOfSlowFrames = true;
-    bool switchB;
-    bool switchC;
-    bool scriptFlagA;
-    bool scriptFlagB;
-    bool scriptFlagC;
 
     /// <summary>While on, nothing is seen of new effects.</summary>
     internal static bool EffectsSkipped => effectsSkipped.Value;
@@ -66,11 +61,6 @@ public partial class StatHelper : ScriptComponent
 
     public void SetStatsPerformanceDisplayed(bool value) => m_display_stats_performance = value;
 
-    /// <summary>Free for scripts, which have no way to read it.</summary>
-    public void SetSpareSwitch(bool value)
-    {
-    }
-
     public void SetMemoryDisplayed(bool value) => showsMemory = value;
 
     public void SetSlowFrameWarning(bool value) => warnsOfSlowFrames = value;
@@ -78,18 +68,6 @@ public partial class StatHelper : ScriptComponent
     public void SetEffectsSkipped(bool value) => effectsSkipped.Value = value;
 
     public bool AreEffectsSkipped() => EffectsSkipped;
-
-    public void SetScriptFlagA(bool value) => scriptFlagA = value;
-
-    public bool GetScriptFlagA() => scriptFlagA;
-
-    public void SetScriptFlagB(bool value) => scriptFlagB = value;
-
-    public bool GetScriptFlagB() => scriptFlagB;
-
-    public void SetScriptFlagC(bool value) => scriptFlagC = value;
-
-    public bool GetScriptFlagC() => scriptFlagC;
 
     /// <summary>Whether the log takes lines of the debug level.</summary>
     public void SetSwitchA(bool value)
@@ -99,23 +77,6 @@ public partial class StatHelper : ScriptComponent
     }
 
     public bool GetSwitchA() => ClientLog.DebugEnabled;
-
-    /// <summary>Free for scripts, like the next one.</summary>
-    public void SetSwitchB(bool value)
-    {
-        ClientLog.Info("Switch B: {0}", value);
-        switchB = value;
-    }
-
-    public bool GetSwitchB() => switchB;
-
-    public void SetSwitchC(bool value)
-    {
-        ClientLog.Info("Switch C: {0}", value);
-        switchC = value;
-    }
-
-    public bool GetSwitchC() => switchC;
 
     public bool IsFpsPanelEnabled() => enableFpsPanel;
 

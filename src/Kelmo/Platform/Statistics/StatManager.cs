@@ -55,41 +55,14 @@ public partial class StatManager
 
     public int GetParticleCount() => ParticleSystem.TotalCount;
 
-    public void NoOpA()
-    {
-    }
-
-    public void NoOpB()
-    {
-    }
-
-    public void NoOpC()
-    {
-    }
-
-    /// <summary>Each report measures anew, so there is nothing to keep.</summary>
-    public void SampleLuaMemory()
-    {
-    }
-
     /// <summary>Kilobytes.</summary>
     public int GetLuaMemory() => (int)((ScriptHost.Current?.State.UsedMemory ?? 0) >> 10);
-
-    /// <summary>See <see cref="SampleLuaMemory"/>.</summary>
-    public void SampleScriptPackCount(float unused)
-    {
-    }
 
     public float GetShaderMemory() => Megabytes<Shader>();
 
     public float GetAnimationClipMemory() => Megabytes<AnimationClip>();
 
     public int GetDeviceMemoryUsage() => PlatformInfo.Current.GetMemoryUsage();
-
-    /// <summary>Nothing sets what this and the next one compare.</summary>
-    public float GetDeltaA() => 0;
-
-    public float GetDeltaB() => 0;
 
     /// <summary>Kilobytes.</summary>
     public float GetAudioMemory() => ObjectMemory.SizeOfAll<AudioClip>() / 1024f;

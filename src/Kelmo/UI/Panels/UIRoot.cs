@@ -42,9 +42,6 @@ public sealed partial class UIRoot
             UILib.UIViewer.ExportToLua(panel.viewer.SceneObject, panel.viewTable);
     }
 
-    /// <summary>None: nothing is kept here.</summary>
-    public SceneObject? GetReservedObject() => null;
-
     public CanvasScaler? GetCanvasScaler() => scaler;
 
     public Canvas? GetCanvas() => canvas;

@@ -6,7 +6,7 @@ namespace Kelmo;
 /// Three texts, a list of entries and three flags that scripts put together and render into one text. Nothing is
 /// escaped, and the host gives it no meaning.
 /// </summary>
-public class KeyedStringDescriptor
+public partial class KeyedStringDescriptor
 {
     readonly List<(string Key, string? Value, string? Extra)> entries = [];
     string? firstText = "";
@@ -31,12 +31,6 @@ public class KeyedStringDescriptor
                 target.AddEntry(key, value, extra);
         }
     }
-
-    public static void IgnoreArray(string[]? texts)
-    {
-    }
-
-    public static List<string>? NullList() => null;
 
     /// <summary>The key is stored in lower case and need not be unique.</summary>
     public void AddEntry(string key, string? value, string? extra) =>

@@ -1,0 +1,8 @@
+namespace Kelmo;
+
+public partial class HttpFormRequest
+{
+    public void SetAuxInteger(int value)
+    {
+    }
+}

@@ -1,0 +1,6 @@
+namespace Kelmo;
+
+public partial class SceneEntity
+{
+    public bool GetGhostFollowsPose() => false;
+}
