@@ -34,7 +34,9 @@ public sealed class ParticleSystemClipper : ScriptComponent
             throw new ArgumentNullException(nameof(clipArea));
         m_rectTrans = area = clipArea;
         materials.RemoveAll(static material => material == null);
-        foreach (var system in this.ComponentsBelow<ParticleSystem>())
+
+        // Before an effect plays, nothing of it is active.
+        foreach (var system in this.ComponentsBelow<ParticleSystem>(inactive: true))
         {
             if (system.SceneObject.Name.Contains(FreeMarker, StringComparison.Ordinal)
                 || system.FindComponent<ParticleRenderer>() is not { } renderer

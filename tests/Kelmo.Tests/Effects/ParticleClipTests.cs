@@ -79,6 +79,9 @@ public sealed class ParticleClipTests(EngineThread engine, EntityGame game) : IC
         var (free, odd) = (AddParticles("glow_unclipped", "Effect/Add", 1), AddParticles("Odd", "Scene/Prop", 1));
         free.Transform.SetParent(effect.Transform);
         odd.Transform.SetParent(effect.Transform);
+        var later = AddParticles("Later", "Effect/Alpha", 1);
+        later.Transform.SetParent(effect.Transform);
+        later.SetActive(false);
         _ = new SceneObject("Bare", typeof(ParticleSystem)) { Transform = { Parent = effect.Transform } };
         var clipper = effect.AddComponent<ParticleSystemClipper>();
         _ = new SceneObject("List", typeof(UiRect));
@@ -97,8 +100,8 @@ public sealed class ParticleClipTests(EngineThread engine, EntityGame game) : IC
 
         // Nobody has loaded a fallback for the shader that has no variant.
         Assert.Equal(
-            ["Effect/Add Clipped", "Effect/Add", "Scene/Prop"],
-            new[] { effect, free, odd }.Select(static part => part.FindComponent<Renderer>()!.SharedMaterial!.Shader!.Name));
+            ["Effect/Add Clipped", "Effect/Add", "Scene/Prop", "Effect/Alpha Clipped"],
+            new[] { effect, free, odd, later }.Select(static part => part.FindComponent<Renderer>()!.SharedMaterial!.Shader!.Name));
         EngineObject.DestroyNow(odd.FindComponent<Renderer>()!.SharedMaterial, assets: true);
         world.Frames(1);
         EngineObject.DestroyNow(SceneObject.Find("List"));
