@@ -294,9 +294,10 @@ public partial class EffectManager : Singleton<EffectManager>
         node.Transform.Position = position;
     }
 
+    /// <summary>Its parts fade where they are, so it stays there, too.</summary>
     void Leave(string key, EffectInstance instance)
     {
-        instance.Node.Transform.SetParent(ParkedRoot, keepWorld: false);
+        instance.Node.Transform.SetParent(ParkedRoot);
         leaving.Add((key, instance));
     }
 

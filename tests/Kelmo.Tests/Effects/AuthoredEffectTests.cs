@@ -132,6 +132,29 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     });
 
     [Fact]
+    public void A_ribbon_that_leaves_and_fades_at_once_is_seen_until_then() => PlayAll("streak", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        foreach (var alpha in new[] { 0.6f, 0.2f })
+        {
+            world.Frames(20);
+            var ribbon = Assert.Single(Ribbons());
+            Assert.Equal(alpha, EffectColours.Read(ribbon).A, 0.05f);
+
+            // As long as two fifths of its circle.
+            Assert.InRange(ribbon.Bounds.Size.Length(), 1.5f, 2.5f);
+        }
+
+        world.Frames(15);
+        Assert.Empty(Ribbons());
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+
+        static IEnumerable<MeshRenderer> Ribbons() =>
+            Seen("Ribbon").Select(static ribbon => ribbon.FindComponent<MeshRenderer>()!).Where(static ribbon => ribbon.Enabled);
+    });
+
+    [Fact]
     public void Effects_go_along_to_the_next_scene_with_whoever_bears_them()
     {
         world.Run("hero = spawn('hero')");
@@ -153,6 +176,8 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
             AssertNear(new(7, 0, 0), Assert.Single(Seen("copy")).Position);
             Assert.Single(Heard());
             world.Run("hero:RemoveStaticEffect(effect)");
+            world.Frames(2);
+            AssertNear(new(7, 1, 0), Assert.Single(Seen("glow")).Position);
             world.Frames(130);
             Assert.Equal((0, 0, 0), (Seen("glow").Length, Seen("copy").Length, Heard().Length));
         });
@@ -173,7 +198,7 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         world.Load(names);
         world.Frames(20);
         foreach (var name in names)
-            for (var i = 0; i < 3; i++)
+            for (var i = 0; i < Endurance.Choose(3, 100); i++)
                 play(name);
     }
 }

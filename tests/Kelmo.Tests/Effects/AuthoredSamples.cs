@@ -90,6 +90,13 @@ static class AuthoredSamples
                 { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
                   "m_bApplyOption": [true, true, true, true] }] }] }
             """),
+        // A ribbon that goes round, and fades within a second.
+        ("streak", """
+            { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "streak", "position": [1, 0.3, 0], "components": [
+              { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
+              { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
+              { "type": "Kelmo.NcDetachParent", "m_bParentHideToStartDestroy": false, "m_fSmoothDestroyTime": 1 }] }] }
+            """),
         // One sound lasts, the other comes three times, a second apart.
         ("noises", """
             { "components": [

@@ -106,7 +106,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
         if (m_bFollowParentTransform && home != null)
             Follow(home);
         if (!fade.IsRunning && (!m_bParentHideToStartDestroy || !IsOwnerShown))
-            fade.Begin(this, time, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
+            fade.Begin(this, m_bParentHideToStartDestroy ? time : 0, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
                 m_bMeshFilterOnlySmoothHide);
         if (fade.IsRunning && !fade.Continue(time))
             Finish();

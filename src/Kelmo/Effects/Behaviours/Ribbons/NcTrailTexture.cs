@@ -72,7 +72,6 @@ public sealed class NcTrailTexture : NcEffectBehaviour
     RibbonMesh? ribbon;
     float lifetime;
     float width;
-    bool isStopped;
 
     float EndTime => m_fEmitTime > 0
         ? Math.Max(m_fDelayTime, 0) + m_fEmitTime + (m_bSmoothHide ? lifetime : 0)
@@ -82,14 +81,11 @@ public sealed class NcTrailTexture : NcEffectBehaviour
         ? Math.Max(m_fDelayTime, 0) + m_fEmitTime + Math.Max(m_fLifeTime, 0) * (m_bSmoothHide ? 2 : 1)
         : 0;
 
-    internal override void StopEmitting() => isStopped = true;
-
     protected override void Begin()
     {
         path.Clear();
         (path.LeastDistance, path.MostDistance, path.MostAngle) = (m_fMinVertexDistance, m_fMaxVertexDistance, m_fMaxAngle);
         (lifetime, width) = (Amount(m_fLifeTime, nameof(m_fLifeTime)), Amount(m_fTipSize, nameof(m_fTipSize)));
-        isStopped = false;
         renderer = SceneObject.FindComponent<Renderer>();
         if (renderer == null || renderer.SharedMaterial == null)
             Complain("it has no material");
@@ -103,7 +99,7 @@ public sealed class NcTrailTexture : NcEffectBehaviour
         var time = ReadClock();
         if (time <= Math.Max(m_fDelayTime, 0) || renderer == null)
             return;
-        var grows = !isStopped && time < EndTime;
+        var grows = time < EndTime;
         if (grows)
             path.MoveTo(new RibbonPoint(time, Transform.Position, Transform.PointToWorld(Axis(m_TipAxis))));
         else
