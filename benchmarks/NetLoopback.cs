@@ -28,7 +28,7 @@ public static class NetLoopback
         var host = new ScriptHost();
         LuaBindingRegistrar.RegisterAll(host.State);
         host.RunScript($$"""
-            local codec, client, received = MessageCodec, NetClient.Current, 0
+            local codec, client, received = MessageCodec, NetClient.Instance(), 0
             Game = { OnMessage = function() received = received + 1 end }
             client:Init()
             client:Start()

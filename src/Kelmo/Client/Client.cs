@@ -55,19 +55,19 @@ public sealed partial class Client : ClientParts
 
     public static Client Current => (Client)Running;
 
-    /// <summary>The frame loop stands still, the staged start included.</summary>
-    public void Pause() => isPaused = true;
-
-    public void Resume() => isPaused = false;
-
-    internal void Create() => Run(Creation);
-
     /// <summary>
     /// Behind the loading screen nobody waits for pictures but for the next step, except while an update downloads or
     /// something is asked.
     /// </summary>
     static bool IsComingUp => GameClock.RealTime < LongestStart
         && ClientParts.Find<UILoadPanel>().OrNull() is { IsAsking: false } && !UpdateFlow.Current.IsLong;
+
+    /// <summary>The frame loop stands still, the staged start included.</summary>
+    public void Pause() => isPaused = true;
+
+    public void Resume() => isPaused = false;
+
+    internal void Create() => Run(Creation);
 
     internal void RunFrame()
     {
