@@ -21,19 +21,11 @@ public static class FirstSightBenchmark
 
         foreach (var choice in (string[])["1e9", "15"])
         {
-            var start = new System.Diagnostics.ProcessStartInfo(Environment.ProcessPath!, [.. Arguments()]);
+            var start = OwnProcess.Of(nameof(FirstSightBenchmark));
             start.Environment[Limit] = choice;
             start.Environment["MESA_SHADER_CACHE_DISABLE"] = "true";
             System.Diagnostics.Process.Start(start)!.WaitForExit();
         }
-    }
-
-    static IEnumerable<string> Arguments()
-    {
-        // Started through "dotnet", the program's file comes first.
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet")
-            yield return typeof(FirstSightBenchmark).Assembly.Location;
-        yield return nameof(FirstSightBenchmark);
     }
 
     static void Measure(double limit)

@@ -18,7 +18,7 @@ if (args.Length == 0)
 if (args[0] == "all")
     return benchmarks.Count(static type =>
     {
-        using var run = Process.Start("dotnet", [Assembly.GetExecutingAssembly().Location, type.Name]);
+        using var run = Process.Start(OwnProcess.Of(type.Name))!;
         run.WaitForExit();
         return run.ExitCode != 0;
     });

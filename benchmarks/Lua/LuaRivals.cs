@@ -19,7 +19,8 @@ public static class LuaRivals
 
     static double[] Measure(string benchmark)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, benchmark) { RedirectStandardOutput = true };
+        var start = OwnProcess.Of(benchmark);
+        start.RedirectStandardOutput = true;
         using var process = Process.Start(start)!;
         var lines = process.StandardOutput.ReadToEnd().Split('\n').Where(line => line.EndsWith(" ns", StringComparison.Ordinal));
         return [.. lines.Select(line => double.Parse(line.Split(": ")[^1][..^3], CultureInfo.CurrentCulture))];
