@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
@@ -49,6 +50,22 @@ public sealed class TextTests : IDisposable
         other.Generate("Somebody else", settings);
         generator.Generate("Hi there", settings);
         Assert.Equal(quads, generator.Quads);
+    }
+
+    /// <summary>Anybody may write them into a chat.</summary>
+    [Theory]
+    [InlineData("x", "")]
+    [InlineData("\n", "")]
+    [InlineData("<", ">")]
+    [InlineData("<b>", "</b>")]
+    public void Texts_of_any_length_are_laid_out_in_no_time(string before, string after)
+    {
+        settings.VerticalOverflow = VerticalOverflow.Cut;
+        var clock = Stopwatch.StartNew();
+        generator.Generate(Repeated(before) + Repeated(after), settings);
+        Assert.InRange(clock.Elapsed, TimeSpan.Zero, Patience.Limit); // without limits it takes hours
+
+        static string Repeated(string part) => string.Concat(Enumerable.Repeat(part, 2_000_000));
     }
 
     [Fact]

@@ -109,10 +109,10 @@ public sealed class VertexStream
     internal int AddRoom(int vertexCount, int indexCount)
     {
         var first = VertexCount;
+        Reserve(ref vertices, VertexCount + vertexCount);
+        Reserve(ref indices, IndexCount + indexCount);
         VertexCount += vertexCount;
         IndexCount += indexCount;
-        Reserve(ref vertices, VertexCount);
-        Reserve(ref indices, IndexCount);
         return first;
     }
 

@@ -97,10 +97,7 @@ public sealed partial class TextGenerator
     /// </summary>
     void PlaceLines(Vector2 room)
     {
-        var count = lines.Count;
-        if (settings.VerticalOverflow != VerticalOverflow.Overflow)
-            while (count > 0 && HeightOf(count) - lines[count - 1].Height + lines[count - 1].Size > room.Y + 0.5f)
-                count--;
+        var count = settings.VerticalOverflow == VerticalOverflow.Overflow ? lines.Count : CountFitting(room.Y);
         lines.RemoveRange(count, lines.Count - count);
 
         var alignment = settings.Anchor.Fractions();
@@ -113,6 +110,19 @@ public sealed partial class TextGenerator
             lines[i] = line with { Left = MathF.Round(left + inset), Top = top };
             top -= MathF.Round(line.Height * settings.LineSpacing);
         }
+    }
+
+    int CountFitting(float height)
+    {
+        var (count, above) = (0, 0f);
+        for (var i = 0; i < lines.Count; i++)
+        {
+            if (above + lines[i].Size <= height + 0.5f)
+                count = i + 1;
+            above += MathF.Round(lines[i].Height * settings.LineSpacing);
+        }
+
+        return count;
     }
 
     void PlaceCharacters()

@@ -9,6 +9,10 @@ namespace Kelmo.Engine;
 public sealed partial class TextGenerator
 {
     const int MostPixels = 10_000;
+
+    /// <summary>The rest of a longer text is not shown: nobody reads it, and all would wait for it.</summary>
+    const int MostCharacters = 100_000;
+
     const char Replacement = '\ufffd';
 
     // Needed only while a text is laid out, so all share them.
@@ -22,6 +26,7 @@ public sealed partial class TextGenerator
 
     readonly List<TextLine> lines = [];
     readonly List<float> pens = [];
+    string whole = "";
     string text = "";
     TextGenerationSettings settings;
     Font font = null!;
@@ -68,7 +73,7 @@ public sealed partial class TextGenerator
     /// <summary>One rectangle for each UTF-16 unit, tags and line ends included. Nothing without a font.</summary>
     internal void Generate(string wanted, in TextGenerationSettings with)
     {
-        if (result == lastResult && wanted == text && with == settings && font.TextureVersion == fontVersion)
+        if (result == lastResult && wanted == whole && with == settings && font.TextureVersion == fontVersion)
             return;
         Prepare(wanted, with);
         pens.Clear();
@@ -201,7 +206,8 @@ public sealed partial class TextGenerator
     void Prepare(string wanted, in TextGenerationSettings with)
     {
         result = 0;
-        text = wanted;
+        whole = wanted;
+        text = wanted.Length > MostCharacters ? wanted[..MostCharacters] : wanted;
         settings = with;
         settings.Scale = with.Scale > 0 && float.IsFinite(with.Scale) ? with.Scale : 1;
         font = with.Font.OrNull()!;

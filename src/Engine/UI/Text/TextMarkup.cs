@@ -8,6 +8,9 @@ namespace Kelmo.Engine;
 /// </summary>
 internal sealed class TextMarkup
 {
+    /// <summary>A tag that is longer, or deeper within others, is plain text.</summary>
+    const int LongestTag = 100, MostOpen = 100;
+
     readonly List<Tag> open = [];
     readonly List<Span> spans = [];
     readonly List<(int Start, int End)> tags = [];
@@ -25,13 +28,14 @@ internal sealed class TextMarkup
         tags.Clear();
         for (var i = text.IndexOf('<'); i >= 0; i = text.IndexOf('<', i + 1))
         {
-            var end = text.IndexOf('>', i + 1);
-            if (end < 0)
-                break;
-            var body = text.AsSpan(i + 1, end - i - 1);
+            var length = text.AsSpan(i + 1, Math.Min(LongestTag, text.Length - i - 1)).IndexOf('>');
+            if (length < 0)
+                continue;
+            var end = i + 1 + length;
+            var body = text.AsSpan(i + 1, length);
             if (body.StartsWith("/"))
                 Close(body[1..], i, end + 1);
-            else if (TryRead(body, out var tag))
+            else if (open.Count < MostOpen && TryRead(body, out var tag))
                 open.Add(tag with { Start = i, End = end + 1 });
         }
     }
