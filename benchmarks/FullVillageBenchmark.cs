@@ -45,8 +45,7 @@ internal static class FullVillageBenchmark
 
         Runtime.Reset();
         _ = new Client();
-        using var host = new DesktopActivity(null);
-        HostActivity.Current = host;
+        IHost.Current = new DesktopActivity();
         Runtime.Current.Program.Folders = new Folders
         {
             Data = Path.Combine(folder, "package"),

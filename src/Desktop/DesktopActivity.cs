@@ -1,104 +1,45 @@
-using System.Text.Json.Nodes;
 using Kelmo.Engine;
 
 namespace Kelmo.Desktop;
 
-/// <summary>
-/// Answers the client in place of a phone. What each method answers stands in answers.json; those that do something
-/// are here. A folder makes the host visible from outside: answers.json in it overrides answers, calls.log lists all
-/// calls, and each line sent to the socket "control" is a message to the client: a method, a blank, its text.
-/// </summary>
-internal sealed class DesktopActivity : HostActivity, IDisposable
+/// <summary>What a desktop does for the client in place of a phone.</summary>
+internal sealed class DesktopActivity : IHost
 {
-    const string Answers = "answers.json";
-
-    readonly Dictionary<string, string?> answers = [];
-    readonly CallLog? log;
-    readonly ControlSocket? control;
-
-    public DesktopActivity(string? folder)
-    {
-        using (var usual = typeof(DesktopActivity).Assembly.GetManifestResourceStream(Answers)!)
-            Take(JsonNode.Parse(usual)!);
-        if (folder == null)
-            return;
-        Directory.CreateDirectory(folder);
-        var own = Path.Combine(folder, Answers);
-        if (File.Exists(own))
-            Take(JsonNode.Parse(File.ReadAllText(own))!);
-        log = new CallLog(Path.Combine(folder, "calls.log"));
-        control = new ControlSocket(Path.Combine(folder, "control"), Send);
-    }
-
     /// <summary>The client asks to be started again once it has ended.</summary>
     public bool WantsRestart { get; private set; }
 
-    public override object? Call(string method, params ReadOnlySpan<object?> arguments)
+    public static void SendPicture(string? path) =>
+        PlatformMsgHandler.Send("ImagePicker_OnPickFinish", PlayerPictures.TakeIn(path));
+
+    public long GetFreeStorageBytes() => new DriveInfo(Existing(Application.PersistentPath)).AvailableFreeSpace;
+
+    public int GetDeviceInfoInt() => SystemInfo.ProcessorFrequency;
+
+    public int GetDeviceSizeKB() => SystemInfo.SystemMemorySize * 1024;
+
+    public long GetNativeMegabytes1() => Environment.WorkingSet;
+
+    public long GetNativeMegabytes2() => (long)SystemInfo.SystemMemorySize << 20;
+
+    public string GetClientUid() => SystemInfo.DeviceId;
+
+    public void Login() => PlatformMsgHandler.Send("LoginResult", SystemInfo.DeviceId);
+
+    public void ShowAppUpdateDialog(string title, string message, string confirm, string cancel, string? argument) =>
+        Console.WriteLine($"{title} {message} {argument}".Trim());
+
+    public void RestartApplication()
     {
-        log?.Write(method, arguments);
-        if (method is "PickImage1" or "PickImage2")
-            return PickPicture(method);
-        if (answers.GetValueOrDefault(method) is { } answer)
-            return answer;
-        switch (method)
-        {
-            case "GetFreeStorageBytes":
-                return new DriveInfo(Existing(Application.PersistentPath)).AvailableFreeSpace;
-            case "GetDeviceInfoInt":
-                return SystemInfo.ProcessorFrequency;
-            case "GetDeviceSizeKB":
-                return SystemInfo.SystemMemorySize * 1024;
-            case "GetNativeMegabytes1":
-                return Environment.WorkingSet;
-            case "GetNativeMegabytes2" or "GetNativeMegabytes3":
-                return (long)SystemInfo.SystemMemorySize << 20;
-            case "GetClientUid":
-                return SystemInfo.DeviceId;
-            case "Login" or "LoginWithMode":
-                Send("LoginResult", SystemInfo.DeviceId);
-                return null;
-            case "DeleteDirectory":
-                return ClientFolder.TryEmpty((string?)arguments[0]) ? 0 : -1;
-            case "ProcessImageFile":
-                return PlayerPictures.SaveFitting(
-                    (string)arguments[0]!, (string)arguments[1]!, (int)arguments[2]!, (int)arguments[3]!);
-            case "RestartApplication":
-                WantsRestart = true;
-                Application.Quit();
-                return null;
-            case "ShowAppUpdateDialog":
-                Console.WriteLine($"{arguments[0]} {arguments[1]} {arguments[4]}".Trim());
-                return null;
-            default:
-                return answers.ContainsKey(method) ? null : base.Call(method, arguments);
-        }
+        WantsRestart = true;
+        Application.Quit();
     }
 
-    public override void Show(LogKind kind, string? line) => EngineLog.Print(line ?? "", kind);
+    public int DeleteDirectory(string path) => ClientFolder.TryEmpty(path) ? 0 : -1;
 
-    public void Dispose()
-    {
-        control?.Dispose();
-        log?.Dispose();
-    }
+    public void PickImage1() => FileDialog.ChoosePicture(SendPicture);
 
-    /// <summary>The answer names the file for runs without a display.</summary>
-    object? PickPicture(string method)
-    {
-        if (answers.GetValueOrDefault(method) is { } file)
-            SendPicture(file);
-        else
-            FileDialog.ChoosePicture(SendPicture);
-        return null;
-
-        void SendPicture(string? path) => Send("ImagePicker_OnPickFinish", PlayerPictures.TakeIn(path));
-    }
-
-    void Take(JsonNode table)
-    {
-        foreach (var (method, answer) in table.AsObject())
-            answers[method] = answer?.ToString();
-    }
+    public bool ProcessImageFile(string source, string target, int maxWidth, int maxHeight, int number) =>
+        PlayerPictures.SaveFitting(source, target, maxWidth, maxHeight);
 
     /// <summary>The folder itself may not exist yet.</summary>
     static string Existing(string folder) =>

@@ -63,11 +63,12 @@ static int Play(CommandLine line)
         throw new ArgumentException($"There is no game in {package}; ./pack makes one of a folder, --package names it");
 
     int code;
+    _ = new Client();
+    var activity = new DesktopActivity();
     using (new StorageLock(line.Engine.Folders.Storage))
-    using (var activity = new DesktopActivity(line.Host))
+    using (var folder = line.Host == null ? null : new HostFolder(line.Host))
     {
-        _ = new Client();
-        HostActivity.Current = activity;
+        IHost.Current = folder?.Watch(activity) ?? activity;
         LaunchArguments.Take(line.Pairs);
         using (var loop = new GameLoop(line.Engine))
         using (var signals = new StopSignals())

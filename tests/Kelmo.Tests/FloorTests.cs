@@ -14,7 +14,6 @@ public sealed partial class FloorTests
     /// <summary>Lines that name a higher room, by file and type. Each new one is a door in the wrong wall.</summary>
     static readonly HashSet<string> Known =
     [
-        "Core/Host/AndroidBridge.cs: PlatformMsgHandler",
         "Core/Host/AndroidBridge.cs: ResourceIndexManager",
         "Core/Host/AndroidBridge.cs: UnzipWorker",
         "Effects/Entities/EntityEffect.cs: SceneEntity",

@@ -6,7 +6,7 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>Pictures from outside the game: those that the player picks with the host's help, from the web, from files.</summary>
-public class ImagePickerBridge : Singleton<ImagePickerBridge>
+public partial class ImagePickerBridge : Singleton<ImagePickerBridge>
 {
     const string LocalPrefix = "file://";
 
@@ -15,15 +15,11 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
 
     LuaFunctionRef? onPicked;
 
-    public static void EmptyStatic()
-    {
-    }
-
     /// <summary>The function hears whether a picture was picked, and the path of a copy that scripts may read.</summary>
     public bool PickImage1(LuaFunctionRef? function)
     {
         onPicked = function;
-        AndroidBridge.PickImage1();
+        IHost.Current.PickImage1();
         return true;
     }
 
@@ -31,7 +27,7 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     public bool PickImage2(LuaFunctionRef? function)
     {
         onPicked = function;
-        AndroidBridge.PickImage2();
+        IHost.Current.PickImage2();
         return true;
     }
 
@@ -50,7 +46,7 @@ public class ImagePickerBridge : Singleton<ImagePickerBridge>
     public bool ProcessImageFile(string source, string target, int maxWidth, int maxHeight, int number)
     {
         var folder = GetCacheDirectory();
-        return AndroidBridge.ProcessImageFile(
+        return IHost.Current.ProcessImageFile(
             PathGuard.Combine(folder, source), PathGuard.Combine(folder, target), maxWidth, maxHeight, number);
     }
 

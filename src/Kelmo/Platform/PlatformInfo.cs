@@ -1,10 +1,9 @@
-using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
 
 /// <summary>What scripts and the host ask about device and platform.</summary>
-public class PlatformInfo : Singleton<PlatformInfo>
+public partial class PlatformInfo : Singleton<PlatformInfo>
 {
     const string SmallDeviceTag = "small";
     const int SmallMemory = 512;
@@ -37,23 +36,9 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public bool Is4GNetwork() => AndroidBridge.Is4GNetwork();
 
-    public void SendNativeText1(string? text) => AndroidBridge.SendNativeText1(text);
-
-    public string GetCachedNativeString() => AndroidBridge.GetCachedNativeString();
-
-    public string GetNativeString2() => AndroidBridge.GetNativeString2();
-
     public string GetBridgePlatformTag() => AndroidBridge.GetPlatformTag();
 
     public string GetDeviceModel() => SystemInfo.DeviceModel;
-
-    public Vector2 GetNativePoint2() => AndroidBridge.GetNativePoint2();
-
-    public Vector2 GetNativePoint1() => AndroidBridge.GetNativePoint1();
-
-    public double GetNativeFloat1() => AndroidBridge.GetNativeFloat1();
-
-    public int GetNativeInt2() => AndroidBridge.GetNativeInt2();
 
     public string GetTempSubdirectory() => Application.TemporaryPath + "/";
 
@@ -64,38 +49,12 @@ public class PlatformInfo : Singleton<PlatformInfo>
 
     public string GetPlatformTag() => AndroidBridge.GetPlatformTag();
 
-    public string GetNativeString1() => AndroidBridge.GetNativeString1();
-
     public int GetAppVersion() => StoredVersions.Current.GetAppVersion();
 
     public int GetResourceVersion() => StoredVersions.Current.GetResourceVersion();
 
-    public string GetNativeString4() => AndroidBridge.GetNativeString4();
-
-    public void SendNativeText4(string? text) => AndroidBridge.SendNativeText4(text);
-
-    public string GetNativeString3() => AndroidBridge.GetNativeString3();
-
-    public int GetNativeInt1() => AndroidBridge.GetNativeInt1();
-
     /// <summary>At most once a run.</summary>
     public void UploadLastLog(string? userName) => PlatformMsgHandler.Current!.StartPostUpload(userName);
-
-    public void SendNativeText2(string? text)
-    {
-        ClientLog.Info(nameof(SendNativeText2));
-        AndroidBridge.SendNativeText2(text);
-    }
-
-    public void SendNativeText3(string? text)
-    {
-        ClientLog.Info(nameof(SendNativeText3));
-        AndroidBridge.SendNativeText3(text);
-    }
-
-    public void EmptyCall()
-    {
-    }
 
     /// <summary>
     /// Decided at the first call. Only one kind of device can be one, and this platform is none of them.
@@ -129,8 +88,6 @@ public class PlatformInfo : Singleton<PlatformInfo>
     public void ClearCacheDirectories() => AndroidBridge.ClearCacheDirectories();
 
     public void RestartApplication() => AndroidBridge.RestartApplication();
-
-    public bool FixedFalse() => false;
 
     internal string GetSdkValue() => PlatformSdkBridge.Current.CallJava("GetSdkValue", "", "");
 }

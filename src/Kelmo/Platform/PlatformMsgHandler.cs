@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 using Kelmo.Engine;
 using Kelmo.Lua;
@@ -13,18 +14,19 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
     /// <summary>The object that the host sends its messages to.</summary>
     public const string ObjectName = "GameMain";
 
+    static readonly ClientValue<ConcurrentQueue<(string Method, string? Text)>> messages =
+        new(static () => new ConcurrentQueue<(string, string?)>());
+
     static readonly ClientValue<LuaFunctionRef?> onHttpResponse = new(default(LuaFunctionRef?));
 
     bool isPause;
     bool isFocus;
 
-    static readonly ClientValue<bool> isPrivacyConfirmed = new(false);
-
-    /// <summary>The player has accepted the privacy terms.</summary>
+    /// <inheritdoc cref="AndroidBridge.MayKnowPlayer"/>
     public static bool privacyConfirm
     {
-        get => isPrivacyConfirmed.Value;
-        set => isPrivacyConfirmed.Value = value;
+        get => AndroidBridge.MayKnowPlayer;
+        set => AndroidBridge.MayKnowPlayer = value;
     }
 
     /// <summary>None before <see cref="Init"/>, or when there is no object of its name.</summary>
@@ -46,6 +48,9 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
         ReadCrashSwitches();
     }
 
+    /// <summary>From the host, with one of the names in <see cref="Receive"/>; heard in the next frame. Any thread.</summary>
+    public static void Send(string method, string? text) => messages.Value.Enqueue((method, text));
+
     public static void SetHttpCallBack(LuaFunctionRef? function) => onHttpResponse.Value = function;
 
     protected override void OnEnabled() => isPause = isFocus = false;
@@ -53,9 +58,9 @@ public sealed partial class PlatformMsgHandler : ScriptComponent
     /// <summary>What the host answers to these messages comes in the next frame: scripts may ask again and again.</summary>
     protected override void OnFrame()
     {
-        for (var left = HostActivity.Current.MessageCount; left > 0; left--)
-            if (HostActivity.Current.TakeMessage(out var message))
-                Receive(message.Method, message.Text);
+        var waiting = messages.Value;
+        for (var left = waiting.Count; left > 0 && waiting.TryDequeue(out var message); left--)
+            Receive(message.Method, message.Text);
     }
 
     protected override void OnFocus(bool hasFocus) => isFocus = hasFocus;

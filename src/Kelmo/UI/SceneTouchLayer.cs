@@ -86,7 +86,7 @@ public class SceneTouchLayer : Singleton<SceneTouchLayer>
     internal void HandleBackKey(float time)
     {
         if (Input.WasKeyReleased(KeyCode.Escape))
-            HostActivity.Current.Call("PressBackKey");
+            IHost.Current.Tell("PressBackKey");
     }
 
     static bool FindGround(Camera camera, Vector3 screenPoint, out Vector3 point)

@@ -19,13 +19,14 @@ public sealed class HostMessageTests : IDisposable
     readonly TemporaryFolder folder = new();
     readonly ScriptHost scripts = new();
     readonly Socket control = new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
-    readonly DesktopActivity host;
+    readonly HostFolder host;
 
     public HostMessageTests()
     {
         Runtime.Current.Program.Folders = new Folders { Storage = folder["storage"] };
         ResourceWorld.Put(folder["host/answers.json"], """{ "GetNativeInt1": 7 }"""u8.ToArray());
-        HostActivity.Current = host = new DesktopActivity(folder["host"]);
+        host = new HostFolder(folder["host"]);
+        IHost.Current = host.Watch(new DesktopActivity());
         control.Connect(new UnixDomainSocketEndPoint(folder["host/control"]));
         scripts.RunScript(Script);
         PlatformMsgHandler.SetHttpCallBack(scripts.GetFunction("OnResponse"));
@@ -38,7 +39,7 @@ public sealed class HostMessageTests : IDisposable
     {
         control.Dispose();
         host.Dispose();
-        HostActivity.Current = new HostActivity();
+        IHost.Current = new IHost.Tool();
         scripts.State.Dispose();
         folder.Dispose();
         world.Dispose();
@@ -62,10 +63,11 @@ public sealed class HostMessageTests : IDisposable
     {
         Assert.Equal((7, 0), (AndroidBridge.GetNativeInt1(), AndroidBridge.GetNativeInt2()));
         Assert.True(AndroidBridge.GetFreeStorageBytes() > 0);
-        Assert.Throws<MissingMethodException>(static () => HostActivity.Current.Call("Unheard", 1));
+        AndroidBridge.SendNativeText1("a");
+        Assert.Equal(-1, AndroidBridge.DeleteDirectory("/"));
         host.Dispose();
         Assert.Equal(
-            ["GetNativeInt1", "GetNativeInt2", "GetFreeStorageBytes", "Unheard 1"],
+            ["GetNativeInt1", "GetNativeInt2", "GetFreeStorageBytes", "SendNativeText1 \"a\"", "DeleteDirectory \"/\""],
             File.ReadLines(folder["host/calls.log"]));
     }
 

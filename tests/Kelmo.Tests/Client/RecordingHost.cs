@@ -1,24 +1,22 @@
+using Kelmo.Desktop;
+
 namespace Kelmo.Tests;
 
-/// <summary>A host activity that notes what the client asks, and answers as the test wants.</summary>
-sealed class RecordingHost : HostActivity
+/// <summary>Notes what the client asks its host, and answers as the test wants.</summary>
+sealed class RecordingHost
 {
     public List<string> Calls { get; } = [];
 
-    public Dictionary<string, object> Answers { get; } = new()
-    {
-        ["IsExternalStorageMounted"] = true,
-        ["GetFreeStorageBytes"] = long.MaxValue,
-        ["GetClientUid"] = "player 1",
-        ["CallJava"] = "",
-        ["DeleteDirectory"] = 0,
-    };
+    public Dictionary<string, string> Answers { get; } = new() { ["GetClientUid"] = "player 1", ["DeleteDirectory"] = "0" };
 
-    public override object? Call(string method, params ReadOnlySpan<object?> arguments)
+    /// <summary>From now on the client asks here.</summary>
+    public void Begin() => IHost.Current = WatchedHost.Of(new IHost.Tool(), Answer);
+
+    string? Answer(string method, object?[] values)
     {
-        if (method == "ReadPackageFile")
-            return base.Call(method, arguments);
-        Calls.Add(string.Join(' ', [method, .. arguments.ToArray()]));
+        if (method == nameof(IHost.ReadPackageFile))
+            return null;
+        Calls.Add(string.Join(' ', [method, .. values]));
         return Answers.GetValueOrDefault(method);
     }
 }

@@ -448,9 +448,9 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Theory]
-    [InlineData("IsExternalStorageMounted", false, "Error 300")]
-    [InlineData("GetFreeStorageBytes", 10L, "Error 302")]
-    public void Without_storage_nothing_is_downloaded(string question, object answer, string status)
+    [InlineData("IsExternalStorageMounted", "false", "Error 300")]
+    [InlineData("GetFreeStorageBytes", "10", "Error 302")]
+    public void Without_storage_nothing_is_downloaded(string question, string answer, string status)
     {
         Game.Release(13);
         world.Host.Answers[question] = answer;

@@ -12,7 +12,7 @@ sealed class UpdateWorld : IDisposable
     public UpdateWorld(string mainScript = "")
     {
         Game = new GameWorld(mainScript);
-        HostActivity.Current = Host;
+        Host.Begin();
         (ClientPaths.PersistentRoot, ClientPaths.StreamingAssetsRoot) = (Game.Storage, Game.Package);
         IsHurried = false;
         UIRoot.Current.Init();
@@ -110,7 +110,7 @@ sealed class UpdateWorld : IDisposable
         ResourceIndexManager.ReleaseInstance();
         DownloadManager.ReleaseInstance();
         ServerFileList.ReleaseInstance();
-        HostActivity.Current = new HostActivity();
+        IHost.Current = new IHost.Tool();
         Runtime.Current.Clock.CaptureFrameRate = 0;
         GameClock.FixedStep = 0.02f;
         Game.Dispose();

@@ -5,14 +5,13 @@ namespace Kelmo.Tests;
 
 public sealed class DeviceTests : IDisposable
 {
-    readonly HostActivity lastActivity = HostActivity.Current;
-    readonly Recorder activity = new();
+    readonly RecordingHost host = new();
 
-    public DeviceTests() => HostActivity.Current = activity;
+    public DeviceTests() => host.Begin();
 
     public void Dispose()
     {
-        HostActivity.Current = lastActivity;
+        IHost.Current = new IHost.Tool();
         PowerSaveMode.Current.Disable();
         Application.TargetFrameRate = -1;
     }
@@ -35,7 +34,7 @@ public sealed class DeviceTests : IDisposable
         Run(2);
         Assert.Equal((true, 60), (power.NormalMode, Application.TargetFrameRate));
         Assert.False(FrameRateMonitor.IsSlowOnPurpose);
-        Assert.Equal(["EnterPowerSave 7 ", "ExitPowerSave  "], activity.Calls);
+        Assert.Equal(["CallJava EnterPowerSave 7 ", "CallJava ExitPowerSave  "], host.Calls);
 
         // Who walks with the keys is there, too.
         Runtime.Current.Input.Add(InputEvent.OfKey(KeyCode.W, isDown: true));
@@ -124,16 +123,5 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal(new Vector2(3, 4), rect.AnchoredPosition);
         EngineObject.DestroyNow(behaviour.SceneObject);
         EngineObject.DestroyNow(rect.SceneObject);
-    }
-
-    sealed class Recorder : HostActivity
-    {
-        public List<string> Calls { get; } = [];
-
-        public override object? Call(string method, params ReadOnlySpan<object?> arguments)
-        {
-            Calls.Add(string.Join(' ', arguments.ToArray()));
-            return "";
-        }
     }
 }

@@ -9,7 +9,7 @@ public sealed class PlayerPictureTests : IDisposable
 {
     readonly TemporaryFolder folder = new();
     readonly ScriptHost host;
-    readonly DesktopActivity activity;
+    readonly HostFolder activity;
 
     public PlayerPictureTests()
     {
@@ -22,7 +22,8 @@ public sealed class PlayerPictureTests : IDisposable
         ResourceWorld.Put(folder["host/answers.json"], ResourceWorld.Bytes($$"""
             { "PickImage1": "{{folder["photo.png"]}}", "GetCoordinateX": 13.5, "GetCoordinateY": "52.25", "GetDistance": 40 }
             """));
-        HostActivity.Current = activity = new DesktopActivity(folder["host"]);
+        activity = new HostFolder(folder["host"]);
+        IHost.Current = activity.Watch(new DesktopActivity());
         host = new ScriptHost();
         host.Start();
         LuaBindingRegistrar.RegisterAll(host.State);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 using UILib;
 
@@ -148,16 +149,12 @@ public sealed class MeshEffectTests : PanelWorld
         target.AddComponent<UILib.Image>();
         for (var i = 0; i < 20; i++)
             target.AddComponent(effect);
-        var lines = new List<string>();
-        EngineLog.Written += Listen;
+        EngineEar.Forget();
         Assert.InRange(Mesh().Length, 15_000, 65_000);
-        var reported = lines.Count;
+        var reported = EngineEar.Lines.Count;
         Mesh();
-        EngineLog.Written -= Listen;
         Assert.InRange(reported, 1, 20);
-        Assert.Equal(reported, lines.Count);
-
-        void Listen(string text, string stack, LogKind kind) => lines.Add(text);
+        Assert.Equal(reported, EngineEar.Lines.Count);
     }
 
     [Theory]

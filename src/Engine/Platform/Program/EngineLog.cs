@@ -38,7 +38,7 @@ public static class EngineLog
     }
 
     /// <summary>For what stands in a log of its own: no listener hears of it.</summary>
-    public static void Print(string text, LogKind kind)
+    public static void Print(string? text, LogKind kind)
     {
         if (PrintsLines)
             (kind == LogKind.Log ? Console.Out : Console.Error).WriteLine(text);

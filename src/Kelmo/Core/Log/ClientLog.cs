@@ -169,7 +169,7 @@ public class ClientLog
     {
         var text = LogLine.Expand(format, arguments);
         Write(channels.Value.Host, HostTag, (int)LogLevel.LL_WARNING, text, LogKind.Warning);
-        HostActivity.Current.Show(LogKind.Warning, text);
+        EngineLog.Print(text, LogKind.Warning);
     }
 
     /// <summary>An error that the engine has met, and printed already.</summary>
@@ -197,7 +197,7 @@ public class ClientLog
             ReportError(reportTag, text);
         EngineLog.Hear(text ?? "", kind);
         if (reportTag == ScriptTag || level == (int)LogLevel.LL_ERROR)
-            HostActivity.Current.Show(KindOf(level), text);
+            EngineLog.Print(text, KindOf(level));
         WriteLine(agent, level, Decorated(level, text));
     }
 

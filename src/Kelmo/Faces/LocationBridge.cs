@@ -4,25 +4,18 @@ using Kelmo.Lua;
 namespace Kelmo;
 
 /// <summary>Where the player is, as the host activity says.</summary>
-public class LocationBridge : Singleton<LocationBridge>
+public partial class LocationBridge : Singleton<LocationBridge>
 {
     LuaFunctionRef? onLocation;
 
-    public bool FixedTrue1() => true;
-
-    public bool FixedTrue2() => true;
-
-    public void SendLocationCommand1() => HostActivity.Current.Call(nameof(SendLocationCommand1));
-
-    public void SendLocationCommand2() => HostActivity.Current.Call(nameof(SendLocationCommand2));
-
     public Vector2 GetCoordinates() => new(GetCoordinateX(), GetCoordinateY());
 
-    public float GetCoordinateX() => AndroidBridge.GetCoordinateX();
+    public float GetCoordinateX() => IHost.Current.Ask(nameof(GetCoordinateX), 0f);
 
-    public float GetCoordinateY() => AndroidBridge.GetCoordinateY();
+    public float GetCoordinateY() => IHost.Current.Ask(nameof(GetCoordinateY), 0f);
 
-    public float GetDistance(Vector2 from, Vector2 to) => AndroidBridge.GetDistance(from, to);
+    public float GetDistance(Vector2 from, Vector2 to) =>
+        IHost.Current.Ask(nameof(GetDistance), 0f, from.X, from.Y, to.X, to.Y);
 
     /// <summary>Hears of the coordinates at each request.</summary>
     public void SetLocationCallback(LuaFunctionRef? function) => onLocation = function;
@@ -32,7 +25,7 @@ public class LocationBridge : Singleton<LocationBridge>
 
     public void RequestLocation()
     {
-        HostActivity.Current.Call("StartLocation");
+        IHost.Current.Tell("StartLocation");
         try
         {
             var (x, y) = (GetCoordinateX(), GetCoordinateY());
@@ -41,7 +34,7 @@ public class LocationBridge : Singleton<LocationBridge>
         }
         finally
         {
-            HostActivity.Current.Call("StopLocation", false);
+            IHost.Current.Tell("StopLocation", false);
         }
     }
 

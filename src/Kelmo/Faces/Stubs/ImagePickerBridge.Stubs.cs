@@ -1,0 +1,8 @@
+namespace Kelmo;
+
+public partial class ImagePickerBridge
+{
+    public static void EmptyStatic()
+    {
+    }
+}
