@@ -301,14 +301,26 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void Recycled_tweens_start_anew()
     {
-        var first = To(10, 1).SetRecyclable().SetLoops(3, TweenLoop.Yoyo).SetDelay(1).OnComplete(() => Assert.Fail("old"));
+        var calls = new List<string>();
+        var (mover, owner) = (new SceneObject("mover").Transform, new SceneObject("owner"));
+        var first = mover.LocalPath([Vector3.UnitX, Vector3.One], 1).SetRecyclable().SetLoops(3, TweenLoop.Yoyo).SetDelay(1)
+            .SetEase((_, _, _, _) => 0).Link(owner).OnStart(() => calls.Add("start")).OnPlay(() => calls.Add("play"))
+            .OnPause(() => calls.Add("pause")).OnRewind(() => calls.Add("rewind")).OnUpdate(() => calls.Add("update"))
+            .OnWaypoint(_ => calls.Add("waypoint")).OnStepComplete(() => calls.Add("step"))
+            .OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
         TweenManager.KillAll();
+        EngineObject.DestroyNow(owner);
         Step(0.1f);
-        value = 0;
-        var second = To(4, 1);
+        Assert.Equal(["kill"], calls);
+        var second = mover.LocalPath([Vector3.UnitY, Vector3.UnitZ], 1);
         Assert.Same(first, second);
+        Step(0.5f);
+        second.Pause();
+        second.Rewind(true);
+        second.Play();
         Step(1);
-        Assert.Equal((4, false), (value, second.IsActive));
+        Assert.Equal((Vector3.UnitZ, false), (mover.LocalPosition, second.IsActive));
+        Assert.Equal(["kill"], calls);
     }
 
     [Fact]

@@ -19,6 +19,30 @@ public sealed class CanvasDrawingTests(EngineThread engine)
     });
 
     [Fact]
+    public void One_change_of_a_picture_is_seen_by_itself() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var (red, green, blue) = (new Colour(1, 0, 0), new Colour(0, 1, 0), new Colour(0, 0, 1));
+        var (first, second) = (Sprite.Create(Plain(red)), Sprite.Create(Plain(green)));
+        var icon = Coloured(canvas, "icon", 0, 0, 50, 50, Colour.White);
+        var raw = UiWorld.Get<RawImage>(UiWorld.Below(canvas, "raw", 50, 50, typeof(RawImage)));
+        Check(() => icon.Sprite = first, red);
+        Check(() => icon.Sprite = second, green);
+        Check(() => icon.OverrideSprite = first, red);
+        Check(() => icon.CanvasRenderer.Clip(new Rect(0, 0, 1, 1)), new Colour(0, 0, 0));
+        Check(icon.CanvasRenderer.StopClipping, red);
+        Check(() => icon.Material = new Material(Canvas.DefaultMaterial()) { Colour = new Colour(0, 0, 0) }, new Colour(0, 0, 0));
+        Check(() => raw.Texture = first!.Texture, red, 160, 90);
+        Check(() => raw.Texture = Plain(blue), blue, 160, 90);
+
+        static void Check(Action change, Colour expected, int x = 25, int y = 25)
+        {
+            change();
+            Assert.Equal((Colour32)expected, Draw()(x, y));
+        }
+    });
+
+    [Fact]
     public void New_characters_reach_the_font_and_nothing_else() => engine.Run(() =>
     {
         var canvas = Screen(320, 180);

@@ -125,17 +125,27 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
-    public void What_lies_over_the_screen_is_hit_before_what_a_camera_shows()
+    public void What_lies_over_the_screen_is_hit_before_what_cameras_show_one_after_another()
     {
-        var panel = new SceneObject("panel").AddComponent<Canvas>();
-        panel.SceneObject.AddComponent<CanvasRaycaster>();
-        panel.Camera = new SceneObject("eye").AddComponent<Camera>();
-        (panel.RenderMode, panel.SortingOrder) = (CanvasRenderMode.BeforeCamera, 10);
-        Box(panel, "behind", 100, 100, 50, 50, typeof(Recorder));
+        SortingLayers.SetNames("Panels");
+        Box(Before(1, "Panels"), "behind", 100, 100, 50, 50);
         Assert.Equal("behind", Hit(120, 120));
+        Box(Before(2, "Panels"), "between", 100, 100, 50, 50);
+        Box(Before(0, "Panels"), "first", 100, 100, 50, 50);
+        Assert.Equal("between", Hit(120, 120));
         Box(Root, "front", 100, 100, 50, 50, typeof(Recorder));
         Click(120, 120);
         Assert.Equal(["front enter", "front down", "front up", "front click 1"], Calls);
+
+        static Canvas Before(int depth, string layer)
+        {
+            var canvas = new SceneObject("panel").AddComponent<Canvas>();
+            canvas.SceneObject.AddComponent<CanvasRaycaster>();
+            canvas.Camera = new SceneObject("eye").AddComponent<Camera>();
+            (canvas.Camera.Depth, canvas.RenderMode) = (depth, CanvasRenderMode.BeforeCamera);
+            canvas.SortingLayerName = layer;
+            return canvas;
+        }
     }
 
     [Fact]
