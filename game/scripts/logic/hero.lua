@@ -32,11 +32,13 @@ function hero.Choose(actor)
     hero.target.body:DisableHighlight()
   end
   hero.target, isBusy, ring = actor, actor ~= nil, nil
-  if actor and actor.isReady then
-    ring = effects.Attach('select', actor.body)
-    actor.body:SetHighlightColor(actor.isMonster and foe or friend)
-  end
   hero.onTarget(actor)
+end
+
+-- Behind a gate somebody may be chosen before he can be seen.
+local function mark(actor)
+  ring = effects.Attach('select', actor.body)
+  actor.body:SetHighlightColor(actor.isMonster and foe or friend)
 end
 
 -- Leaves the chosen one alone, and whatever the hero was about to do.
@@ -167,6 +169,9 @@ function hero.Update()
   if not me or not actor then
     return
   end
+  if not ring and actor.isReady then
+    mark(actor)
+  end
   local distance, now = Vector3.Distance(me.position, actor.position), Engine.Time.Time
   if crowd.actors[actor.number] ~= actor or not actor:IsAlive() or distance > forgetAt and not isBusy then
     hero.Choose(nil)
@@ -183,7 +188,9 @@ function hero.Update()
     walking.Stop()
     me:Face(actor.position)
     if not actor.isMonster then
-      talk(me, actor)
+      if ring then
+        talk(me, actor)
+      end
     elseif now >= nextStrike then
       strike(actor, now)
     end

@@ -6,11 +6,12 @@ local sky = {}
 local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
-local flame = Vector3.New(0, 2.36, -0.2) -- from the lamp's foot: in its glass, and a little towards the camera
+local flame = Vector3.New(0, 2.36, 0) -- above the lamp's foot: in its glass
+local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local late, darkness = 0, 0 -- how much later it is in the world than on the game's own clock
-local lights -- of the lamps, while they burn
+local lights -- of the lamps, while they burn: { flame, effect }
 local isRaining
 
 function sky.SetTime(seconds)
@@ -27,13 +28,21 @@ local function lightLamps()
   lights = {}
   local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
   for i = 0, lamps.ChildCount - 1 do
-    lights[i + 1] = effects.Begin('lamplight', lamps:GetChild(i).Position + flame)
+    local place = lamps:GetChild(i).Position + flame
+    lights[i + 1] = { flame = place, effect = effects.Begin('lamplight', place) }
+  end
+end
+
+local function turnLights()
+  local eye = Engine.Camera.Main.Transform.Position
+  for _, light in ipairs(lights) do
+    light.effect:SetLocalPosition(light.flame + (eye - light.flame):Normalized() * nearer)
   end
 end
 
 local function darkenLamps()
   for _, light in ipairs(lights or {}) do
-    light:Release()
+    light.effect:Release()
   end
   lights = nil
 end
@@ -68,6 +77,9 @@ function sky.Update()
     lightLamps()
   elseif now < 0.5 and lights then
     darkenLamps()
+  end
+  if lights then
+    turnLights()
   end
   local rains = during(rain) > 0
   if rains ~= isRaining then
