@@ -34,7 +34,8 @@ local function context(bag)
     text = control(UI.UIRichText), sprites = strings('coin'),
     colour = colour, brown = colour, black = colour, white = colour, gold = colour,
     ticker = Engine.SceneObject.New('ticker'), mover = mover, rise = curve, grow = curve, fade = curve, name = object('name'),
-    box = Engine.SceneObject.New('box'), object = hero, effect = Engine.SceneObject.New('effect'),
+    box = Engine.SceneObject.New('box'), object = hero,
+    effect = { GetNode = function() return object('effect') end },
     house = Engine.SceneObject.Find('water'), list = { Viewport = bag.cells.Transform },
   }
 end
