@@ -55,6 +55,16 @@ public sealed class ProgramTests : EmptyWorld
     }
 
     [Fact]
+    public void A_handler_cannot_refuse_a_kill_also_when_the_game_asks_at_that_moment()
+    {
+        Application.QuitRequested += static () => false;
+        Application.Unload();
+        Application.Quit();
+        Step();
+        Assert.True(Runtime.Current.Program.HasEnded);
+    }
+
+    [Fact]
     public void Log_lines_of_other_threads_arrive_on_the_main_thread()
     {
         var arrived = new List<(string, LogKind, int)>();

@@ -11,7 +11,7 @@ internal sealed class ProgramState
     bool wantsFocus = true;
     bool wantsPause;
     bool isAskedToQuit;
-    bool mayRefuse;
+    bool mustEnd;
 
     public event Application.LowMemoryCallback? LowMemory;
     public event Application.LogCallback? LogWritten;
@@ -59,12 +59,13 @@ internal sealed class ProgramState
 
     public void SetPaused(bool isPaused) => wantsPause = isPaused;
 
-    /// <summary>Decided at the end of the frame.</summary>
+    /// <summary>Decided at the end of the frame. Any thread: what may not be refused holds, whoever else asks at that moment.</summary>
     public void AskToQuit(int code = 0, bool mayRefuse = true)
     {
-        isAskedToQuit = true;
-        this.mayRefuse = mayRefuse;
         ExitCode = code;
+        if (!mayRefuse)
+            Volatile.Write(ref mustEnd, true);
+        Volatile.Write(ref isAskedToQuit, true);
     }
 
     public void TakeLogLine(string text, string stack, LogKind kind)
@@ -99,7 +100,7 @@ internal sealed class ProgramState
         if (!isAskedToQuit)
             return;
         isAskedToQuit = false;
-        HasEnded |= !mayRefuse || EveryHandlerAgrees();
+        HasEnded |= Volatile.Read(ref mustEnd) || EveryHandlerAgrees();
     }
 
     public void AnnounceEnd()
