@@ -74,6 +74,9 @@ public static partial class AndroidBridge
         ClientLog.CloseFiles();
         DeleteDirectory(Application.PersistentPath);
         DeleteDirectory(Application.TemporaryPath);
+
+        // Somebody may have logged meanwhile, into a file that is gone.
+        ClientLog.CloseFiles();
     }
 
     public static bool IsWifiNetwork() => Application.Reachability == Reachability.LocalNetwork;
