@@ -75,7 +75,7 @@ public sealed class OutputTests : GameFolderTests
     }
 
     [Fact]
-    public void Update_archives_that_are_still_right_stay()
+    public void Update_archives_stay_as_long_as_they_are_right()
     {
         for (var i = 0; i < 40; i++)
             File.WriteAllBytes(Place($"image/{i / 10}{i % 10}.txt"), [.. Enumerable.Repeat((byte)i, 1 << 20)]);
@@ -91,6 +91,11 @@ public sealed class OutputTests : GameFolderTests
         File.AppendAllText(Place("image/00.txt"), "?");
         Pack();
         Assert.Equal([false, true, true], archives.Select((file, i) => File.GetLastWriteTimeUtc(file) == times[i]));
+
+        // Without a memory nobody knows what they hold.
+        File.Delete(Path.Combine(Output, "state.json"));
+        Pack();
+        Assert.All(archives, static file => Assert.False(File.Exists(file)));
     }
 
     [Fact]

@@ -66,6 +66,16 @@ public sealed class ReleaseTests : IDisposable
     }
 
     [Fact]
+    public void What_is_wrong_in_an_archive_is_fetched_by_itself()
+    {
+        Write(20, "new");
+        Game.Release(13);
+        Game.Serve("res/update/12/0.zip", Archives.Zip(("res/image/0.txt", "new0"), ("res/image/1.txt", "old1")));
+        Assert.DoesNotContain("Error", world.RunToEnd());
+        AssertPlays(20, "new");
+    }
+
+    [Fact]
     public void A_release_plays_whatever_the_clocks_say_and_a_newer_package_stays_as_it_is()
     {
         Write(1, "package");

@@ -91,7 +91,7 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(13);
         var script = Game.ReadServed(Script);
         var good = Archives.ZipBytes((Script, script));
-        var sent = Archives.Zip((Script, "wrong"));
+        var sent = good[..^30];
         Game.Server.Web.Fault = request => request.Path switch
         {
             Archive => new WebFault { Status = 200, Lie = _ => sent },

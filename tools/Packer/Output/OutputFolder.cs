@@ -72,13 +72,14 @@ internal sealed class OutputFolder
     /// <summary>A file of this run, as the resource server will hand it out.</summary>
     public byte[] ReadServed(string path) => server.ReadNext(InServer(path));
 
-    /// <summary>Whatever no run has written is not ours.</summary>
+    /// <summary>Whatever no run has written is not ours, except for archives of another release.</summary>
     public void KeepOthers(string[] earlier)
     {
         var ours = new HashSet<string>(earlier, StringComparer.Ordinal);
         foreach (var (tree, name) in new[] { (package, PackageFolder), (server, ServerFolder) })
             foreach (var file in tree.Files)
-                if (!ours.Contains(name + file) && !written.Contains(name + file))
+                if (!ours.Contains(name + file) && !written.Contains(name + file)
+                    && !$"{name}{file}".StartsWith($"server/{PackageLayout.UpdateFolders}", StringComparison.Ordinal))
                     tree.Keep(file);
     }
 

@@ -48,7 +48,9 @@ internal sealed class UnzipState(UpdateFlow flow) : UpdateState
     void OnUnzipDone(UnzipResult result)
     {
         isOver = true;
-        if (result != UnzipResult.Success)
+
+        // Files that are wrong in an archive differ from the server's list, and are fetched one by one.
+        if (result is not (UnzipResult.Success or UnzipResult.ResMd5Error))
         {
             flow.Fail(UpdateErrorCode.LS_EXTRACT_ERROR);
             return;
