@@ -91,10 +91,12 @@ public sealed partial class Client
         Environment.SetEnvironmentVariable("KELMO_CLIENT", "1");
     }
 
-    static void OpenResourceIndex()
+    /// <summary>False when the disk has no room for it.</summary>
+    internal static bool OpenResourceIndex()
     {
         ResourceIndexManager.Current.Init();
         SettingsScripts.StopDownloadsOfFullClient();
+        return ResourceIndexManager.Current.IsOpen;
     }
 
     static void LogDebugBuild()

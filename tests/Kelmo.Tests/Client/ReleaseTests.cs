@@ -47,6 +47,24 @@ public sealed class ReleaseTests : IDisposable
     }
 
     [Fact]
+    public void Without_room_for_the_index_no_release_counts_as_the_newest()
+    {
+        const string Index = "resources.db";
+        Write(1, "new");
+        Game.Release(13);
+        world.Index.Shutdown();
+        File.Delete(ClientPaths.PersistentPath(Index));
+        FillDisk(Index, "storage_check");
+        Assert.EndsWith("Error 302", world.RunToEnd(again: true));
+
+        File.Delete(ClientPaths.PersistentPath(Index));
+        world.Flow.Restart();
+        Assert.DoesNotContain("Error", world.RunToEnd());
+        AssertPlays(1, "new");
+        Assert.Equal(13, Versions.GetAppVersion());
+    }
+
+    [Fact]
     public void A_file_that_a_release_no_longer_has_keeps_nobody_from_its_update()
     {
         const string Gone = "/res/image/1.txt";

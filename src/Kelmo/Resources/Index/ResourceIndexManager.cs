@@ -24,6 +24,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>Another number after each change of any file: <see cref="ResourceOrigin"/> need not look before. Any thread.</summary>
     internal int Changes => Volatile.Read(ref changes);
 
+    /// <summary>Else nothing outlives the run, and nobody knows which release is here.</summary>
+    internal bool IsOpen => Database.IsOpen;
+
     static IndexDatabase Database => ClientParts.Of<IndexDatabase>();
 
     static ServerFileList Server => ServerFileList.Current;
@@ -37,13 +40,12 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     static readonly Setting<bool> indexMaintenance = new("ResourceIndexManager.IndexMaintenance", true);
 
     /// <summary>
-    /// Opens the index, or opens it again. Trouble is logged: without a database nothing outlives the run, and a
-    /// manifest that cannot be read leaves the last one in force.
+    /// Opens the index, or opens it again. Trouble is logged; a manifest that cannot be read leaves the last one in force.
     /// </summary>
     public void Init()
     {
         if (!Database.Reopen(indexMaintenance))
-            ClientLog.Error("There is no resource index: files are fetched again in every run.");
+            ClientLog.Error("There is no resource index.");
         LoadPackageManifest();
         LoadDownloadedTable();
     }
