@@ -20,6 +20,8 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     public string[] Calls =>
         Read(Path.Combine(game.Host, "calls.log")).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
+    public bool HasEnded => process.HasExited;
+
     public static void Run(string[] arguments, bool showsEveryFrame)
     {
         GameLoop.ShowsEveryFrame = showsEveryFrame;
@@ -28,14 +30,21 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
 
     public void WaitFor(string line, int count = 1) => WaitUntil(() => Log.Split(line).Length > count, line);
 
-    public void WaitUntil(Func<bool> isSo, string what)
+    public void WaitUntil(Func<bool> isSo, string what) => Assert.True(Reaches(isSo, what), $"Never came: {what}\n{Log}");
+
+    /// <summary>False when the program ends before that.</summary>
+    public bool Reaches(Func<bool> isSo, string what)
     {
         var clock = Stopwatch.StartNew();
         while (!isSo())
         {
-            Assert.True(clock.Elapsed < Patience.WithPrograms && !process.HasExited, $"Never came: {what}\n{Log}");
+            if (process.HasExited)
+                return isSo();
+            Assert.True(clock.Elapsed < Patience.WithPrograms, $"Never came: {what}\n{Log}");
             Thread.Sleep(10);
         }
+
+        return true;
     }
 
     /// <summary>A message of the host activity.</summary>

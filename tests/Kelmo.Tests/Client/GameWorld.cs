@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.IO.Compression;
+using System.Text.Json.Nodes;
 using Kelmo.Packer;
 using Kelmo.Server;
 
@@ -56,6 +58,17 @@ sealed class GameWorld : IDisposable
 
     /// <summary>A file of the newest release.</summary>
     public byte[] ReadServed(string path) => File.ReadAllBytes(folder["out/server/" + path]);
+
+    /// <summary>The paths of all files that the newest release has.</summary>
+    public string[] ServedFiles
+    {
+        get
+        {
+            using var archive = new ZipArchive(new MemoryStream(ReadServed(PackageLayout.ServerManifestArchive)));
+            using var list = archive.Entries[0].Open();
+            return [.. JsonNode.Parse(list)!.AsObject().Select(static file => file.Key[1..])];
+        }
+    }
 
     /// <summary>Packs the game as it is now; the server hands it out from here on.</summary>
     /// <param name="clock">By how much the clock of the machine that packs is wrong.</param>
