@@ -21,7 +21,7 @@ sealed unsafe class LuaRoom(LuaVmState state, LuaHost* host)
     internal void Check(long bytes)
     {
         if (!HasRoom(bytes) && !(bytes <= (long)host->Limit && search.Run() && HasRoom(bytes)))
-            throw new LuaScriptError("not enough memory", null, null);
+            HostMemory.Refuse();
     }
 
     /// <summary>The bytes come on top of what the object counts for already.</summary>

@@ -3,8 +3,8 @@ namespace Kelmo.Engine;
 /// <summary>What loaded objects take.</summary>
 public static class ObjectMemory
 {
-    /// <summary>More than any game needs, and less than ends the program.</summary>
-    const long Most = 2L << 30;
+    /// <summary>More than any game needs. .NET has a limit of its own, and background threads that meet it end the program.</summary>
+    static readonly long Most = Math.Min(2L << 30, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / 4 * 3);
 
     static readonly GarbageSearch search = new(GC.Collect);
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Kelmo.Engine;
 
 namespace Kelmo.Lua;
@@ -9,6 +10,9 @@ namespace Kelmo.Lua;
 static class HostMemory
 {
     const int CallsAFrame = 100;
+
+    /// <summary>In bytes. Of what is shorter, so few calls keep little.</summary>
+    const int LongText = 10_000;
 
     static volatile bool isFull;
     static bool isWatched;
@@ -32,8 +36,18 @@ static class HostMemory
             return;
         isFull = !ObjectMemory.HasRoom(0);
         if (isFull)
-            throw new LuaScriptError("not enough memory", null, null);
+            Refuse();
     }
+
+    /// <summary>Raises an error for a text that the host has no room for.</summary>
+    internal static void CheckText(nuint bytes)
+    {
+        if (bytes > LongText && !ObjectMemory.HasRoom((long)bytes * sizeof(char)))
+            Refuse();
+    }
+
+    [DoesNotReturn]
+    internal static void Refuse() => throw new LuaScriptError("not enough memory", null, null);
 
     /// <summary>Garbage of which each collection of .NET makes another: so every one is heard of.</summary>
     sealed class Collection

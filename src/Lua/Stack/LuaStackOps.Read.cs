@@ -297,6 +297,7 @@ public static unsafe partial class LuaStackOps
     {
         nuint length;
         var text = lua_tolstring(L, index, &length);
+        HostMemory.CheckText(length);
         return text == null ? null : Encoding.UTF8.GetString(text, checked((int)length));
     }
 
@@ -304,6 +305,7 @@ public static unsafe partial class LuaStackOps
     {
         nuint length;
         var text = lua_tolstring(L, index, &length);
+        HostMemory.CheckText(length);
         return text == null ? null : new ReadOnlySpan<byte>(text, checked((int)length)).ToArray();
     }
 

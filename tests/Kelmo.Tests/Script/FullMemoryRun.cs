@@ -9,6 +9,9 @@ static class FullMemoryRun
 
     public static void Run()
     {
+        // As in the client, where threads in the background would end the program if they met it.
+        AppContext.SetData("GCHeapHardLimit", 2UL << 30);
+        GC.RefreshMemoryLimit();
         Fill();
         var host = new ScriptHost();
         LuaBindingRegistrar.RegisterAll(host.State);
@@ -17,6 +20,7 @@ static class FullMemoryRun
             local made, reason = pcall(make, 1e9)
             assert(not made and reason == 'not enough memory', reason)
             assert(not pcall(Engine.Texture2D.New, 16384, 16384))
+            assert(not pcall(Engine.SceneObject.New, ('x'):rep(1e6)))
             """);
         host.State.Collect();
         host.RunScript("make(50) assert(not pcall(make, 1000))");
@@ -27,5 +31,5 @@ static class FullMemoryRun
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    static void Fill() => filling = GC.AllocateUninitializedArray<byte>(2_000_000_000);
+    static void Fill() => filling = GC.AllocateUninitializedArray<byte>(1_500_000_000);
 }
