@@ -250,16 +250,21 @@ public sealed class BundleTests : EmptyWorld
     [Fact]
     public void An_asset_that_refers_to_itself_gets_none()
     {
-        DataAssets.Register("Tests.Ring", static (ref value) => new TextAsset($"next: {value.Reference<TextAsset>()}"));
         var writer = new BundleWriter("ring");
-        writer.Add("ring", AssetKind.Data, 1, RecordData.ToArray(static value => value.Record(2, () =>
-        {
-            value.Field("type");
-            value.Text("Tests.Ring");
-            value.Field("fields");
-            value.Asset(0);
-        })), [new AssetReference("", 1)]);
-        Assert.Equal("next: ", Bundle.Open(writer.ToArray())!.Load<TextAsset>("ring")!.Text);
+        AddLink(writer, 1, next: 1);
+        Assert.Equal("next: ", Bundle.Open(writer.ToArray())!.Load<TextAsset>("1")!.Text);
+    }
+
+    [Fact]
+    public void A_chain_of_assets_without_end_is_cut()
+    {
+        var writer = new BundleWriter("chain");
+        for (var i = 1ul; i < 30_000; i++)
+            AddLink(writer, i, next: i + 1);
+        writer.Add("village", AssetKind.Scene, 0, new TemplateWriter(new TemplateObject("village")).ToArray(), [new("", 1)]);
+        var bundle = Bundle.Open(writer.ToArray())!;
+        Assert.StartsWith("next: next: ", bundle.Load<TextAsset>("1")!.Text);
+        Finish(Scenes.LoadAsync("village"));
     }
 
     [Fact]
@@ -291,6 +296,18 @@ public sealed class BundleTests : EmptyWorld
         EngineEar.Expect("no such thing");
         Finish(request);
         Assert.Null(request.Asset);
+    }
+
+    static void AddLink(BundleWriter writer, ulong id, ulong next)
+    {
+        DataAssets.Register("Tests.Link", static (ref value) => new TextAsset($"next: {value.Reference<TextAsset>()}"));
+        writer.Add($"{id}", AssetKind.Data, id, RecordData.ToArray(static value => value.Record(2, () =>
+        {
+            value.Field("type");
+            value.Text("Tests.Link");
+            value.Field("fields");
+            value.Asset(0);
+        })), [new AssetReference("", next)]);
     }
 
     static MeshData Triangle { get; } = new()

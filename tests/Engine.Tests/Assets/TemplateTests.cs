@@ -80,6 +80,19 @@ public sealed class TemplateTests : EmptyWorld
         Assert.Equal((0f, 7, null), (filled.Speed, filled.Secret, filled.Target));
     }
 
+    [Fact]
+    public void Objects_that_lie_deeper_than_any_may_are_refused()
+    {
+        var last = child;
+        for (var level = 2; level < 1500; level++)
+        {
+            last.Children.Add(new TemplateObject("next"));
+            last = last.Children[0];
+        }
+
+        Assert.Null(Load());
+    }
+
     SceneObject Load(params AssetReference[] references)
     {
         var writer = new BundleWriter("template");

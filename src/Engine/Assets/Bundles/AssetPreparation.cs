@@ -17,7 +17,7 @@ internal sealed class AssetPreparation
 
     public AssetPreparation(Bundle bundle, LoadedAsset asset)
     {
-        Collect(bundle, asset, []);
+        Collect(bundle, asset, [], BundleSystem.LongestChain);
         reading = Task.Run(() => wanted.ForEach(static item => item.Bundle.ReadAhead(item.Asset)));
     }
 
@@ -39,14 +39,14 @@ internal sealed class AssetPreparation
     }
 
     /// <summary>What is needed comes before what needs it, the asset itself last.</summary>
-    void Collect(Bundle bundle, LoadedAsset asset, HashSet<LoadedAsset> seen)
+    void Collect(Bundle bundle, LoadedAsset asset, HashSet<LoadedAsset> seen, int levels)
     {
-        if (!seen.Add(asset))
+        if (levels == 0 || !seen.Add(asset))
             return;
         foreach (var reference in asset.Entry.References)
         {
             if (bundle.Locate(reference) is var (owner, target))
-                Collect(owner, target, seen);
+                Collect(owner, target, seen, levels - 1);
         }
 
         wanted.Add((bundle, asset));

@@ -181,9 +181,12 @@ public sealed class Bundle
     {
         if (!IsOpen || asset.IsBeingRead)
             return null;
+        var bundles = Runtime.Current.Bundles;
         asset.IsBeingRead = true;
         try
         {
+            if (++bundles.Reading > BundleSystem.LongestChain)
+                throw new AssetFormatException("too many assets need one another");
             var source = new AssetSource(this, asset, asset.TakeBytes() ?? file.Read(asset.Entry));
             var made = kind.Read(source);
             if (made is EngineObject target)
@@ -197,6 +200,7 @@ public sealed class Bundle
         }
         finally
         {
+            bundles.Reading--;
             asset.IsBeingRead = false;
         }
 

@@ -4,9 +4,15 @@ namespace Kelmo.Engine;
 /// thread.</summary>
 internal sealed class BundleSystem
 {
+    /// <summary>So many assets may each need the next one. More would exhaust the machine's stack.</summary>
+    public const int LongestChain = 100;
+
     readonly Dictionary<string, List<Bundle>> open = new(StringComparer.Ordinal);
     readonly List<(Task Work, Action Finish)> requests = [];
     readonly HashSet<(string, ulong)> missed = [];
+
+    /// <summary>How many assets are being read, each for the one before.</summary>
+    public int Reading { get; set; }
 
     public void Add(Bundle bundle)
     {

@@ -42,8 +42,9 @@ internal sealed class TemplateReader
 
     SceneObject Build()
     {
+        var levels = new int[objects.Length];
         for (var i = 0; i < objects.Length; i++)
-            objects[i] = ReadObject(i);
+            objects[i] = ReadObject(i, levels);
         if (objects.Length == 0)
             throw new AssetFormatException("the template has no object");
         source.Announce(objects[0]);
@@ -116,7 +117,8 @@ internal sealed class TemplateReader
         return new StoredType(known, fields);
     }
 
-    SceneObject ReadObject(int index)
+    /// <param name="levels">How deep the objects so far lie in the tree.</param>
+    SceneObject ReadObject(int index, int[] levels)
     {
         var target = new SceneObject(At(names, reader.ReadInt32()), scene: null)
         {
@@ -127,10 +129,12 @@ internal sealed class TemplateReader
         target.SetActive(!flags.HasFlag(ObjectFlags.Inactive));
         target.IsStatic = flags.HasFlag(ObjectFlags.Static);
         var parent = reader.ReadInt32();
-        if (index > 0)
-            target.Node.SetParent(parent < index ? At(objects, parent).Node
-                : throw new AssetFormatException("a child stands before its parent"));
-        return target;
+        if (index == 0)
+            return target;
+        target.Node.SetParent(parent < index ? At(objects, parent).Node
+            : throw new AssetFormatException("a child stands before its parent"));
+        levels[index] = levels[parent] + 1;
+        return levels[index] < Node.MaxLevels ? target : throw new AssetFormatException("its objects lie too deep");
     }
 
     /// <summary>Layers are stored by name, or by number where they have none.</summary>
