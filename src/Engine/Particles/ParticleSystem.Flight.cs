@@ -5,6 +5,9 @@ namespace Kelmo.Engine;
 // How particles come, fly and go.
 public partial class ParticleSystem
 {
+    /// <summary>Places that a system keeps when none of its particles lives.</summary>
+    const int MostKept = 1000;
+
     /// <summary>Gravity in the space of the particles.</summary>
     Vector3 Pull
     {
@@ -46,6 +49,8 @@ public partial class ParticleSystem
         }
 
         Count = kept;
+        if (kept == 0 && particles.Length > MostKept)
+            particles = [];
     }
 
     void Throw(double seconds)
@@ -97,7 +102,7 @@ public partial class ParticleSystem
     void Emit(int count, float age, float interval)
     {
         count = Math.Min(count, MaxParticles - Count);
-        if (count <= 0)
+        if (count <= 0 || (count = Runtime.Current.Particles.Take(count)) == 0)
             return;
         if (particles.Length < Count + count)
             Array.Resize(ref particles, Math.Min(Math.Max(Count + count, particles.Length * 2), MaxParticles));

@@ -125,6 +125,19 @@ public sealed class ParticleTests : EmptyWorld
         Assert.Empty(Lines);
     }
 
+    [Fact]
+    public void All_particles_together_have_a_limit_and_their_places_go_with_them()
+    {
+        var systems = Enumerable.Range(0, 3).Select(static _ => Add(static system =>
+            (system.MaxParticles, system.EmissionRate, system.StartLifetime) = (int.MaxValue, 1e9f, 0.5f))).ToArray();
+        Step(5);
+        Assert.InRange(ParticleSystem.TotalCount, 1000, 1_000_000);
+        foreach (var system in systems)
+            system.Emitting = false;
+        Step(100);
+        Assert.All(systems, static system => Assert.Equal(0, system.HeldBytes));
+    }
+
     static ParticleSystem Add(Action<ParticleSystem> set)
     {
         var owner = new SceneObject("particles");
