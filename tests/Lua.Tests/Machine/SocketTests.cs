@@ -3,12 +3,15 @@ namespace Kelmo.Lua.Tests;
 public sealed class SocketTests
 {
     [Fact]
-    public void Sockets_echo_over_loopback()
+    public void Sockets_echo_over_loopback_among_as_many_as_scripts_may_have()
     {
         using var state = new LuaVmState();
         state.OpenSocketLibrary();
         Assert.Equal("hello", state.DoString<string>("""
             local core = require 'socket.core'
+            local others, refusal = {}
+            repeat others[#others + 1], refusal = core.udp4() until refusal
+            for _ = 1, 10 do table.remove(others):close() end
             local server = assert(core.tcp())
             assert(server:bind('127.0.0.1', 0))
             assert(server:listen(1))
