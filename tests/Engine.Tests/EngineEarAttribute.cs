@@ -2,8 +2,6 @@ using System.Reflection;
 using Xunit.Sdk;
 using Xunit.v3;
 
-// There is one log, and one client as in the game.
-[assembly: Parallelization(Mode = ParallelMode.None)]
 [assembly: Kelmo.Engine.Tests.EngineEar]
 
 namespace Kelmo.Engine.Tests;
