@@ -11,8 +11,8 @@ namespace Kelmo.Tests;
 /// </summary>
 sealed class PlayersClock(string folder) : TimeProvider, IDisposable
 {
-    /// <summary>Where a player's file says how far the game is, and how far the server has followed.</summary>
-    const int PlayersTime = 0, ServersTime = sizeof(double);
+    /// <summary>Where a player's file says how far the game is, how far the server has followed, and how often it looked.</summary>
+    const int PlayersTime = 0, ServersTime = sizeof(double), ServersLooks = 2 * sizeof(double), Length = 3 * sizeof(double);
 
     /// <summary>In seconds of the game.</summary>
     const double LongestLead = 0.1;
@@ -20,12 +20,16 @@ sealed class PlayersClock(string folder) : TimeProvider, IDisposable
     readonly Lock gate = new();
     readonly List<Seat> seats = [];
     double now, lastRealTime = RealTime;
+    long looks;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
     static double RealTime => System.GetElapsedTime(0).TotalSeconds;
 
-    /// <summary>In the player's process, which gives the server a moment to follow but does not wait for one that is gone.</summary>
+    /// <summary>
+    /// In the player's process, which waits for the server, be it that another player has yet to come so far, but not for one
+    /// that is gone.
+    /// </summary>
     public static void Report(string path)
     {
         var (_, view) = Open(path);
@@ -33,8 +37,13 @@ sealed class PlayersClock(string folder) : TimeProvider, IDisposable
         {
             var time = Runtime.Current.Clock.GameTime;
             view.Write(PlayersTime, time);
+            var looks = view.ReadInt64(ServersLooks);
             for (var i = 0; i < 20 && time - view.ReadDouble(ServersTime) > LongestLead; i++)
+            {
                 Thread.Sleep(1);
+                if (view.ReadInt64(ServersLooks) is var newLooks && newLooks != looks)
+                    (looks, i) = (newLooks, 0);
+            }
         };
     }
 
@@ -66,8 +75,13 @@ sealed class PlayersClock(string folder) : TimeProvider, IDisposable
                 ? now + realTime - lastRealTime
                 : Math.Max(now, seats.Min(static seat => seat.Start + seat.View.ReadDouble(PlayersTime)));
             lastRealTime = realTime;
+            looks++;
             foreach (var seat in seats)
+            {
                 seat.View.Write(ServersTime, now - seat.Start);
+                seat.View.Write(ServersLooks, looks);
+            }
+
             return TimeSpan.FromSeconds(now).Ticks;
         }
     }
@@ -76,7 +90,7 @@ sealed class PlayersClock(string folder) : TimeProvider, IDisposable
 
     static (MemoryMappedFile, MemoryMappedViewAccessor) Open(string path)
     {
-        var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, 2 * sizeof(double));
+        var file = MemoryMappedFile.CreateFromFile(path, FileMode.OpenOrCreate, null, Length);
         return (file, file.CreateViewAccessor());
     }
 
