@@ -93,11 +93,11 @@ public sealed class TextureTests(EngineThread engine)
         {
             var (texture, hasArrived) = (new Texture2D(Texture2D.LevelsOf(new Picture(999, 999, TextureFormat.Rgba32))), false);
             Runtime.Current.Rendering.Arrivals.Add(texture, () => hasArrived = true);
-            Assert.True(SpinWait.SpinUntil(() =>
+            Assert.True(Patience.Until(() =>
             {
                 Runtime.Current.Step();
                 return hasArrived || texture.MemorySize > 0;
-            }, Patience.Limit));
+            }));
             for (var i = 0; i < 6; i++)
                 Runtime.Current.Step();
             Assert.False(hasArrived);
@@ -129,20 +129,30 @@ public sealed class TextureTests(EngineThread engine)
     public void Full_graphics_memory_leaves_new_textures_empty_until_others_are_gone() => engine.Run(() =>
     {
         var device = GraphicsDevice.Current!;
+
+        // What other tests have dropped would go meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         var (usual, before) = (device.MostMemory, device.UsedMemory);
         device.MostMemory = before + (6 << 20);
-        var first = new RenderTexture(1024, 1024, 0);
-        Graphics.Blit(Texture2D.White, first);
-        Texture[] others = [new RenderTexture(1024, 1024, 24), new Texture2D(1024, 1024), new CubeMap(512, TextureFormat.Rgba32, true)];
-        foreach (var texture in others)
-            texture.Ready(device);
-        Graphics.Blit(Texture2D.White, (RenderTexture)others[0]);
-        Assert.InRange(device.UsedMemory - before, 1 << 22, 6 << 20);
+        try
+        {
+            var first = new RenderTexture(1024, 1024, 0);
+            Graphics.Blit(Texture2D.White, first);
+            Texture[] others = [new RenderTexture(1024, 1024, 24), new Texture2D(1024, 1024), new CubeMap(512, TextureFormat.Rgba32, true)];
+            foreach (var texture in others)
+                texture.Ready(device);
+            Graphics.Blit(Texture2D.White, (RenderTexture)others[0]);
+            Assert.InRange(device.UsedMemory - before, 1 << 22, 6 << 20);
 
-        first.Release();
-        Graphics.Blit(Texture2D.White, first = new RenderTexture(1024, 1024, 0));
-        device.MostMemory = usual;
-        Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(first, 1000, 1000));
+            first.Release();
+            Graphics.Blit(Texture2D.White, first = new RenderTexture(1024, 1024, 0));
+            Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(first, 1000, 1000));
+        }
+        finally
+        {
+            device.MostMemory = usual;
+        }
     });
 
     [Fact]

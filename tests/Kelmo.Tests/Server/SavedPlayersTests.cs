@@ -37,8 +37,8 @@ public sealed class SavedPlayersTests : IDisposable
 
         // Nobody ends the server properly.
         obstacle.Delete();
-        Assert.True(Pump(() => File.Exists(folder["players.json"])));
-        Assert.Contains("\"Ben\":{\"Scene\":\"yard\"", File.ReadAllText(folder["players.json"]));
+        Assert.True(Pump(() => File.Exists(folder["players.json"])
+            && File.ReadAllText(folder["players.json"]).Contains("\"Ben\":{\"Scene\":\"yard\"")));
     }
 
     /// <summary>Who logs in under a new name leaves under the old one.</summary>
