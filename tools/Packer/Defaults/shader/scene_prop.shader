@@ -6,7 +6,7 @@ _Veil = number 0
 #include scene_sight.glsl
 void main()
 {
-    KeepSightFree();
+    KeepSightFree(Hiding());
     oColour = Shaded();
 }
 
