@@ -24,7 +24,7 @@ float HidingCrown()
 void KeepSightFree(float open)
 {
     // Cameras elsewhere, such as those of panels, look at somebody else.
-    if (length(_SightTarget.xyz - _CameraPosition.xyz) > 60.0)
+    if (_SightTarget.w <= 0.0 || length(_SightTarget.xyz - _CameraPosition.xyz) > 60.0)
         open = 0.0;
     // A grid of pixels instead of half-transparent ones, which would have to be sorted.
     float threshold = fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))));
