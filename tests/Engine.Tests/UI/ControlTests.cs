@@ -146,6 +146,18 @@ public sealed class ControlTests : PointerWorld
     }
 
     [Fact]
+    public void Sliders_that_move_themselves_or_each_other_in_a_ring_come_to_rest()
+    {
+        Slider[] sliders = [.. Enumerable.Range(0, 12).Select(i => Make<Slider>("slider", 100, 10 * i, 200, 10))];
+        sliders[0].FillRect = sliders[0].HandleRect = (UiRect)sliders[0].Transform;
+        for (var i = 1; i < sliders.Length; i++)
+            sliders[i].FillRect = sliders[i].HandleRect = (UiRect)sliders[i % 11 + 1].Transform;
+        foreach (var slider in sliders)
+            slider.Value = 0.5f;
+        Assert.All(sliders, static slider => Assert.Equal(0.5f, slider.Value));
+    }
+
+    [Fact]
     public void A_scrollbar_shows_a_part_and_turns_pages()
     {
         var bar = Make<Scrollbar>("bar", 100, 100, 200, 20);

@@ -46,6 +46,8 @@ internal sealed class CanvasSystem
 
     public CanvasOrder Order { get; } = new();
 
+    public RectNews RectNews { get; } = new();
+
     /// <summary>Graphics filled since the start, and canvases joined: both rest while nothing changes.</summary>
     public int Fills { get; set; }
 

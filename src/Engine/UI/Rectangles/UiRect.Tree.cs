@@ -126,11 +126,21 @@ public sealed partial class UiRect
     void TellChanged()
     {
         MarkPoseChanged();
-        UiHierarchy.TellHere(Node, static component => component.OnRectChanged());
-        if (ParentRect is { } parent)
-            UiLayout.MarkParent(parent);
-        for (var i = 0; i < Node.Children.Count; i++)
-            Node.Children[i].Rect?.Place();
+        var news = Runtime.Current.Canvases.RectNews;
+        if (!news.Begin())
+            return;
+        try
+        {
+            UiHierarchy.TellHere(Node, static component => component.OnRectChanged());
+            if (ParentRect is { } parent)
+                UiLayout.MarkParent(parent);
+            for (var i = 0; i < Node.Children.Count; i++)
+                Node.Children[i].Rect?.Place();
+        }
+        finally
+        {
+            news.End();
+        }
     }
 
     Vector2 ParentSize() => ParentRect is { } parent ? parent.size : Vector2.Zero;
