@@ -10,6 +10,10 @@ namespace Kelmo.Engine;
 public static class HttpTransfer
 {
     const int PieceLength = 4096;
+
+    /// <summary>Many long answers may come at a time. Beyond this length each asks for room before it grows.</summary>
+    const int LongAnswer = 1 << 20;
+
     public const int MaxLength = 1 << 28;
 
     /// <summary>
@@ -90,6 +94,9 @@ public static class HttpTransfer
         do
         {
             length = await HttpBody.Read(body, piece, PieceLength, limit, TimeSpan.FromMilliseconds(timeout));
+            var grows = whole.Length + length > whole.Capacity;
+            if (grows && whole.Capacity >= LongAnswer && !ObjectMemory.Fits(2L * whole.Capacity))
+                throw new InvalidDataException("There is no room for the answer.");
             whole.Write(piece, 0, length);
             if (whole.Length > maxLength)
                 throw new InvalidDataException("The answer is too long.");

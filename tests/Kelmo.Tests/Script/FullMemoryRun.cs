@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Kelmo.Engine;
 
 namespace Kelmo.Tests;
 
@@ -24,10 +25,17 @@ static class FullMemoryRun
             """);
         host.State.Collect();
         host.RunScript("make(50) assert(not pcall(make, 1000))");
+        Assert.IsType<InvalidDataException>(Assert.Throws<AggregateException>(FetchLongAnswer).InnerException);
         GC.KeepAlive(filling);
         filling = null;
         if (!SpinWait.SpinUntil(() => host.RunScript<bool>("return (pcall(make, 1000))"), Patience.Limit))
             throw new InvalidOperationException("the memory counts as full although it is not");
+    }
+
+    static void FetchLongAnswer()
+    {
+        var server = new WebServer(static context => context.Response.Body.WriteAsync(new byte[4 << 20]).AsTask());
+        HttpTransfer.Run(server.Url, null, timeout: 60_000, CancellationToken.None).Wait();
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
