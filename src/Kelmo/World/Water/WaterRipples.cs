@@ -13,6 +13,9 @@ public sealed class WaterRipples : ScriptComponent
     const string Keyword = "RIPPLES";
     const int SmallestSide = 8, LargestSide = 1024, HighestRate = 1000;
 
+    /// <summary>More cells a second than these would hold each frame.</summary>
+    const int MostCells = 64 << 20;
+
     static readonly int Ripples = Shader.PropertyId("_Ripples");
 
     /// <summary>Steps a second.</summary>
@@ -83,7 +86,7 @@ public sealed class WaterRipples : ScriptComponent
     {
         if (stop != null)
             return;
-        var steps = GameClock.FixedStep * Math.Clamp(UpdateFPS, 1, HighestRate);
+        var steps = GameClock.FixedStep * Rate(waves!);
         var parts = (int)MathF.Ceiling(steps);
         for (var i = 0; i < parts; i++)
             waves!.Step(Speed * steps / parts, UseSmoothWaves);
@@ -115,9 +118,11 @@ public sealed class WaterRipples : ScriptComponent
         return brightness;
     }
 
+    int Rate(RippleField field) => Math.Clamp(UpdateFPS, 1, Math.Min(HighestRate, MostCells / (field.Side * field.Side)));
+
     void Run(RippleField ownWaves, CancellationToken ownStop)
     {
-        var pause = TimeSpan.FromSeconds(1.0 / Math.Clamp(UpdateFPS, 1, HighestRate));
+        var pause = TimeSpan.FromSeconds(1.0 / Rate(ownWaves));
         while (!ownStop.IsCancellationRequested)
         {
             var start = Stopwatch.GetTimestamp();
