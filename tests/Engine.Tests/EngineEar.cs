@@ -10,7 +10,11 @@ static class EngineEar
     static readonly List<string> exceptions = [], announced = [];
     static bool isListening;
 
-    static EngineEar() => EngineLog.Heard += Hear;
+    static EngineEar()
+    {
+        EngineLog.Heard += Hear;
+        Patience.Waiting += Check;
+    }
 
     /// <summary>All lines since the test began, or since they were forgotten.</summary>
     public static List<(LogKind Kind, string Text)> Lines

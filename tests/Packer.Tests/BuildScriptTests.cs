@@ -57,7 +57,7 @@ public sealed class BuildScriptTests : IDisposable
 
     static void Finish(Process build)
     {
-        Assert.True(build.WaitForExit(Patience.Limit));
+        Assert.True(Patience.UntilEnd(build));
         Assert.Equal(0, build.ExitCode);
     }
 
@@ -71,7 +71,7 @@ public sealed class BuildScriptTests : IDisposable
     void WaitFor(params string[] lines)
     {
         var log = Path.Combine(root, "log");
-        SpinWait.SpinUntil(() => File.Exists(log) && File.ReadAllLines(log).Length >= lines.Length, Patience.Limit);
+        Patience.Until(() => File.Exists(log) && File.ReadAllLines(log).Length >= lines.Length);
         Assert.Equal(lines, File.ReadAllLines(log));
     }
 

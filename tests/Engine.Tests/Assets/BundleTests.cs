@@ -188,8 +188,7 @@ public sealed class BundleTests : EmptyWorld
         for (var i = 0; i < 2; i++)
         {
             var loading = Scenes.LoadAsync("village");
-            while (!loading.IsDone)
-                Step();
+            Patience.StepWhile(() => !loading.IsDone, () => Step());
             Assert.Equal([SceneObject.Find("village")!], Runtime.Current.Objects.All<SceneObject>());
         }
 

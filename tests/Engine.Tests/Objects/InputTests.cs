@@ -173,13 +173,13 @@ public sealed class InputTests : EmptyWorld
             text "later"
             """, _ => { });
         var clicks = new List<int>();
-        while (Input.TypedText.Length == 0)
+        Patience.StepWhile(static () => Input.TypedText.Length == 0, () =>
         {
             script.Play();
             Step();
             if (Input.WasMousePressed(0) || Input.WasMouseReleased(0))
                 clicks.Add(GameClock.FrameCount);
-        }
+        });
 
         Assert.Equal([1, 3], clicks);
         Assert.Equal((new Vector3(12, 34, 0), 10), (Input.MousePosition, GameClock.FrameCount));

@@ -156,8 +156,7 @@ public sealed class SequenceTests : IDisposable
             TweenManager.Clear();
             log.Clear();
             var sequence = RandomCallbacks(new Random(seed), 2).OnComplete(Log("end"));
-            while (sequence.IsActive)
-                Step(step);
+            Patience.StepWhile(() => sequence.IsActive, () => Step(step));
             return string.Join(' ', log);
         }
     }
@@ -238,8 +237,7 @@ public sealed class SequenceTests : IDisposable
                 .Append(Value(10, 0))
                 .AppendInterval(0.5f)
                 .SetLoops(2, TweenLoop.Yoyo);
-            while (sequence.IsActive)
-                Step(step);
+            Patience.StepWhile(() => sequence.IsActive, () => Step(step));
             Assert.Equal(0, value);
         }
     }

@@ -35,12 +35,13 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
     /// <summary>False when the program ends before that.</summary>
     public bool Reaches(Func<bool> isSo, string what)
     {
-        var clock = Stopwatch.StartNew();
+        var patience = new Patience(Patience.WithPrograms);
         while (!isSo())
         {
             if (process.HasExited)
                 return isSo();
-            Assert.True(clock.Elapsed < Patience.WithPrograms, $"Never came: {what}\n{Log}");
+            if (patience.IsOver)
+                Assert.Fail($"Never came: {what}\n{Log}");
             Thread.Sleep(10);
         }
 
@@ -69,7 +70,7 @@ sealed class ClientProcess(GameWorld game, params string[] options) : IDisposabl
 
     public int WaitForEnd()
     {
-        Assert.True(process.WaitForExit(Patience.WithPrograms), Log);
+        Assert.True(Patience.UntilEnd(process), Log);
         return process.ExitCode;
     }
 

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Kelmo.Engine;
-using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
 
@@ -81,8 +80,8 @@ sealed class UpdateWorld : IDisposable
         var patience = new Patience();
         while (!isSo())
         {
-            EngineEar.Check();
-            Assert.False(patience.IsOver, $"It never came; state {Flow.CurrentState}, status \"{Status}\"");
+            if (patience.IsOver)
+                Assert.Fail($"It never came; state {Flow.CurrentState}, status \"{Status}\"");
             Step();
         }
     }

@@ -46,8 +46,7 @@ public sealed class RemoteLogClientTests : IDisposable
 
     Reader Accept()
     {
-        using var limit = new CancellationTokenSource(Patience.Limit);
-        var reader = new Reader(listener.AcceptTcpClientAsync(limit.Token).AsTask().GetAwaiter().GetResult());
+        var reader = new Reader(Patience.Await(listener.AcceptTcpClientAsync()));
         Assert.StartsWith("Platform: ", reader.Next());
         return reader;
     }

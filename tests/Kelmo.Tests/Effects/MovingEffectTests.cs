@@ -92,8 +92,7 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("effect = play('hit', { PlayMode = 3 })");
         world.Frames(3);
         var system = Node("effect").FindComponent<ParticleSystem>()!;
-        while (system.Time < system.Duration)
-            world.Frames(1);
+        Patience.StepWhile(() => system.Time < system.Duration, () => world.Frames(1));
         var last = system.Count;
         for (var i = 0; i < 3; i++)
         {
@@ -219,8 +218,7 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("hidden = play('lives', { PlayMode = 1 })");
         world.Frames(2);
         var root = Node("hidden").Transform;
-        while (root.SceneObject.Active)
-            world.Frames(1);
+        Patience.StepWhile(() => root.SceneObject.Active, () => world.Frames(1));
         world.Run("hidden:SetHidden(false)");
         world.Frames(2);
         foreach (var part in new[] { "fades", "pales", "falls" })

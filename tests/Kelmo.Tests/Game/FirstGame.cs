@@ -54,7 +54,7 @@ sealed partial class FirstGame : IDisposable
             "--package", folder["out/package"], "--storage", folder["player"], "--input", folder["play.txt"]);
         var errors = client.StandardError.ReadToEndAsync();
         var lines = client.StandardOutput.ReadToEndAsync();
-        Assert.True(client.WaitForExit(Patience.WithPrograms));
+        Assert.True(Patience.UntilEnd(client));
         Assert.True(client.ExitCode == 0, Log);
         return lines.Result + errors.Result;
     }

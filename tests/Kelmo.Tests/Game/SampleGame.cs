@@ -96,19 +96,17 @@ sealed class SampleGame : IDisposable
     public void Play(string player, string input, params string[] options)
     {
         var client = Start(player, input, options);
-        Assert.True(client.WaitForExit(Patience.WithPrograms), Log(player));
+        Assert.True(Patience.UntilEnd(client), Log(player));
         Assert.True(client.ExitCode == 0, Log(player));
     }
 
     public void WaitUntil(Func<bool> isSo, string player)
     {
         // When the last player is gone, the server hears of it, and then nothing more happens.
-        Patience? patience = null;
-        var hasCome = false;
-        SpinWait.SpinUntil(
-            () => (hasCome = isSo())
-                || (clients.TrueForAll(static client => client.HasExited) && (patience ??= new Patience()).IsOver),
-            Patience.WithPrograms);
+        var (patience, hasCome) = (new Patience(Patience.LongestProgram), false);
+        Patience? last = null;
+        SpinWait.SpinUntil(() => (hasCome = isSo()) || patience.IsOver
+            || (clients.TrueForAll(static client => client.HasExited) && (last ??= new Patience()).IsOver));
         Assert.True(hasCome, Log(player));
     }
 

@@ -39,7 +39,7 @@ public sealed class SampleGameFriendsTests
         }.Select(static task => $"wait log To do: {task}")) + "\nquit";
         var ben = game.Start("ben", SampleGame.LogIn + tasks, SampleGame.Steady);
         game.Play("ana", SampleGame.LogIn.Replace("Ben", "Ana", StringComparison.Ordinal) + tasks, SampleGame.Steady);
-        Assert.True(ben.WaitForExit(Patience.WithPrograms), game.Log("ben"));
+        Assert.True(Patience.UntilEnd(ben), game.Log("ben"));
         Assert.Equal(0, ben.ExitCode);
         Assert.DoesNotContain(" ERROR ", game.Log("ana") + game.Log("ben"));
     }

@@ -63,7 +63,7 @@ public sealed class SampleGameReportTests
         using var game = new SampleGame(static changes => Change(changes, "effect/hit.json", static text => text.Replace(
             "\"Materials\": [\"@effect/spark.mat.json\"]", "\"Materials\": []")));
         var client = game.Start("player", "frames 100000", "--check-effects", game.Storage("lists"));
-        Assert.True(client.WaitForExit(Patience.WithPrograms), game.Log("player"));
+        Assert.True(Patience.UntilEnd(client), game.Log("player"));
         Assert.Equal(1, client.ExitCode);
         Assert.Equal(["hit"], File.ReadAllLines(Path.Combine(game.Storage("lists"), "broken_effects.txt")));
         var inactive = File.ReadAllLines(Path.Combine(game.Storage("lists"), "inactive_effects.txt"));

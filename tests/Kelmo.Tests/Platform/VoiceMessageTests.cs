@@ -76,8 +76,7 @@ public sealed class VoiceMessageTests : IDisposable
         host.RunScript("recorder:StopRecording() recorder:PlayLocal('voice/message.wav')");
         RunUntil(() => MusicLevel == -30);
         var voice = Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>().Single();
-        while (voice.IsPlaying)
-            Runtime.Current.Step();
+        Patience.StepWhile(() => voice.IsPlaying, Runtime.Current.Step);
         host.RunScript("recorder:StopPlayback()");
         RunUntil(() => MusicLevel == 0);
     }

@@ -278,8 +278,7 @@ public sealed class BundleLoadingTests : IDisposable
             SceneSwitch.IsRunning = i == 1;
             Manager.Update();
             Assert.Equal(i == 1 ? 0 : 7, Manager.LoaderCount);
-            while (Manager.LoaderCount > 0)
-                Manager.Update();
+            Patience.StepWhile(static () => Manager.LoaderCount > 0, Manager.Update);
         }
     }
 

@@ -30,8 +30,7 @@ public sealed class PackageTests : IDisposable
         var handle = BatchManager.Current.AddToBatch(batch, View, DownloadPriority.DownloadPRI_Superlative_Sync)!;
         var view = (SceneObject)handle.Loader.LoadAsset("bag", typeof(SceneObject))!;
         LoadBatch.Release(batch);
-        while (BatchManager.Current.LoaderCount > 0)
-            BatchManager.Current.Update();
+        Patience.StepWhile(static () => BatchManager.Current.LoaderCount > 0, BatchManager.Current.Update);
         return view.Transform.GetChild(0).Name;
     }
 

@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json;
-using Kelmo.Engine.Tests;
 using Kelmo.Server;
 
 namespace Kelmo.Tests;
@@ -98,7 +97,6 @@ sealed class ResourceWorld : IDisposable
         var patience = new Patience();
         while (!isSo())
         {
-            EngineEar.Check();
             Assert.False(patience.IsOver, "it never came");
             Updates.Update();
             DownloadManager.Current.Update();

@@ -171,7 +171,7 @@ public sealed class ScriptHostTests : IDisposable
     public void Scripts_that_make_objects_without_end_leave_the_client_some_memory()
     {
         using var run = ChildProcess.Start("full memory");
-        run.WaitForExit();
+        Assert.True(Patience.UntilEnd(run));
         Assert.Equal(0, run.ExitCode);
     }
 

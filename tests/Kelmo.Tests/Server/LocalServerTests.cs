@@ -48,7 +48,7 @@ public sealed class LocalServerTests : IDisposable
     (Process Server, string? Line) Serve(string game, Process player)
     {
         var server = Start(game, player);
-        return (server, server.StandardOutput.ReadLine());
+        return (server, Patience.Await(server.StandardOutput.ReadLineAsync()));
     }
 
     Process Start(string game, Process player) =>
@@ -84,7 +84,7 @@ public sealed class LocalServerTests : IDisposable
                 () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest")));
         }
 
-        Assert.Equal($"The server is at http://127.0.0.1:{port}", server.StandardOutput.ReadLine());
+        Assert.Equal($"The server is at http://127.0.0.1:{port}", Patience.Await(server.StandardOutput.ReadLineAsync()));
     }
 
     [Fact]

@@ -6,9 +6,10 @@ namespace Kelmo.Tests.Server;
 /// <summary>The rules of the sample's server alone: a village of four, and a clock that the test winds.</summary>
 sealed class SmallWorld : TimeProvider, IDisposable
 {
-    /// <summary>Residents have numbers in the order of the file.</summary>
+    /// <summary>Residents have numbers in the order of the file. Who goes through the gate stands there in another scene.</summary>
     const string File = """
-        { "firstScene": "yard", "scenes": { "yard": { "start": [0, 0], "gates": [], "residents": [
+        { "firstScene": "yard", "scenes": { "barn": { "start": [1, 0], "gates": [], "residents": [] }, "yard": {
+          "start": [0, 0], "gates": [{ "x": 4, "z": 0, "scene": "barn" }], "residents": [
             { "model": "smith", "name": "Smith", "x": 1, "z": 1, "range": 0, "health": 0 },
             { "model": "giant", "name": "Giant", "x": 1, "z": 0, "range": 0.5, "health": 60000 },
             { "model": "dwarf", "name": "Dwarf", "x": 0, "z": 1, "range": 0.5, "health": 1 },

@@ -15,6 +15,8 @@ sealed class SmallWorldPlayer(string name, Action<byte[]> send)
 
     public int Health { get; private set; }
 
+    public string Scene { get; private set; } = "";
+
     /// <summary>Where the player came in.</summary>
     public Vector2 Place { get; private set; }
 
@@ -52,7 +54,7 @@ sealed class SmallWorldPlayer(string name, Action<byte[]> send)
         {
             case WorldMessage.Enter:
                 fields.Read<uint>();
-                fields.ReadText(16);
+                Scene = Text(fields.ReadText(16));
                 Place = fields.Read<Vector2>();
                 Send((int)WorldMessage.Enter);
                 break;

@@ -51,6 +51,19 @@ public sealed class WorldRuleTests : IDisposable
         Assert.Empty(ben.Heard);
     }
 
+    [Fact]
+    public void Nobody_hunts_through_a_gate()
+    {
+        var ana = world.Enter("Ana");
+        ana.Strike("Giant");
+        ana.Walk(4, 0);
+        world.Wind(1);
+        Assert.Equal("barn", ana.Scene);
+        ana.Heard.Clear();
+        world.Wind(5);
+        Assert.Empty(ana.Heard);
+    }
+
     /// <summary>The troll falls at the second blow.</summary>
     [Fact]
     public void Who_fights_along_shares_what_it_brings()
@@ -92,8 +105,7 @@ public sealed class WorldRuleTests : IDisposable
         ana.Strike("Giant");
         for (var i = 0; i < 5; i++)
         {
-            while (ana.Health > 90)
-                world.Wind(0.5);
+            world.Wind(5);
             ana.Use("potion");
             world.Settle();
         }
@@ -105,23 +117,32 @@ public sealed class WorldRuleTests : IDisposable
     [Fact]
     public void Players_go_on_where_they_left()
     {
+        world.Enter("Ben");
         var ana = world.Enter("Ana");
+        ana.Walk(0, 2);
+        world.Wind(3);
+
+        // Without any time in which the server saves by itself.
         ana.Talk("Smith");
         ana.Strike("Dwarf");
-        ana.Walk(3, 4);
-        world.Wind(3);
+        world.Settle();
         Assert.Equal("Beat dwarfs 1/2", ana.Task);
-        Assert.NotEqual(world.Enter("Ben").Bag, ana.Bag);
-
         world.Leave(ana);
-        Check(world.Enter("Ana"));
-        world.Restart();
-        Check(world.Enter("Ana"));
+        ana = Return(ana);
 
-        void Check(SmallWorldPlayer back)
+        world.Wind(30);
+        ana.Strike("Dwarf");
+        world.Settle();
+        Assert.Equal("Talk to Smith 0/0", ana.Task);
+        world.Restart();
+        Return(ana);
+
+        SmallWorldPlayer Return(SmallWorldPlayer left)
         {
+            var back = world.Enter("Ana");
             world.Settle();
-            Assert.Equal((ana.Bag, ana.Task, new(3, 4)), (back.Bag, back.Task, back.Place));
+            Assert.Equal((left.Bag, left.Task, new(0, 2)), (back.Bag, back.Task, back.Place));
+            return back;
         }
     }
 }

@@ -155,8 +155,7 @@ public sealed class SampleWalkTests : IDisposable
     static void Enter(string scene)
     {
         Scenes.LoadAsync(scene);
-        while (Scenes.ActiveName != scene)
-            Runtime.Current.Step();
+        Patience.StepWhile(() => Scenes.ActiveName != scene, Runtime.Current.Step);
     }
 
     static Bundle Open(string name)
