@@ -16,20 +16,29 @@ sealed class SharedBundles
     /// <summary>Opens what is not open, or has given way to another file. False when something is missing.</summary>
     public bool Open()
     {
+        var isWhole = true;
         for (var i = 0; i < open.Length; i++)
         {
             if (open[i] is { IsCurrent: true })
                 continue;
 
+            // The one of before is better than none.
+            if (BundleAssetHelper.Open(Names[i] + PackageLayout.BundleExtension) is not { } opened)
+            {
+                isWhole = false;
+                continue;
+            }
+
             // What is shown keeps the assets that it has.
-            var former = open[i];
-            open[i] = BundleAssetHelper.Open(Names[i] + PackageLayout.BundleExtension);
-            if (open[i] is { } opened)
-                ShaderRegistry.Current.TakeAll(opened);
-            former?.Unload(false);
+            open[i]?.Unload(false);
+            open[i] = opened;
+            foreach (var shader in opened.LoadAll(typeof(Shader)))
+                ShaderRegistry.Current.RegisterShader((Shader)shader);
         }
 
-        return !Array.Exists(open, static bundle => bundle == null);
+        if (isWhole)
+            ShaderRegistry.Current.ForgetOutdated();
+        return isWhole;
     }
 
     /// <summary>Before another bundle is opened, so that it finds those of its own release.</summary>

@@ -101,11 +101,9 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
             shaders[shader.Name] = shader;
     }
 
-    /// <summary>Those that an earlier file had and this one lacks are gone.</summary>
-    internal void TakeAll(Bundle bundle)
+    /// <summary>Once the new ones are here: those that only an earlier file had.</summary>
+    internal void ForgetOutdated()
     {
-        foreach (var shader in bundle.LoadAll(typeof(Shader)))
-            RegisterShader((Shader)shader);
         foreach (var (name, shader) in shaders)
             if (shader.IfCurrent() == null)
                 shaders.Remove(name);
