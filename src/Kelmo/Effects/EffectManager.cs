@@ -84,6 +84,9 @@ public partial class EffectManager : Singleton<EffectManager>
 
     internal EffectObjectCache Cache => cache;
 
+    /// <summary>Effects that have ended but for parts that are still seen elsewhere.</summary>
+    internal int LeavingCount => leaving.Count;
+
     /// <summary>Ends the instances that were made ahead.</summary>
     public void ClearInstanceSlots()
     {

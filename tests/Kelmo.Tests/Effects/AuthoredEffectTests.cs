@@ -131,23 +131,26 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         static string Noises() => string.Join(' ', Heard().Select(static source => source.Clip!.Name).Order());
     });
 
-    [Fact]
-    public void A_ribbon_that_leaves_and_fades_at_once_is_seen_until_then() => PlayAll("streak", name =>
+    /// <summary>It fades at once, or with its effect.</summary>
+    [Theory]
+    [InlineData("streak", 0.63f, 0.23f)]
+    [InlineData("wake", 1, 1)]
+    public void A_ribbon_that_leaves_its_effect_is_seen_each_time(string sample, float alpha, float later) => PlayAll(sample, name =>
     {
         world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
-        foreach (var alpha in new[] { 0.6f, 0.2f })
+        foreach (var expected in new[] { alpha, later })
         {
             world.Frames(20);
             var ribbon = Assert.Single(Ribbons());
-            Assert.Equal(alpha, EffectColours.Read(ribbon).A, 0.05f);
+            Assert.Equal(expected, EffectColours.Read(ribbon).A, 0.05f);
 
             // As long as two fifths of its circle.
             Assert.InRange(ribbon.Bounds.Size.Length(), 1.5f, 2.5f);
         }
 
+        world.Run("effect:Release()");
         world.Frames(15);
         Assert.Empty(Ribbons());
-        world.Run("effect:Release()");
         Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
 
         static IEnumerable<MeshRenderer> Ribbons() =>

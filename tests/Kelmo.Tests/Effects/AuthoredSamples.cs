@@ -90,13 +90,9 @@ static class AuthoredSamples
                 { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
                   "m_bApplyOption": [true, true, true, true] }] }] }
             """),
-        // A ribbon that goes round, and fades within a second.
-        ("streak", """
-            { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "streak", "position": [1, 0.3, 0], "components": [
-              { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
-              { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
-              { "type": "Kelmo.NcDetachParent", "m_bParentHideToStartDestroy": false, "m_fSmoothDestroyTime": 1 }] }] }
-            """),
+        // Ribbons that go round. One fades within a second, the other when its effect ends.
+        ("streak", Ribbon(""" "m_bParentHideToStartDestroy": false, "m_fSmoothDestroyTime": 1 """)),
+        ("wake", Ribbon(""" "m_fSmoothDestroyTime": 0.2 """)),
         // One sound lasts, the other comes three times, a second apart.
         ("noises", """
             { "components": [
@@ -111,6 +107,13 @@ static class AuthoredSamples
     /// <summary>Of a sample, one for each order of its components.</summary>
     public static string[] NamesOf(string sample) =>
         [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample)];
+
+    static string Ribbon(string leaving) => $$"""
+        { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "streak", "position": [1, 0.3, 0], "components": [
+          { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
+          { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
+          { "type": "Kelmo.NcDetachParent", {{leaving}} }] }] }
+        """;
 
     static string Sprite(string kind, string painter) => $$"""
         { "components": [

@@ -18,7 +18,7 @@ sealed class EffectCopies
         get
         {
             foreach (var copy in copies)
-                if (EndAlone && copy.IsPlaying || copy.HasPartsAway)
+                if (GoesOnAlone(copy) || copy.HasPartsAway)
                     return true;
             return false;
         }
@@ -68,12 +68,15 @@ sealed class EffectCopies
     public void End()
     {
         foreach (var copy in copies)
-            if (EndAlone && copy.IsPlaying)
+            if (GoesOnAlone(copy))
                 copy.SetFree();
             else if (copy.Node != null)
                 copy.End();
         copies.Clear();
     }
+
+    /// <summary>What stands on something that has ended has ended with it.</summary>
+    bool GoesOnAlone(EffectInstance copy) => EndAlone && copy.IsPlaying && copy.Node.Active;
 
     EffectInstance MoveToEnd(EffectInstance copy)
     {

@@ -36,7 +36,8 @@ public abstract class EffectEnd : NcEffectBehaviour
         Amount(m_fLifeTime, nameof(m_fLifeTime));
     }
 
-    protected override void OnFrame()
+    /// <summary>Late, when everything on the object has begun.</summary>
+    protected override void OnLate()
     {
         var time = ReadClock();
         if (!fade.IsRunning)
@@ -54,7 +55,7 @@ public abstract class EffectEnd : NcEffectBehaviour
 
     protected override void OnFixed() => hasTouched |= m_CollisionType switch
     {
-        EndCollisionType.COLLISION => Physics.CheckSphere(Transform.Position, m_fCollisionRadius, m_CollisionLayer),
+        EndCollisionType.COLLISION => Touches(Transform.Position, m_fCollisionRadius, m_CollisionLayer),
         EndCollisionType.WORLD_Y => Transform.Position.Y <= m_fDestructPosY,
         _ => false,
     };

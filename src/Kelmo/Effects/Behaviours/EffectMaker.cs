@@ -44,7 +44,8 @@ public abstract class EffectMaker : NcEffectBehaviour
 
     protected override void OnDisabled() => copies.PutAllAway();
 
-    protected override void OnDestroyed()
+    /// <summary>Also when it was never active: what is above it may have made it place copies at its end.</summary>
+    protected override void OnEnded()
     {
         copies.End();
         Destroy(Prepared);
@@ -62,9 +63,7 @@ public abstract class EffectMaker : NcEffectBehaviour
     /// <summary>Copies would hold copies without end.</summary>
     private protected bool IsPartOf(SceneObject template)
     {
-        var isPart = Original.Transform.IsChildOf(template.Transform);
-        for (var around = Effect; around != null; around = around.Origin.Maker)
-            isPart |= around.Origin.Template == template;
+        var isPart = Original.Transform.IsChildOf(template.Transform) || Effect?.IsPartOf(template) == true;
         if (isPart)
             Complain("it attaches what it is part of");
         return isPart;

@@ -49,7 +49,11 @@ public abstract class EffectSpawner : EffectMaker
     void PlaceDue(float time)
     {
         for (var due = repeats.TakeDue(time); due > 0; due--)
-            if (!PlaceCopy())
-                repeats.Stop();
+        {
+            if (PlaceCopy())
+                continue;
+            repeats.Stop();
+            return;
+        }
     }
 }

@@ -29,6 +29,10 @@ public sealed class NcAddForce : NcEffectBehaviour
             (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
         }
 
-        body.AddForce(m_AddForce + EffectTree.Scatter(m_RandomRange), m_ForceMode);
+        var force = m_AddForce + EffectTree.Scatter(m_RandomRange);
+        if (float.IsFinite(force.LengthSquared()))
+            body.AddForce(force, m_ForceMode);
+        else
+            Complain($"a force of {force} moves nothing");
     }
 }

@@ -87,19 +87,22 @@ public sealed class NcAttachPrefab : EffectSpawner
 
     private protected override bool PlaceCopy()
     {
-        if (FindTemplate() is not { } template
+        if (FindTemplate(out var isAgain) is not { } template
             || Copies.Take(Prepare(template), new EffectOrigin(template, Effect, IsAtOnce)) is not { } copy)
             return false;
         Place(copy, staysBehind: m_bWorldSpace || m_AttachType == AttachType.Destroy);
         if (m_nSpriteFactoryIndex >= 0)
             copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(m_nSpriteFactoryIndex, runEffect: false);
         ShowNext(copy);
-        return true;
+
+        // One that attaches what it is part of does so once: else each copy would have more copies than the one before.
+        return !isAgain;
     }
 
     /// <summary>Null when there is none, or when copies would hold copies without end.</summary>
-    SceneObject? FindTemplate()
+    SceneObject? FindTemplate(out bool isAgain)
     {
+        isAgain = false;
         var template = ownTemplate.OrNull() ?? m_AttachPrefab.OrNull();
         if (template == null)
         {
@@ -112,7 +115,8 @@ public sealed class NcAttachPrefab : EffectSpawner
         var (level, isAtOnce) = (0, IsAtOnce);
         for (var around = Effect; template != null && around != null; around = around.Origin.Maker)
         {
-            if (isAtOnce && around.Origin.Template == template || ++level > MostLevels)
+            isAgain |= around.ComesFrom(template);
+            if (isAtOnce && isAgain || ++level > MostLevels)
                 template = null;
             isAtOnce &= around.Origin.IsAtOnce;
         }

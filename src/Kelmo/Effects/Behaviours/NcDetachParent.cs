@@ -81,6 +81,12 @@ public sealed class NcDetachParent : NcEffectBehaviour
     {
         if (isAway || Transform.Parent is not { } parent)
             return;
+        if (SceneObject.FindComponent<NcDetachParent>() != this)
+        {
+            Complain("its object leaves only once");
+            return;
+        }
+
         (home, isAway) = (parent, true);
         (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
         if (standIn == null)
@@ -89,11 +95,11 @@ public sealed class NcDetachParent : NcEffectBehaviour
         Transform.SetParent(standIn, keepWorld: false);
     }
 
-    /// <summary>Late, when the parent has moved.</summary>
+    /// <summary>Late, when the parent has moved; not in the frame in which it begins, since others on the object have yet to begin.</summary>
     protected override void OnLate()
     {
         var time = ReadClock();
-        if (!isAway)
+        if (!isAway || time == 0)
             return;
         if (fade.IsRunning && m_bParentHideToStartDestroy && maker == null && IsOwnerShown)
         {
@@ -106,7 +112,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
         if (m_bFollowParentTransform && home != null)
             Follow(home);
         if (!fade.IsRunning && (!m_bParentHideToStartDestroy || !IsOwnerShown))
-            fade.Begin(this, m_bParentHideToStartDestroy ? time : 0, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
+            fade.Begin(this, time, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
                 m_bMeshFilterOnlySmoothHide);
         if (fade.IsRunning && !fade.Continue(time))
             Finish();
@@ -129,7 +135,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
 
     void Finish()
     {
-        var playsAgain = Effect != null && maker == null && home != null && !IsOwnerShown;
+        var playsAgain = PlaysAgain && maker == null && home != null && !IsOwnerShown;
         EndObject();
         if (playsAgain)
             SceneObject.SetActive(true);

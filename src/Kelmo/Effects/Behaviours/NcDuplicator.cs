@@ -29,8 +29,11 @@ public sealed class NcDuplicator : EffectSpawner
     internal override void OnEnding() => Copies.EndAlone = true;
 
     /// <summary>Others on the object may have changed it by now.</summary>
-    protected override void OnCreated() =>
-        DestroyNow(Prepare(Original, m_fDuplicateLifeTime).FindComponent<NcDuplicator>());
+    protected override void OnCreated()
+    {
+        foreach (var duplicator in Prepare(Original, m_fDuplicateLifeTime).Components<NcDuplicator>())
+            DestroyNow(duplicator);
+    }
 
     protected override void Begin()
     {

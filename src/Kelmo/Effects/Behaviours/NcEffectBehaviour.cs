@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -23,6 +24,8 @@ public abstract class NcEffectBehaviour : ScriptComponent
     /// panels for example.
     /// </summary>
     internal EffectInstance? Effect { get; set; }
+
+    private protected bool PlaysAgain => Effect is { IsFree: false };
 
     /// <summary>The times of its fields are divided by it.</summary>
     internal virtual float Speed
@@ -75,7 +78,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
     }
 
-    /// <summary>Its object, or one above it, has reached its end.</summary>
+    /// <summary>Its object, or one above it, has reached its end. Whatever was off by then has ended before, or never begun.</summary>
     internal virtual void OnEnding()
     {
     }
@@ -124,7 +127,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     protected void EndObject()
     {
         SwitchObjectOff();
-        if (Effect == null)
+        if (!PlaysAgain)
             Destroy(SceneObject);
     }
 
@@ -141,7 +144,11 @@ public abstract class NcEffectBehaviour : ScriptComponent
 
     protected void SwitchObjectOff()
     {
-        EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnEnding());
+        EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour =>
+        {
+            if (behaviour.IsActiveAndEnabled)
+                behaviour.OnEnding();
+        });
         SceneObject.SetActive(false);
         Effect?.NoteEnd(SceneObject);
         EffectTree.Each<NcEffectBehaviour>(SceneObject, static behaviour => behaviour.OnSwitchedOff());
@@ -168,6 +175,10 @@ public abstract class NcEffectBehaviour : ScriptComponent
         Complain($"{field} cannot be {value}");
         return 0;
     }
+
+    /// <summary>Whether something on these layers is so near.</summary>
+    private protected bool Touches(Vector3 place, float radius, int layers) =>
+        Amount(radius, "its collision radius") > 0 && Physics.CheckSphere(place, radius, layers);
 
     /// <summary>Once for all effects of a kind.</summary>
     protected void Complain(string fault)

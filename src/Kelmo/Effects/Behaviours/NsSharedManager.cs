@@ -73,14 +73,24 @@ public sealed class NsSharedManager : ScriptComponent
         return null;
     }
 
-    /// <summary>Particles stay where they came, since the next ones come elsewhere.</summary>
+    /// <summary>
+    /// Particles stay where they came, since the next ones come elsewhere. It does nothing but throw them out: whatever else
+    /// the template shows or begins would go on when the effects are gone.
+    /// </summary>
     ParticleSystem Make(SceneObject template, int layer)
     {
-        var made = (SceneObject)Copy(template, Transform);
-        SceneObjectUtil.SetLayerRecursive(made, layer, GameDefines.Current.LayerUI2);
-        made.SetActive(true);
+        var made = (SceneObject)Copy(template, EffectManager.Current.ParkedRoot);
         var system = made.FindComponent<ParticleSystem>()!;
+        for (var i = made.Transform.ChildCount; i > 0; i--)
+            DestroyNow(made.Transform.GetChild(i - 1).SceneObject);
+        foreach (var part in made.Components<Component>())
+            if (part != system && part != made.Transform
+                && part is not (ParticleRenderer or EffectMaterialScript or NcUvAnimation or NcTilingTexture))
+                DestroyNow(part);
+        SceneObjectUtil.SetLayerRecursive(made, layer, GameDefines.Current.LayerUI2);
         (system.Emitting, system.InWorldSpace) = (false, true);
+        made.Transform.SetParent(Transform, keepWorld: false);
+        made.SetActive(true);
         return system;
     }
 

@@ -39,17 +39,20 @@ public class ChainLightingFx : ScriptComponent
         ApplyStyle();
     }
 
-    protected override void OnStart()
+    /// <summary>Each time, since the line may have been that of an attached effect.</summary>
+    protected override void OnEnabled()
     {
         line = this.FindComponentBelow<LineRenderer>(inactive: true);
         if (line == null)
-        {
-            ClientLog.Warning("The bolt of {0} has no line.", Name);
             return;
-        }
-
         (line.ReceiveShadows, line.InWorldSpace) = (false, true);
         ApplyStyle();
+    }
+
+    protected override void OnStart()
+    {
+        if (line == null)
+            ClientLog.Warning("The bolt of {0} has no line.", Name);
     }
 
     /// <summary>Late, when both ends have moved.</summary>

@@ -11,6 +11,9 @@ sealed partial class EffectInstance
 
     const float LeastRate = 0.01f;
 
+    /// <summary>Ten minutes. What lasts longer has no end that anybody sees, and does not count.</summary>
+    const float MostSeconds = 600;
+
     public int CountPlayingSystems
     {
         get
@@ -42,11 +45,11 @@ sealed partial class EffectInstance
         if (level > MostLevels)
             return 0;
         var longest = 0f;
-        EffectTree.Each<Component>(template, component => longest = Math.Max(longest, component switch
+        EffectTree.Each<Component>(template, component => longest = Longer(longest, component switch
         {
             ParticleSystem system => Measure(system, isOnce),
             Animation { Clip: { } clip } => clip.Length,
-            NcEffectBehaviour behaviour => Measure(behaviour, level),
+            NcEffectBehaviour behaviour => behaviour.PlayTime(level),
             _ => 0,
         }));
         return longest;
@@ -58,13 +61,13 @@ sealed partial class EffectInstance
         var longest = 0f;
         foreach (var part in particles)
             if (IsShown(part.System))
-                longest = Math.Max(longest, Measure(part.System));
+                longest = Longer(longest, Measure(part.System));
         foreach (var (animation, _) in animations)
             if (animation != null && animation.Clip is { } clip)
-                longest = Math.Max(longest, clip.Length);
+                longest = Longer(longest, clip.Length);
         foreach (var behaviour in behaviours)
             if (IsShown(behaviour))
-                longest = Math.Max(longest, Measure(behaviour, 0));
+                longest = Longer(longest, behaviour.PlayTime(0));
         if (longest == 0 && particles.Count == 0 && animations.Count == 0 && animators.Count > 0
             && animators[0].Animator is { LayerCount: > 0 } first)
             longest = first.CurrentState(0).Length;
@@ -205,9 +208,7 @@ sealed partial class EffectInstance
         return (isOnce || !system.Loop) && system.EmissionRate >= LeastRate ? seconds + system.Duration : seconds;
     }
 
-    /// <summary>What never ends does not count.</summary>
-    static float Measure(NcEffectBehaviour behaviour, int level) =>
-        behaviour.PlayTime(level) is var seconds && float.IsFinite(seconds) ? seconds : 0;
+    static float Longer(float longest, float seconds) => seconds > longest && seconds <= MostSeconds ? seconds : longest;
 
     /// <summary>The root itself may still be off.</summary>
     bool IsShown(Component part)

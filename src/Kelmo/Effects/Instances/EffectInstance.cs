@@ -15,6 +15,7 @@ sealed partial class EffectInstance
     readonly List<(Animation Animation, AnimationWrapMode Mode)> animations = [];
     readonly List<Renderer> renderers = [];
     readonly List<(MeshFilter Filter, Mesh? Mesh)> meshes = [];
+    readonly List<Rigidbody> bodies = [];
     readonly List<NcEffectBehaviour> behaviours = [];
     readonly List<EffectChangeTrans> groundParts = [];
 
@@ -48,6 +49,9 @@ sealed partial class EffectInstance
         }
     }
 
+    /// <summary>It is on its own and never plays again: whatever ends is destroyed.</summary>
+    public bool IsFree { get; private set; }
+
     public bool IsPutAway => Node.Transform.Parent == EffectManager.Current.ParkedRoot;
 
     /// <summary>It has its place, and has not ended.</summary>
@@ -59,6 +63,18 @@ sealed partial class EffectInstance
         var node = (SceneObject)EngineObject.Copy(original, EffectManager.Current.ParkedRoot);
         node.SetActive(false);
         return new EffectInstance(original, node, origin);
+    }
+
+    /// <summary>Of the template itself, or of what was prepared of it.</summary>
+    public bool ComesFrom(SceneObject template) => Origin.Template == template || original == template;
+
+    /// <summary>It comes from the template, or something has attached it that does.</summary>
+    public bool IsPartOf(SceneObject template)
+    {
+        for (var around = this; around != null; around = around.Origin.Maker)
+            if (around.ComesFrom(template))
+                return true;
+        return false;
     }
 
     /// <summary>
@@ -132,8 +148,8 @@ sealed partial class EffectInstance
             Node.SetActive(false);
     }
 
-    /// <summary>From now on it is on its own: whatever ends is destroyed.</summary>
-    public void SetFree() => behaviours.ForEach(static behaviour => behaviour.Effect = null);
+    /// <summary>From now on it is on its own.</summary>
+    public void SetFree() => IsFree = true;
 
     /// <summary>For good. Parts that have left it fade first.</summary>
     public void End()
@@ -213,6 +229,9 @@ sealed partial class EffectInstance
             case MeshFilter filter:
                 meshes.Add((filter, filter.SharedMesh));
                 break;
+            case Rigidbody body:
+                bodies.Add(body);
+                break;
             case NcEffectBehaviour behaviour:
                 behaviour.Effect = this;
                 behaviours.Add(behaviour);
@@ -250,6 +269,9 @@ sealed partial class EffectInstance
         foreach (var (filter, mesh) in meshes)
             if (filter != null && !ReferenceEquals(filter.SharedMesh, mesh))
                 filter.SharedMesh = mesh;
+        foreach (var body in bodies)
+            if (body != null)
+                (body.Velocity, body.AngularVelocity) = (Vector3.Zero, Vector3.Zero);
     }
 
     /// <summary>A system with the settings that it came with.</summary>

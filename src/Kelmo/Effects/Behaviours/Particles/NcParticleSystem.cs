@@ -174,7 +174,7 @@ public sealed class NcParticleSystem : EffectMaker
 
     bool IsDown(Vector3 place) => m_ParticleDestruct == EndCollisionType.WORLD_Y
         ? place.Y <= m_fDestructPosY
-        : Physics.CheckSphere(place, m_fCollisionRadius, m_CollisionLayer);
+        : Touches(place, m_fCollisionRadius, m_CollisionLayer);
 
     void Attach(SceneObject prefab, Vector3 place)
     {

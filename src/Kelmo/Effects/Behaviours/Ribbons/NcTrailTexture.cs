@@ -151,11 +151,9 @@ public sealed class NcTrailTexture : NcEffectBehaviour
         }
 
         ribbon.Show();
-        if (!renderer!.HasPropertyBlock())
-            return;
 
-        // Others may colour the object, or move its texture.
-        renderer.GetPropertyBlock(scratch);
+        // Others may colour the object, or move its texture, and give back what they changed.
+        renderer!.GetPropertyBlock(scratch);
         ribbon.Renderer.SetPropertyBlock(scratch);
     }
 

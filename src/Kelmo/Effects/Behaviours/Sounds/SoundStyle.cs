@@ -5,6 +5,8 @@ namespace Kelmo;
 /// <summary>A clip, and how it is heard.</summary>
 readonly record struct SoundStyle(AudioClip Clip, bool Loop, float Volume, float Pitch, int Priority = 128)
 {
+    const float LeastPitch = 0.01f;
+
     /// <summary>A source that stands by itself, so that a sound may outlast what it belongs to.</summary>
     public static AudioSource MakeSource(Transform parent)
     {
@@ -18,7 +20,10 @@ readonly record struct SoundStyle(AudioClip Clip, bool Loop, float Volume, float
     public void Play(AudioSource source)
     {
         source.Stop();
-        (source.Clip, source.Priority, source.Loop, source.Volume, source.Pitch) = (Clip, Priority, Loop, Volume, Pitch);
+        (source.Clip, source.Priority, source.Loop, source.Volume) = (Clip, Priority, Loop, Volume);
+
+        // A sound that hardly moves on would never end.
+        source.Pitch = Pitch >= LeastPitch ? Pitch : 1;
         source.Play();
     }
 }

@@ -137,6 +137,12 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
 
     void ShowEffect(NcSpriteNode sprite, SceneObject template)
     {
+        if (Transform.IsChildOf(template.Transform) || Effect?.IsPartOf(template) == true)
+        {
+            Complain("its sprite shows what it is part of");
+            return;
+        }
+
         if (copies.Take(template, new EffectOrigin(template, Effect, IsAtOnce: false)) is not { } copy)
             return;
         var place = copy.Node.Transform;
