@@ -4,6 +4,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 
 namespace Kelmo.Packer.Tests;
@@ -248,9 +249,12 @@ public sealed class PackingTests : GameFolderTests
             { "components": [{ "type": "UILib.GraphicFlipEffect", "direction": "Vertical" },
                 { "type": "Kelmo.UIDepth", "kind": "UI" }] }
             """);
-        // With its margin, as wide as the largest atlas.
-        var picture = new Picture(2046, 1, TextureFormat.Rgba32);
-        File.WriteAllBytes(Place("ui/atlas/wide/line.png"), Engine.PictureFile.EncodePng(picture));
+        File.WriteAllBytes(Place("ui/font/thin.ttf"), TinyFont.Make());
+        // With their margin, as wide and as high as the largest atlas.
+        foreach (var (name, width, height) in new[] { ("wide", 2046, 1), ("high", 1, 2046) })
+            File.WriteAllBytes(
+                Place($"ui/atlas/{name}/line.png"),
+                Engine.PictureFile.EncodePng(new Picture(width, height, TextureFormat.Rgba32)));
         Pack();
         Assert.Equal(new Colour(1, 0.5f, 0), Load<Material>("common", "red").GetColour("_Color"));
         var sign = Load<SceneObject>("ui/view/a/sign", "sign");
@@ -262,7 +266,10 @@ public sealed class PackingTests : GameFolderTests
             UILib.GraphicFlipEffect.FlipDirection.Vertical, badge.FindComponent<UILib.GraphicFlipEffect>()!.type);
         Assert.Equal(UIDepthType.UI, badge.FindComponent<UIDepth>()!.type);
         Assert.Equal("thin", sign.FindComponent<UILib.DynamicFontReference>()!.fontName);
+        Assert.True(Load<Font>("ui/font/thin", "thin").GetCharacter('A', out var letter, 100));
+        Assert.Equal(50, letter.Advance);
         Assert.Equal(new Rect(0, 0, 2046, 1), Load<Sprite>("ui/atlas/wide", "line").Rect);
+        Assert.Equal(new Rect(0, 0, 1, 2046), Load<Sprite>("ui/atlas/high", "line").Rect);
 
         T Load<T>(string bundle, string name) where T : class => Bundle.Open(InPackage(PackageLayout.Bundle(bundle)))!.Load<T>(name)!;
     }

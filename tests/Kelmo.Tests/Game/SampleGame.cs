@@ -74,7 +74,9 @@ sealed class SampleGame : IDisposable
 
     public string Storage(string player) => folder[player];
 
-    public string Log(string player) => File.ReadAllText(folder[player + "/client.log"]);
+    public string Log(string player) => File.Exists(folder[player + "/client.log"])
+        ? File.ReadAllText(folder[player + "/client.log"])
+        : "The client has not even begun a log.";
 
     public Process Start(string player, string input, params string[] options)
     {
@@ -102,11 +104,11 @@ sealed class SampleGame : IDisposable
 
     public void WaitUntil(Func<bool> isSo, string player)
     {
-        // When the last player is gone, the server hears of it, and then nothing more happens.
+        // When the last player is gone, the server hears of it in a moment, and then nothing more happens.
         var (patience, hasCome) = (new Patience(Patience.LongestProgram), false);
         Patience? last = null;
         SpinWait.SpinUntil(() => (hasCome = isSo()) || patience.IsOver
-            || (clients.TrueForAll(static client => client.HasExited) && (last ??= new Patience()).IsOver));
+            || (clients.TrueForAll(static client => client.HasExited) && (last ??= new Patience(2)).IsOver));
         Assert.True(hasCome, Log(player));
     }
 

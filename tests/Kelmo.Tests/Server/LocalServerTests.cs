@@ -80,8 +80,10 @@ public sealed class LocalServerTests : IDisposable
         {
             first.Web.Remembers = true;
             server = Start(other, Run("sleep", "600"));
+            // When it asks again it has had its answer.
             Assert.True(Patience.Until(
-                () => server.HasExited || first.Web.Requests.Any(static request => request.Path == "/guest")));
+                () => server.HasExited || first.Web.Requests.Count(static request => request.Path == "/guest") > 1));
+            Assert.True(first.Guests.IsEmpty);
         }
 
         Assert.Equal($"The server is at http://127.0.0.1:{port}", Patience.Await(server.StandardOutput.ReadLineAsync()));
