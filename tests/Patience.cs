@@ -23,6 +23,12 @@ sealed class Patience(double seconds = Patience.Usual)
     /// <summary>What a failed test leaves behind may never come to an end.</summary>
     const double AfterFailure = 1;
 
+    /// <summary>
+    /// ./test runs on machines of all kinds, whose disks and neighbours nobody counts here: there a false alarm costs more than
+    /// a late one.
+    /// </summary>
+    static readonly double reserve = Environment.GetEnvironmentVariable("KELMO_SHARED_RUN") == null ? 1 : 6;
+
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(200);
 
     readonly Stopwatch clock = Stopwatch.StartNew();
@@ -42,7 +48,7 @@ sealed class Patience(double seconds = Patience.Usual)
             nextLook = clock.Elapsed + Pause;
             Waiting?.Invoke();
             waited += Pause.TotalSeconds * Share();
-            return waited > (TestContext.Current.TestState?.Result == TestResult.Failed ? AfterFailure : seconds);
+            return waited > reserve * (TestContext.Current.TestState?.Result == TestResult.Failed ? AfterFailure : seconds);
         }
     }
 

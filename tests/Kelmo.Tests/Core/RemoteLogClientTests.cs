@@ -9,7 +9,9 @@ namespace Kelmo.Tests;
 public sealed class RemoteLogClientTests : IDisposable
 {
     readonly RemoteLogClient client = new();
-    TcpListener listener = new(IPAddress.Loopback, 0);
+
+    /// <summary>At a port that nobody else gets while it is closed.</summary>
+    TcpListener listener = new(IPAddress.Loopback, FreePorts.Find());
 
     public RemoteLogClientTests() => listener.Start();
 

@@ -172,8 +172,10 @@ public sealed class NetClientTests : IDisposable
         Pump(() => received.Count >= 14);
         sender.Stop();
         Assert.False(sender.IsRunning());
-        Thread.Sleep(250);
-        server.Update();
+
+        // What is still under way comes before this.
+        Assert.True(client.SendRaw(connection, [1], 1));
+        Pump(() => received.Remove("01"));
         var end = received.Count;
         Thread.Sleep(250);
         server.Update();

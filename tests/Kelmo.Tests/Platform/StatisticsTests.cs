@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Kelmo.Engine;
 
@@ -36,6 +37,7 @@ public sealed class StatisticsTests : IDisposable
     [Fact]
     public void Timers_count_the_outermost_pair_and_tell_frames_apart()
     {
+        var clock = Stopwatch.StartNew();
         host.RunScript("""
             stats:EndTimer(1)
             stats:BeginTimer(1, 'search', 0)
@@ -58,11 +60,12 @@ public sealed class StatisticsTests : IDisposable
         StatManager.RollFrame();
         host.RunScript("stats:LogReport(true)");
 
+        var most = (int)clock.Elapsed.TotalMicroseconds;
         var search = Regex.Match(Log, @"search: (\d+) a call, (\d+) a frame, longest frame (\d+), longest call (\d+)");
-        Assert.InRange(int.Parse(search.Groups[1].Value), 20_000, 1_000_000);
-        Assert.InRange(int.Parse(search.Groups[2].Value), 20_000 / 3, 1_000_000 / 3);
+        Assert.InRange(int.Parse(search.Groups[1].Value), 20_000, most);
+        Assert.InRange(int.Parse(search.Groups[2].Value), 20_000 / 3, most / 3);
         Assert.Equal(search.Groups[3].Value, search.Groups[4].Value);
-        Assert.Matches(@"module: 15\d{5} a call", Log);
+        Assert.InRange(int.Parse(Regex.Match(Log, @"module: (\d+) a call").Groups[1].Value), 1_500_000, (3_000_000 + most) / 2);
         Assert.Contains("parts: ", Log);
         host.RunScript("stats:LogReport(true)");
         Assert.Contains("search: 0 a call, 0 a frame, longest frame 0, longest call 0", Log);

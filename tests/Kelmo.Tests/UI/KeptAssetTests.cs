@@ -12,12 +12,13 @@ public sealed class KeptAssetTests : PanelWorld
         Run("panel = open('shop', 4) kept = open('plain', 4, { isResident = true })");
         WaitFor("plain:loaded");
         Resources.RunUntil(() => Step() && Get<bool>("panel.panel and panel.panel.isLoaded"));
+        var before = GameClock.RealTime;
         Run("close(panel) close(kept)");
-        var now = GameClock.RealTime;
-        Manager.Expire(now + 9);
+        var after = GameClock.RealTime;
+        Manager.Expire(before + 9);
         Assert.Contains("atlas/icons", Manager.CachedKeys);
         Run("UI.UIResManager.Instance:PinAsset('digits')");
-        Manager.Expire(now + 11);
+        Manager.Expire(after + 11);
         Assert.Equal(["digits", "test/plain"], Manager.CachedKeys.Order());
     }
 }

@@ -95,10 +95,17 @@ public sealed class PanelLoadingTests : PanelWorld
     [Fact]
     public void What_must_still_be_downloaded_is_there_when_the_panel_opens_again()
     {
+        using var answer = new ManualResetEventSlim();
+        Resources.Web.Fault = _ =>
+        {
+            answer.Wait();
+            return null;
+        };
         Install("atlas/icons", "texture/photos", "sound/creak");
         Run("gate = open('gate', 4)");
         Assert.Equal("gate:loaded", WaitFor("gate:loaded").Split(' ')[^1]);
         Assert.Equal("green - - -", PartsOfGate());
+        answer.Set();
         Resources.RunUntil(() => Step() && !Resources.Release.list.Keys.Any(Resources.Index.NeedsDownload));
         Run("first, gate = gate, open('gate', 4)");
         WaitFor("gate:loaded");
