@@ -19,7 +19,10 @@ internal sealed class StagedFile : IDisposable
     public StagedFile(string path)
     {
         this.path = path;
-        if (!Writers.TryAdd(path, this))
+        bool isFirst;
+        lock (Writers)
+            isFirst = Writers.TryAdd(path, this);
+        if (!isFirst)
             throw new IOException($"{path} is being written already.");
         try
         {
@@ -39,8 +42,12 @@ internal sealed class StagedFile : IDisposable
     public static void DeleteLeftOvers(string folder)
     {
         foreach (var part in Directory.EnumerateFiles(folder, "*" + Suffix, SearchOption.AllDirectories))
-            if (!Writers.ContainsKey(part[..^Suffix.Length]))
-                File.Delete(part);
+        {
+            // Nobody begins to write it meanwhile.
+            lock (Writers)
+                if (!Writers.ContainsKey(part[..^Suffix.Length]))
+                    File.Delete(part);
+        }
     }
 
     public void Finish()

@@ -228,6 +228,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         CountChange();
     }
 
+    /// <summary>What <see cref="DeleteLeftOvers"/> does beside the game.</summary>
+    internal Task Tidying { get; private set; } = Task.CompletedTask;
+
     /// <summary>
     /// After an update: archives that are still here belong to one that it has overtaken, and nobody may ever fetch again what
     /// killed runs have half written.
@@ -240,7 +243,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         Array.ForEach(archives, ForgetDownloaded);
         FileHelper.DeleteFolder(ClientPaths.PersistentPath(PackageLayout.UpdateFolders));
         var folder = ClientPaths.PersistentPath(PackageLayout.ResourceRoot);
-        Task.Run(() => FileHelper.DeleteLeftOvers(folder));
+        Tidying = Task.Run(() => FileHelper.DeleteLeftOvers(folder));
     }
 
     /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
