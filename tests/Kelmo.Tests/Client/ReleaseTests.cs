@@ -29,6 +29,7 @@ public sealed class ReleaseTests : IDisposable
         Write(files, "old");
         Game.Release(13);
         world.RunToEnd();
+        world.Index.Tidying.Wait();
         Write(files, "new");
         Game.Release(14);
         var list = Game.ReadServed(List);

@@ -16,12 +16,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     {
         game.ServePotion(world.Files);
         ClientConfig.OnDemandDownload.Value = true;
-        using var answer = new ManualResetEventSlim();
-        world.Files.Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
+        using var answer = world.Files.HoldAnswers();
         world.Run("""
             potions = { spawn('potion', 5, 1), spawn('potion', 5, 2, true) }
             potions[1]:SetPositionXYZ(4, 0, 0)

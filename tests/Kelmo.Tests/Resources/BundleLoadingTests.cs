@@ -151,12 +151,7 @@ public sealed class BundleLoadingTests : IDisposable
         foreach (var name in names)
             world.Serve($"/{name}.ab", BundleOf(name));
         world.PublishManifest();
-        using var answer = new ManualResetEventSlim();
-        world.Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
+        using var answer = world.HoldAnswers();
         Load(DownloadPRI_High, names);
         Load(DownloadPRI_Bottom, "here");
         WaitFor("/n0.ab is fetched", "here loaded", "here: text of here");

@@ -212,12 +212,7 @@ public sealed class DownloadQueueTests : IDisposable
     {
         world.Serve("/file", "old");
         world.PublishManifest();
-        using var answer = new ManualResetEventSlim();
-        world.Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
+        using var answer = world.HoldAnswers();
         Start(DownloadMode.Download_ThreadPool, 3);
         Request("/file", 5);
         world.RunUntil(() => world.Web.Requests.Length > 0);

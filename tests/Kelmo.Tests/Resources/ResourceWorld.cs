@@ -88,6 +88,18 @@ sealed class ResourceWorld : IDisposable
         ServerFileList.Current.LoadServerManifest();
     }
 
+    /// <summary>The server answers when this is set.</summary>
+    public ManualResetEventSlim HoldAnswers()
+    {
+        var answer = new ManualResetEventSlim();
+        Web.Fault = _ =>
+        {
+            answer.Wait();
+            return null;
+        };
+        return answer;
+    }
+
     public string? Stored(string path) =>
         File.Exists(ClientPaths.PersistentPath(path)) ? File.ReadAllText(ClientPaths.PersistentPath(path)) : null;
 

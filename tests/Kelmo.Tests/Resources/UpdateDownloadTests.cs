@@ -92,12 +92,7 @@ public sealed class UpdateDownloadTests : IDisposable
     [Fact]
     public void Files_go_out_within_the_limits()
     {
-        using var answer = new ManualResetEventSlim();
-        world.Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
+        using var answer = world.HoldAnswers();
         Updates.Pause();
         Start(20, workers: 1);
         Updates.SetInFlightLimit(4);

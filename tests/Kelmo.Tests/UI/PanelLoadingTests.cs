@@ -29,10 +29,12 @@ public sealed class PanelLoadingTests : PanelWorld
     [Fact]
     public void A_progressive_panel_is_there_before_its_pictures_come_from_the_server()
     {
+        using var answer = Resources.HoldAnswers();
         Install("atlas/icons", "texture/photos");
         Run(Pictures + " panel = open('shop', 4, { progressive = 'TRUE ' })");
         Assert.Equal("shop:loaded", WaitFor("shop:loaded"));
         Assert.Equal("000", Get<string>("pictures(panel)"));
+        answer.Set();
         Assert.Equal("shop:resources", WaitFor("shop:resources"));
         Assert.Equal("111", Get<string>("pictures(panel)"));
         Run("close(panel)");
@@ -95,12 +97,7 @@ public sealed class PanelLoadingTests : PanelWorld
     [Fact]
     public void What_must_still_be_downloaded_is_there_when_the_panel_opens_again()
     {
-        using var answer = new ManualResetEventSlim();
-        Resources.Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
+        using var answer = Resources.HoldAnswers();
         Install("atlas/icons", "texture/photos", "sound/creak");
         Run("gate = open('gate', 4)");
         Assert.Equal("gate:loaded", WaitFor("gate:loaded").Split(' ')[^1]);
@@ -163,6 +160,7 @@ public sealed class PanelLoadingTests : PanelWorld
     [Fact]
     public void A_panel_closed_while_it_loads_leaves_nothing_behind()
     {
+        using var answer = Resources.HoldAnswers();
         Install("atlas/icons");
         // The client makes some of its parts when the first panel opens.
         Run("first = open('plain', 4)");
@@ -180,6 +178,7 @@ public sealed class PanelLoadingTests : PanelWorld
             panel.panel:LoadGroupReferences(panel.viewObject, function() note('never') end)
             close(panel) close(early) close(panel)
             """);
+        answer.Set();
         Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
         Assert.Equal("", Taken());
         Manager.Expire(GameClock.RealTime + 11);
