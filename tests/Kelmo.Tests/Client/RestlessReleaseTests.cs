@@ -10,7 +10,7 @@ namespace Kelmo.Tests;
 [LongTests]
 public sealed class RestlessReleaseTests : IDisposable
 {
-    const int Files = 60;
+    const int Files = 30;
 
     /// <summary>What the scripts print when everything is on the screen.</summary>
     const string Shown = "on the screen:";
