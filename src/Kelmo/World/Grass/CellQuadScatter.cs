@@ -84,7 +84,7 @@ public class CellQuadScatter : Singleton<CellQuadScatter>
     {
         if (material == null)
             material = new Material(ScreenShaders.Find(nameof(CellQuadScatter)));
-        if (material.MainTexture.OrNull() == null)
+        if (material.MainTexture.IfCurrent() == null)
             material.MainTexture = BundleAssetHelper.LoadImageTexture(Picture, alpha: true);
         return material;
     }
