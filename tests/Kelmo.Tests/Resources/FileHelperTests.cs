@@ -48,4 +48,28 @@ public sealed class FileHelperTests : IDisposable
         Assert.True(FileHelper.CopyFile(At("/a/b/old"), At("/copy"), overwrite: true));
         Assert.Equal("newnew", world.Stored("/copy"));
     }
+
+    /// <summary>Scripts write into the same storage. Whatever they leave there, the game must start again.</summary>
+    [Theory]
+    [InlineData("res", false)]
+    [InlineData("res/script", false)]
+    [InlineData("res/script/a.pack", true)]
+    [InlineData("res/script/a.pack.part", true)]
+    public void Nothing_keeps_the_clients_own_files_from_their_place(string taken, bool byFolder)
+    {
+        FileHelper.DeleteFolder(At("res"));
+        FileHelper.WriteTextAt(At(byFolder ? taken + "/inside" : taken), "in the way");
+        Assert.True(FileHelper.WriteTextRelative("res/script/a.pack", "scripts"));
+        Assert.Equal("scripts", world.Stored("/res/script/a.pack"));
+    }
+
+    [Fact]
+    public void A_stored_file_of_absurd_length_gives_way_to_the_packages()
+    {
+        world.Ship("/res/a.txt", "package"u8.ToArray());
+        FileHelper.EnsureDirectory(At("res/a.txt"));
+        using (var file = File.Create(At("res/a.txt")))
+            file.SetLength(1_900_000_000);
+        Assert.Equal("package", FileHelper.ReadText("res/a.txt"));
+    }
 }

@@ -60,15 +60,14 @@ public sealed class UnzipTests : IDisposable
         world.Serve("/res/good.ab", "good");
         world.PublishManifest();
         var archive = Archives.Zip(("res/bad.ab", trouble == "wrong" ? "wrong" : "right"));
-        if (trouble == "blocked")
-            Directory.CreateDirectory(ClientPaths.PersistentPath("/res/bad.ab/x"));
         if (trouble == "broken")
             archive.AsSpan(0, archive.Length / 2).Fill(0xFF);
         if (trouble != "missing")
             Store("/a.zip", archive);
         Store("/b.zip", Archives.Zip(("res/good.ab", "good")));
 
-        Assert.Equal(expected, Unzip("/a.zip", "/b.zip"));
+        using (trouble == "blocked" ? new StagedFile(ClientPaths.PersistentPath("/res/bad.ab")) : null)
+            Assert.Equal(expected, Unzip("/a.zip", "/b.zip"));
 
         Assert.Equal(expected == UnzipResult.UnzipError ? null : "good", world.Stored("/res/good.ab"));
         Assert.Equal(expected != UnzipResult.Success, world.Stored("/b.zip") != null);

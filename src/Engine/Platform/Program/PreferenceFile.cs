@@ -54,7 +54,7 @@ internal sealed class PreferenceFile
         try
         {
             if (File.Exists(path))
-                return JsonSerializer.Deserialize<SortedDictionary<string, string>>(File.ReadAllText(path)) ?? [];
+                return JsonSerializer.Deserialize<SortedDictionary<string, string>>(new MemoryStream(StoredFile.Read(path))) ?? [];
         }
         catch (JsonException exception)
         {

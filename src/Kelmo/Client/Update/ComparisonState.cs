@@ -91,7 +91,7 @@ internal sealed class ComparisonState(UpdateFlow flow) : UpdateState
             return null;
         try
         {
-            var files = FileList.Parse(File.ReadAllBytes(path));
+            var files = FileList.Parse(StoredFile.Read(path));
             ClientLog.Info("An interrupted update goes on: {0} files left", files.list.Count);
             return files;
         }

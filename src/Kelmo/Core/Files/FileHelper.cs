@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
@@ -25,7 +26,7 @@ public static class FileHelper
         {
             var copy = ClientPaths.PersistentPath(path);
             if (File.Exists(copy))
-                return File.ReadAllBytes(copy);
+                return StoredFile.Read(copy);
         }
         catch (Exception exception) when (IsFileTrouble(exception))
         {

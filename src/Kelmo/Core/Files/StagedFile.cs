@@ -26,6 +26,7 @@ internal sealed class StagedFile : IDisposable
             throw new IOException($"{path} is being written already.");
         try
         {
+            ClearWay(path);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         }
@@ -55,6 +56,23 @@ internal sealed class StagedFile : IDisposable
         Stream.Dispose();
         File.Move(path + Suffix, path, overwrite: true);
         isFinished = true;
+    }
+
+    /// <summary>
+    /// Below the resource root lie the client's own files: scripts that put a folder in the place of one, or a file in the
+    /// place of a folder, would keep the game from ever starting again.
+    /// </summary>
+    static void ClearWay(string path)
+    {
+        var root = ClientPaths.PersistentPath(PackageLayout.ResourceRoot);
+        if (!path.StartsWith(root + '/', StringComparison.Ordinal))
+            return;
+        foreach (var file in (ReadOnlySpan<string>)[path, path + Suffix])
+            if (Directory.Exists(file))
+                Directory.Delete(file, recursive: true);
+        for (var folder = Path.GetDirectoryName(path)!; folder.Length >= root.Length; folder = Path.GetDirectoryName(folder)!)
+            if (File.Exists(folder))
+                File.Delete(folder);
     }
 
     public void Dispose()

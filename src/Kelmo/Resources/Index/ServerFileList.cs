@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
@@ -67,7 +68,7 @@ public sealed class ServerFileList : Singleton<ServerFileList>
     {
         if (!File.Exists(StoredManifest) && !Versions.HasUnpacked(Archive))
             return TakeServerManifest(ReadPackagedManifest);
-        if (TakeServerManifest(static () => File.ReadAllBytes(StoredManifest)))
+        if (TakeServerManifest(static () => StoredFile.Read(StoredManifest)))
             return true;
         Versions.DistrustStorage();
         return false;
@@ -86,7 +87,7 @@ public sealed class ServerFileList : Singleton<ServerFileList>
         }
 
         var fetched = ClientPaths.PersistentPath(Fetched);
-        var isRead = TakeServerManifest(() => File.ReadAllBytes(fetched));
+        var isRead = TakeServerManifest(() => StoredFile.Read(fetched));
         if (isRead && !FileHelper.MoveFile(fetched, StoredManifest))
             return false;
         if (isRead)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kelmo.Engine;
 using Kelmo.Lua;
 
 namespace Kelmo;
@@ -89,7 +90,7 @@ sealed class CookieStore
             return false;
         try
         {
-            var text = CookieFile.Unpack(File.ReadAllBytes(file));
+            var text = CookieFile.Unpack(StoredFile.Read(file));
             return WithCookies(L =>
             {
                 new CookieReader(L, guard).Read(text);
