@@ -33,7 +33,9 @@ public sealed class PanelLoadingTests : PanelWorld
         Install("atlas/icons", "texture/photos");
         Run(Pictures + " panel = open('shop', 4, { progressive = 'TRUE ' })");
         Assert.Equal("shop:loaded", WaitFor("shop:loaded"));
-        Assert.Equal("000", Get<string>("pictures(panel)"));
+
+        // The first one lies in the package and may have come already.
+        Assert.EndsWith("00", Get<string>("pictures(panel)"));
         answer.Set();
         Assert.Equal("shop:resources", WaitFor("shop:resources"));
         Assert.Equal("111", Get<string>("pictures(panel)"));
