@@ -38,7 +38,7 @@ internal sealed unsafe partial class Window
                 input.Add(InputEvent.OfKey(modifier, false));
         var key = KeyTable.Find(happened.key);
         if (key != KeyCode.None)
-            input.Add(InputEvent.OfKey(key, happened.down, happened.repeat));
+            input.Add(InputEvent.OfKey(key, happened.down));
         if (happened.down && !SDL_TextInputActive(window) && KeyTable.LetterOf(happened) is { } letter)
             input.Add(InputEvent.OfText(letter));
     }

@@ -69,6 +69,20 @@ public sealed class InputTests : EmptyWorld
     }
 
     [Fact]
+    public void A_key_that_is_let_go_twice_holds_nothing_up()
+    {
+        Key(true);
+        Step();
+        Key(false);
+        Key(false);
+        Runtime.Current.Input.Add(InputEvent.OfText("a"));
+        Step();
+        Assert.Equal((true, "a"), (Input.WasKeyReleased(KeyCode.LeftShift), Input.TypedText));
+
+        static void Key(bool isDown) => Runtime.Current.Input.Add(InputEvent.OfKey(KeyCode.LeftShift, isDown));
+    }
+
+    [Fact]
     public void Quick_taps_on_one_spot_are_counted()
     {
         var counts = new List<int>();

@@ -21,9 +21,6 @@ internal readonly record struct InputEvent(InputKind Kind)
 
     public bool IsDown { get; init; }
 
-    /// <summary>A key that is held long enough comes again and again.</summary>
-    public bool IsRepeat { get; init; }
-
     public TouchPhase Phase { get; init; }
 
     /// <summary>Pixels from the bottom left; for scrolling the notches to the right and up.</summary>
@@ -31,8 +28,7 @@ internal readonly record struct InputEvent(InputKind Kind)
 
     public string? Text { get; init; }
 
-    public static InputEvent OfKey(KeyCode key, bool isDown, bool isRepeat = false) =>
-        new(InputKind.Key) { Code = (int)key, IsDown = isDown, IsRepeat = isRepeat };
+    public static InputEvent OfKey(KeyCode key, bool isDown) => new(InputKind.Key) { Code = (int)key, IsDown = isDown };
 
     public static InputEvent OfText(string? text) => new(InputKind.Text) { Text = text };
 

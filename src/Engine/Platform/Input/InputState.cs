@@ -97,9 +97,11 @@ internal sealed class InputState
         Axes.BeginFrame();
     }
 
+    /// <summary>A key that is held comes again and again, and some are let go twice: what changes nothing never waits.</summary>
     bool MustWait(in InputEvent next) => next.Kind switch
     {
-        InputKind.Key => !next.IsRepeat && (pressedKeys.Contains(next.Code) || releasedKeys.Contains(next.Code)),
+        InputKind.Key => next.IsDown != heldKeys.Contains(next.Code)
+            && (pressedKeys.Contains(next.Code) || releasedKeys.Contains(next.Code)),
         InputKind.Pointer or InputKind.Button => isPointerChanged || touches.HasChanged(MouseFinger),
         InputKind.Touch => touches.HasChanged(next.Code)
             || (isPointerChanged && IsAsMouse(next) && HoldsButton(next) != buttons[0].IsHeld),
