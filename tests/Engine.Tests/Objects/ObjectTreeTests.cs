@@ -176,5 +176,13 @@ public sealed class ObjectTreeTests : EmptyWorld
         EngineObject.DestroyNow(made[1]);
         _ = new SceneObject("again");
         Step();
+
+        // Nobody could end what a copy leaves behind.
+        Runtime.Current.Objects.Most = 20;
+        for (var i = 0; i < 5; i++)
+            new SceneObject("part").Transform.Parent = made[0].Transform;
+        var count = Runtime.Current.Objects.All<EngineObject>().Count;
+        Assert.Throws<InvalidOperationException>(() => EngineObject.Copy(made[0]));
+        Assert.Equal(count, Runtime.Current.Objects.All<EngineObject>().Count);
     }
 }

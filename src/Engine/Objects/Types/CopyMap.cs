@@ -67,5 +67,12 @@ public sealed class CopyMap
 
     internal void Add(SceneObject original, SceneObject copy) => copies.Add(original, copy);
 
+    /// <summary>For a copy that cannot be finished: nobody else knows of its parts.</summary>
+    internal void EndCopies()
+    {
+        foreach (var copy in copies.Values)
+            copy.End();
+    }
+
     internal void Clear() => copies.Clear();
 }

@@ -6,10 +6,18 @@ internal static class ObjectCopier
     /// <summary>The copy lies outside any scene and has run nothing yet.</summary>
     public static SceneObject Copy(SceneObject original, CopyMap map)
     {
-        var copy = Shell(original, map);
-        Fill(original, copy, map);
-        copy.AssetOrigin = original.AssetOrigin;
-        return copy;
+        try
+        {
+            var copy = Shell(original, map);
+            Fill(original, copy, map);
+            copy.AssetOrigin = original.AssetOrigin;
+            return copy;
+        }
+        catch
+        {
+            map.EndCopies();
+            throw;
+        }
     }
 
     static SceneObject Shell(SceneObject original, CopyMap map)
@@ -20,11 +28,11 @@ internal static class ObjectCopier
             Tag = original.Tag,
             IsStatic = original.IsStatic,
         };
+        map.Add(original, copy);
         copy.SetActive(original.OwnActive);
         foreach (var component in original.Parts)
             if (component.GetType() != typeof(Transform))
                 copy.Attach(component.OwnType);
-        map.Add(original, copy);
         foreach (var child in original.Node.Children)
             Shell(child.Owner, map).Node.SetParent(copy.Node);
         return copy;
