@@ -50,6 +50,8 @@ internal sealed class VideoFrames : IDisposable
         while (ready.TryTake(out _))
         {
         }
+
+        spare.Clear();
     }
 
     void Decode()

@@ -38,6 +38,9 @@ public sealed class VideoPlayer : SwitchableComponent
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>All its pictures were shown, and it holds only the last one.</summary>
+    internal bool IsOver => frames is { IsOver: true };
+
     /// <summary>Seconds since the film's start.</summary>
     public float Time => (float)time;
 
@@ -116,8 +119,9 @@ public sealed class VideoPlayer : SwitchableComponent
             Show(last);
             frames!.GiveBack(last);
         }
-        else if (frames!.IsOver)
+        else if (IsOver)
         {
+            frames!.Dispose();
             IsPlaying = false;
         }
     }

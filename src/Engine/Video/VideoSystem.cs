@@ -3,12 +3,12 @@ namespace Kelmo.Engine;
 /// <summary>The players that have a film open.</summary>
 internal sealed class VideoSystem
 {
-    /// <summary>Each film takes one or two processes.</summary>
+    /// <summary>Until it is over, each film takes one or two processes.</summary>
     const int Most = 8;
 
     public List<VideoPlayer> Players { get; } = [];
 
-    public bool HasRoom => Players.Count < Most;
+    public bool HasRoom => Players.Count(static player => !player.IsOver) < Most;
 
     public void Update()
     {

@@ -73,6 +73,21 @@ public sealed class VideoTests : IDisposable
     });
 
     [Fact]
+    public void Films_that_are_over_leave_room_for_others() => engine.Run(() =>
+    {
+        GameClock.CaptureFrameRate = 1;
+        for (var i = 0; i < 10; i++)
+        {
+            var player = new SceneObject("film").AddComponent<VideoPlayer>();
+            player.Url = file;
+            player.Play();
+            Assert.True(player.IsPlaying);
+            Step(4);
+            Assert.False(player.IsPlaying);
+        }
+    });
+
+    [Fact]
     public void What_calls_itself_a_film_leads_to_no_other_file() => engine.Run(() =>
     {
         GameClock.CaptureFrameRate = 10;
