@@ -7,11 +7,11 @@ namespace Kelmo.Engine;
 /// <summary>PNG and JPEG. Files count rows from the top, pictures from the bottom.</summary>
 internal static class PictureFile
 {
-    /// <summary>Those of the largest photos. While it is decoded, a picture takes up to 20 bytes for each.</summary>
+    /// <summary>Those of the largest photos.</summary>
     const int MostPixels = 8192 * 6144;
 
-    /// <summary>Pictures take no more of the program's memory when it holds as much as this.</summary>
-    const long MostHeld = 768 << 20;
+    /// <summary>Up to so many for each pixel while a picture is decoded.</summary>
+    const int BytesForDecoding = 20;
 
     const int FewPixels = 1 << 20;
 
@@ -59,7 +59,7 @@ internal static class PictureFile
             var count = (long)info.Width * info.Height;
             if (count > MostPixels)
                 throw new AssetFormatException($"{info.Width} x {info.Height} pixels are too many");
-            if (count > FewPixels && IsMemoryFull())
+            if (count > FewPixels && !ObjectMemory.HasRoom(count * BytesForDecoding))
                 throw new AssetFormatException("there is no room for more large pictures");
             stream.Position = 0;
             var image = ImageResult.FromStream(stream, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
@@ -80,21 +80,6 @@ internal static class PictureFile
             bytes, picture.Width, picture.Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, stream);
         return stream.ToArray();
     }
-
-    /// <summary>What was given up counts until it is collected, which is done beside the frames.</summary>
-    static bool IsMemoryFull()
-    {
-        const int patience = 2000;
-        if (GC.GetTotalMemory(false) <= MostHeld)
-            return false;
-        var last = WholeCollections();
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        SpinWait.SpinUntil(() => WholeCollections() != last, patience);
-        return GC.GetTotalMemory(false) > MostHeld;
-    }
-
-    static (long, long) WholeCollections() =>
-        (GC.GetGCMemoryInfo(GCKind.Background).Index, GC.GetGCMemoryInfo(GCKind.FullBlocking).Index);
 
     /// <summary>The decoder takes as much memory as a part of a PNG asks for, however short the file is.</summary>
     static void CheckChunks(ReadOnlySpan<byte> bytes)
