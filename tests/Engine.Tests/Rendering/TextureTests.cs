@@ -133,6 +133,7 @@ public sealed class TextureTests(EngineThread engine)
         // What other tests have dropped would go meanwhile.
         GC.Collect();
         GC.WaitForPendingFinalizers();
+        device.FreeReleased();
         var (usual, before) = (device.MostMemory, device.UsedMemory);
         device.MostMemory = before + (6 << 20);
         try
@@ -152,6 +153,35 @@ public sealed class TextureTests(EngineThread engine)
         finally
         {
             device.MostMemory = usual;
+        }
+    });
+
+    [Fact]
+    public void Textures_that_nobody_holds_any_more_make_room_for_new_ones() => engine.Run(() =>
+    {
+        var device = GraphicsDevice.Current!;
+        var usual = device.MostMemory;
+
+        // The more a program holds, the longer .NET waits for garbage.
+        var held = GC.AllocateUninitializedArray<byte>(300_000_000);
+        device.MostMemory = device.UsedMemory + (20 << 20);
+        try
+        {
+            for (var i = 0; i < 50; i++)
+                Assert.Equal(new Colour32(255, 255, 255), Use());
+        }
+        finally
+        {
+            device.MostMemory = usual;
+            GC.KeepAlive(held);
+        }
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        static Colour32 Use()
+        {
+            var target = new RenderTexture(1024, 1024, 0);
+            Graphics.Blit(Texture2D.White, target);
+            return Scenery.PixelOf(target, 1000, 1000);
         }
     });
 

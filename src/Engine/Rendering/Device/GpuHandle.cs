@@ -45,7 +45,8 @@ internal sealed class GpuHandle(GraphicsDevice device, GpuKind kind, uint id) : 
         if (isReleased)
             return;
         isReleased = true;
-        Size = 0;
-        device.Release(kind, id);
+        if (size > 0)
+            GC.RemoveMemoryPressure(size);
+        device.Release(kind, id, size);
     }
 }

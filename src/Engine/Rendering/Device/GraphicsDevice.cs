@@ -11,9 +11,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     static GraphicsDevice? current;
 
     readonly GL gl;
-    readonly ConcurrentQueue<(GpuKind Kind, uint Id)> released = new();
+    readonly ConcurrentQueue<(GpuKind Kind, uint Id, long Size)> released = new();
     readonly bool drawsInMemory;
     readonly bool takesWholeTextures;
+    readonly GarbageSearch search;
     long usedMemory;
 
     /// <param name="functionAddress">Finds an OpenGL function of the context that is current on this thread.</param>
@@ -26,6 +27,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         MaxTextureSize = gl.GetInteger(GetPName.MaxTextureSize);
         MaxCubeMapSize = gl.GetInteger(GetPName.MaxCubeMapTextureSize);
         MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
+        search = new GarbageSearch(FindGarbage);
         takesWholeTextures = gl.IsExtensionPresent("GL_ARB_texture_storage");
         drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
         MostMemory = drawsInMemory ? 1L << 30 : 4L << 30;
@@ -69,11 +71,20 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     /// </summary>
     public long MostMemory { get; set; }
 
+    /// <summary>Whether textures may take so many bytes more. If need be, those that nobody holds any more go first.</summary>
+    public bool HasRoom(long bytes)
+    {
+        if (Fits(bytes))
+            return true;
+        FreeReleased();
+        return Fits(bytes) || (search.Run() && Fits(bytes));
+    }
+
     /// <summary>Any thread.</summary>
     public void CountMemory(long change) => Interlocked.Add(ref usedMemory, change);
 
-    /// <summary>May be called from any thread; the object goes when <see cref="FreeReleased"/> runs next.</summary>
-    public void Release(GpuKind kind, uint id) => released.Enqueue((kind, id));
+    /// <summary>Any thread. The object goes when <see cref="FreeReleased"/> runs next, and counts until then.</summary>
+    public void Release(GpuKind kind, uint id, long size) => released.Enqueue((kind, id, size));
 
     /// <summary>What OpenGL refused since the last call; none when all went well.</summary>
     public string? TakeError()
@@ -103,6 +114,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     {
         while (released.TryDequeue(out var entry))
         {
+            CountMemory(-entry.Size);
             switch (entry.Kind)
             {
                 case GpuKind.Texture:
@@ -126,6 +138,15 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         FreeReleased();
         if (current == this)
             current = null;
+    }
+
+    bool Fits(long bytes) => UsedMemory + bytes <= MostMemory;
+
+    void FindGarbage()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        FreeReleased();
     }
 
     /// <summary>State that no pass changes.</summary>

@@ -142,7 +142,7 @@ public abstract partial class Texture : EngineObject
     /// </summary>
     private protected static bool HasRoom(GraphicsDevice device, GpuHandle target, long size)
     {
-        if (device.UsedMemory - target.Size + size <= device.MostMemory)
+        if (device.HasRoom(size - target.Size))
             return true;
         Runtime.Current.Rendering.LogOnce("Graphics memory is full: new textures stay empty until others are gone");
         target.Size = 0;
