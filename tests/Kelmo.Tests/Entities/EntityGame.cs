@@ -26,6 +26,9 @@ public sealed class EntityGame : IDisposable
 
     public void Dispose() => game.Dispose();
 
+    /// <summary>For the next client that it is installed on.</summary>
+    internal void Write(string path, string text) => game.Write(path, text);
+
     internal void Install(ResourceWorld client) => game.Install(client);
 
     /// <summary>From now on the server has the potion.</summary>

@@ -26,13 +26,14 @@ public abstract class EffectEnd : NcEffectBehaviour
     public float m_fDestructPosY = 0.2f;
 
     readonly EffectFade fade = new();
+    bool isUnderWay;
     bool hasTouched;
 
     internal override float PlayTime(int level) => m_fLifeTime > 0 ? m_fLifeTime + Math.Max(m_fSmoothDestroyTime, 0) : 0;
 
     protected override void Begin()
     {
-        hasTouched = false;
+        (isUnderWay, hasTouched) = (false, false);
         Amount(m_fLifeTime, nameof(m_fLifeTime));
     }
 
@@ -40,6 +41,7 @@ public abstract class EffectEnd : NcEffectBehaviour
     protected override void OnLate()
     {
         var time = ReadClock();
+        isUnderWay = time > 0;
         if (!fade.IsRunning)
         {
             if (!hasTouched && !(m_fLifeTime > 0 && time >= m_fLifeTime))
@@ -53,7 +55,8 @@ public abstract class EffectEnd : NcEffectBehaviour
             Finish();
     }
 
-    protected override void OnFixed() => hasTouched |= m_CollisionType switch
+    /// <summary>Not before the second frame: new objects have no steps before it either.</summary>
+    protected override void OnFixed() => hasTouched |= isUnderWay && m_CollisionType switch
     {
         EndCollisionType.COLLISION => Touches(Transform.Position, m_fCollisionRadius, m_CollisionLayer),
         EndCollisionType.WORLD_Y => Transform.Position.Y <= m_fDestructPosY,

@@ -22,7 +22,7 @@ sealed partial class EffectObject
         }
     }
 
-    float? OwnTime => Node.OrNull()?.FindComponent<ParticleTimeout>() is { Timeout: >= 0 } own ? own.Timeout : null;
+    float? OwnTime => Node.OrNull()?.FindComponent<ParticleTimeout>() is { Timeout: >= 0 and < float.PositiveInfinity } own ? own.Timeout : null;
 
     /// <param name="clear">Particles of the last time vanish.</param>
     public void Play(bool clear = false)
