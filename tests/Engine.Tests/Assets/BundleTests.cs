@@ -59,6 +59,19 @@ public sealed class BundleTests : EmptyWorld
     }
 
     [Fact]
+    public void What_lives_on_takes_its_own_place_in_the_next_opening_also_among_namesakes()
+    {
+        var writer = new BundleWriter("some/texts");
+        foreach (var text in "ab")
+            writer.Add("same", AssetKind.Text, text, [(byte)text]);
+        var bytes = writer.ToArray();
+        var living = Bundle.Open(bytes)!.LoadAll().Cast<EngineObject>().ToArray();
+        var again = Bundle.Open(bytes)!;
+        again.Adopt(living);
+        Assert.Equal(living, again.LoadAll());
+    }
+
+    [Fact]
     public void Requests_finish_in_a_later_frame()
     {
         var path = Path.Combine(folder, "texts.ab");

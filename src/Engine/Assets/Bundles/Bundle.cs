@@ -84,9 +84,8 @@ public sealed class Bundle
     {
         var places = assets.ToLookup(static asset => asset.Entry.Name);
         foreach (var target in living.OfType<EngineObject>().Where(static target => target.IfCurrent() != null))
-            foreach (var asset in places[target.Name])
-                if (asset.Living == null && AssetTypes.Of(asset.Entry.Kind)?.Is(target.GetType()) == true)
-                    asset.Keep(target);
+            places[target.Name].FirstOrDefault(asset =>
+                asset.Living == null && AssetTypes.Of(asset.Entry.Kind)?.Is(target.GetType()) == true)?.Keep(target);
     }
 
     /// <param name="withAssets">Also destroys everything that was taken from this opening.</param>
