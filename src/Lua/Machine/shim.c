@@ -62,7 +62,7 @@ enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, U
 enum { GC_RESTART = 1, GC_STEP = 5, GC_SET_PAUSE = 6, GC_SET_STEP = 7, HOOK_COUNT = 8 };
 enum { USUAL_STEP = 200, NO_PAUSE = 100, LONG_STEP = 1600, FRAME_SHARE = 1024 };
 enum { COMPILER = 0, COMPILER_OFF = 0, COMPILER_ON = 0x100, FORGET_COMPILED = 0x200 };
-enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4, MOST_FILES = 1000 };
+enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
 
 typedef struct {
@@ -229,14 +229,14 @@ static int check_depth(lua_State *L) {
     return 0;
 }
 
-/* The process ends when it can open no file any more, and sockets with numbers above 1023 cannot be waited for. The system
-   gives the lowest free number, which tells how many are open. */
+/* The process ends when it can open no file any more. The system gives the lowest free number, which tells how many are
+   open; the caller says which it can use. */
 static int may_open(lua_State *L) {
     struct rlimit limit = {0};
     int next = open("/dev/null", O_RDONLY | O_CLOEXEC);
     if (next >= 0) close(next);
     getrlimit(RLIMIT_NOFILE, &limit);
-    lua_pushboolean(L, next >= 0 && next < MOST_FILES && (rlim_t)next < limit.rlim_cur / 2);
+    lua_pushboolean(L, next >= 0 && next < lua_tonumber(L, 1) && (rlim_t)next < limit.rlim_cur / 2);
     return 1;
 }
 

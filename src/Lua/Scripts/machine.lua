@@ -95,12 +95,13 @@ local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethoo
 
 -- Scripts may leave files and sockets to the collector. It is asked again after many more, or a while.
 local mayOpen, collectgarbage, opened, lastSearch = tools.mayOpen, collectgarbage, 0, -1
-function runtime.mayOpen()
-  if not mayOpen() then
+function runtime.mayOpen(most)
+  most = most or 4000
+  if not mayOpen(most) then
     if opened < 100 and clock() - lastSearch < 1 then return false end
     opened, lastSearch = 0, clock()
     collectgarbage()
-    if not mayOpen() then return false end
+    if not mayOpen(most) then return false end
   end
   opened = opened + 1
   return true

@@ -2,10 +2,11 @@
 local core, metatableOf, mayOpen = ...
 local ipairs, error = ipairs, error
 local classes = {}
+local mostSockets = 1000 -- those with numbers above 1023 cannot be waited for
 
 local function limited(make)
   return function(...)
-    if not mayOpen() then return nil, 'too many open files' end
+    if not mayOpen(mostSockets) then return nil, 'too many open files' end
     return make(...)
   end
 end

@@ -48,11 +48,25 @@ public sealed class FileTests : IDisposable
         """);
 
     [Fact]
+    public void Scripts_open_files_also_while_the_host_holds_many()
+    {
+        var held = Enumerable.Range(0, 1200).Select(static _ => File.OpenHandle("/dev/null")).ToList();
+        try
+        {
+            state.DoString("assert(io.open(root .. 'storage/text.lua')):close()");
+        }
+        finally
+        {
+            held.ForEach(static file => file.Dispose());
+        }
+    }
+
+    [Fact]
     public void Scripts_that_close_no_files_leave_some_to_the_host() => state.DoString("""
         for i = 1, 10000 do assert(io.open(root .. 'storage/text.lua')) end
         local kept, reason = {}
         repeat kept[#kept + 1], reason = io.open(root .. 'storage/text.lua') until reason
-        assert(#kept < 2000 and reason:find('too many open files'), reason)
+        assert(#kept < 4000 and reason:find('too many open files'), reason)
         """);
 
     [Theory]
