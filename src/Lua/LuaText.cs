@@ -33,7 +33,7 @@ public static class LuaText
         var quoted = new StringBuilder("\"");
         foreach (var letter in text)
         {
-            if (letter is '"' or '\\' || char.IsControl(letter))
+            if (letter is '"' or '\\' or < ' ' or '\u007f')
                 quoted.Append(CultureInfo.InvariantCulture, $"\\{(int)letter:000}");
             else
                 quoted.Append(letter);
