@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using System.Runtime.CompilerServices;
 using static Kelmo.Lua.LuaStackOps;
 
@@ -81,10 +80,10 @@ static unsafe class LuaCollectionClasses
         return element;
     }
 
-    /// <summary>A list that is full takes twice the places.</summary>
+    /// <summary>A list that is full takes twice the places, and keeps them when it is cleared.</summary>
     static void MakePlace(nint L, IList list, Type type)
     {
-        if (list.Count >= FirstCapacity && BitOperations.IsPow2(list.Count))
+        if (list.Count >= FirstCapacity && list.Count.Equals(list.GetType().GetProperty(nameof(List<>.Capacity))?.GetValue(list)))
             LuaVmState.Of(L).Room.Take(list, list.Count * SizeOf(type));
     }
 

@@ -203,4 +203,26 @@ public sealed class SurvivalTests : IDisposable
 
         Assert.InRange(most, 0, 300 << 20);
     }
+
+    [Fact]
+    public void A_list_that_is_filled_again_and_again_counts_once()
+    {
+        using var bound = BoundState.Create();
+        using var refill = bound.DoString<LuaFunctionRef>("""
+            local list = Host.List.New(Host.Type.Of('String'))
+            return function()
+              for _ = 1, 100 do
+                list:Clear()
+                for i = 1, 1000 do list:Add(nil) end
+              end
+            end
+            """)!;
+        refill.Call();
+        bound.CollectGarbage();
+        var before = bound.UsedMemory;
+        for (var i = 0; i < 20; i++)
+            refill.Call();
+        bound.CollectGarbage();
+        Assert.InRange(bound.UsedMemory, 0, before + (1 << 20));
+    }
 }
