@@ -57,12 +57,62 @@ public sealed class ReleaseTests : IDisposable
         File.Delete(ClientPaths.PersistentPath(Index));
         FillDisk(Index, "storage_check");
         Assert.EndsWith("Error 302", world.RunToEnd(again: true));
+        ComeBack();
+        world.RunUntil(() => world.Status.EndsWith("Error 500", StringComparison.Ordinal));
 
         File.Delete(ClientPaths.PersistentPath(Index));
-        world.Flow.Restart();
-        Assert.DoesNotContain("Error", world.RunToEnd());
+        ComeBack();
+        world.RunUntil(() => world.Flow.mHalted);
         AssertPlays(1, "new");
         Assert.Equal(13, Versions.GetAppVersion());
+
+        void ComeBack()
+        {
+            Runtime.Current.Program.SetFocus(false);
+            world.Step();
+            Runtime.Current.Program.SetFocus(true);
+        }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(10)]
+    public void An_update_that_was_skipped_comes_when_it_is_no_longer(int fetched)
+    {
+        Write(20, "package");
+        Game.Release(GameWorld.FirstVersion);
+        Game.Install();
+        world.RunToEnd(again: true);
+        Write(20, "update");
+        Game.Release(13);
+        if (fetched > 0)
+        {
+            world.Begin();
+            world.RunUntil(() => world.Index.FindDownloadedEntry($"/res/image/{fetched}.txt") != null);
+        }
+
+        foreach (var isSkipped in (int[])[1, 0])
+        {
+            Game.Server.Version.Settings["SkipUpdate"] = isSkipped;
+            world.RunToEnd(again: true);
+        }
+
+        AssertPlays(20, "update");
+    }
+
+    [Fact]
+    public void A_package_does_not_take_the_list_that_an_older_update_was_about_to()
+    {
+        world.RunToEnd();
+        Write(1, "older");
+        Game.Release(13);
+        var list = Game.ReadServed(List);
+        Write(1, "newer");
+        Game.Release(14);
+        Game.Install();
+        ResourceWorld.Put(ClientPaths.PersistentPath(List), list);
+        world.RunToEnd(again: true);
+        Assert.Equal(Digests.OfBytes("newer0"u8.ToArray()), ServerFileList.Current.GetServerFileMd5("/res/image/0.txt"));
     }
 
     [Fact]

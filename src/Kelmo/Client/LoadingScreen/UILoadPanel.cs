@@ -247,7 +247,7 @@ public sealed partial class UILoadPanel : ScriptComponent
         ClientLog.Info("The player is back: the update begins again.");
         ResetProgress();
         ResourceIndexManager.Current.Init();
-        UpdateFlow.Current.GotoLocalVersion();
+        UpdateFlow.Current.Restart();
     }
 
     /// <summary>A frame later: by then the panels of the game before are gone.</summary>

@@ -40,7 +40,10 @@ internal sealed class UpdateFinishState(UpdateFlow flow) : UpdateState
         Versions.SetAppVersion(ServerAnswer.Current.ServerResVersion);
         Versions.SetResourceVersion(Versions.GetResourceLevel());
         Versions.SetInstalledAppVersion(ServerAnswer.Current.ServerResVersion);
-        Versions.TrustStorage();
+
+        // A skipped update has compared nothing: the next one that is not skipped does.
+        if (!ServerAnswer.Current.SkipUpdate)
+            Versions.TrustStorage();
     }
 
     /// <summary>One move: there is a whole file at every moment.</summary>

@@ -36,6 +36,7 @@ public sealed class ServerFileList : Singleton<ServerFileList>
     {
         Versions.ForgetUnpacked(Archive);
         FileHelper.Delete(StoredManifest);
+        DeleteArchive();
     }
 
     /// <summary>0 for a file that the server does not list.</summary>
@@ -94,9 +95,14 @@ public sealed class ServerFileList : Singleton<ServerFileList>
             Versions.RecordUnpacked(Archive, StoredManifest);
         else
             FileHelper.Delete(fetched);
-        ResourceIndexManager.Current.ForgetDownloaded(Archive);
-        FileHelper.Delete(archive);
+        DeleteArchive();
         return isRead;
+    }
+
+    static void DeleteArchive()
+    {
+        ResourceIndexManager.Current.ForgetDownloaded(Archive);
+        FileHelper.Delete(ClientPaths.PersistentPath(Archive));
     }
 
     bool TakeServerManifest(Func<byte[]> read)
