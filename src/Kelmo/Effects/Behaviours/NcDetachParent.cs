@@ -95,7 +95,9 @@ public sealed class NcDetachParent : NcEffectBehaviour
         Transform.SetParent(standIn, keepWorld: false);
     }
 
-    /// <summary>Late, when the parent has moved; not in the frame in which it begins, since others on the object have yet to begin.</summary>
+    /// <summary>
+    /// Late, when the parent has moved; not in the frame in which it begins, since others on the object have yet to begin.
+    /// </summary>
     protected override void OnLate()
     {
         var time = ReadClock();
