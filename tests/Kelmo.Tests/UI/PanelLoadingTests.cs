@@ -199,19 +199,17 @@ public sealed class PanelLoadingTests : PanelWorld
         Run("close(panel) panel = nil");
         OpenAndClose(1000);
         var before = Figures();
-        OpenAndClose(1000);
+        LostMemory.AssertNone(100_000, () => OpenAndClose(1000));
         var after = Figures();
         Assert.Equal(before.Objects, after.Objects);
         Assert.Equal(before.Layers, after.Layers);
         Assert.InRange(after.ScriptKilobytes, 0, before.ScriptKilobytes + 100);
-        Assert.InRange(after.Bytes, 0, before.Bytes + 100_000);
         Assert.Equal(before.Assets, after.Assets);
 
-        (int Assets, int Objects, int Layers, double ScriptKilobytes, long Bytes) Figures() => (
+        (int Assets, int Objects, int Layers, double ScriptKilobytes) Figures() => (
             Manager.CachedKeys.Count, Runtime.Current.Objects.All<SceneObject>().Count,
             UIRoot.Current.GetLayerPanels(5)!.Count,
-            Get<double>("collectgarbage('count')"),
-            GC.GetTotalMemory(true));
+            Get<double>("collectgarbage('count')"));
     }
 
     [Theory]

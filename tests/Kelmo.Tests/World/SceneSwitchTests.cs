@@ -45,16 +45,18 @@ public sealed class SceneSwitchTests : IDisposable
     {
         world.Enter("'garden'");
         world.Enter("'hall'");
-        var (objects, bytes) = Measure();
-        for (var i = 0; i < 25; i++)
+        var objects = Settle();
+        LostMemory.AssertNone(500_000, () =>
         {
-            world.Enter("'garden'");
-            world.Enter("'hall'");
-        }
+            for (var i = 0; i < 25; i++)
+            {
+                world.Enter("'garden'");
+                world.Enter("'hall'");
+            }
 
-        var (objectsAfter, bytesAfter) = Measure();
-        Assert.Equal(objects, objectsAfter);
-        Assert.InRange(bytesAfter - bytes, long.MinValue, 500_000);
+            Settle();
+        });
+        Assert.Equal(objects, Settle());
     }
 
     [Fact]
@@ -243,12 +245,11 @@ public sealed class SceneSwitchTests : IDisposable
 
     static string SourceFolderOfTests([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 
-    static (string Objects, long Bytes) Measure()
+    /// <returns>All objects that are there.</returns>
+    static string Settle()
     {
         for (var i = 0; i < 20; i++)
             SceneWorld.Step();
-        GC.Collect();
-        GC.WaitForPendingFinalizers();
-        return (string.Join(' ', SceneWorld.Objects.Select(static target => target.Name).Order()), GC.GetTotalMemory(true));
+        return string.Join(' ', SceneWorld.Objects.Select(static target => target.Name).Order());
     }
 }

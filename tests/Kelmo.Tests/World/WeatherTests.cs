@@ -225,10 +225,9 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
     {
         using var world = new WeatherWorld(game, FrameRate);
         Cycle(5);
-        var (objects, bytes) = (ObjectCount, GC.GetTotalMemory(forceFullCollection: true));
-        Cycle(50);
+        var objects = ObjectCount;
+        LostMemory.AssertNone(1_000_000, () => Cycle(50));
         Assert.Equal(objects, ObjectCount);
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - bytes, long.MinValue, 1_000_000);
 
         void Cycle(int times)
         {
