@@ -27,12 +27,16 @@ sealed unsafe class LuaRoom(LuaVmState state, LuaHost* host)
     /// <summary>The bytes come on top of what the object counts for already.</summary>
     internal void Take(object target, long bytes)
     {
-        uncounted += bytes;
-        if (uncounted < portion)
+        bytes += uncounted;
+        if (bytes < portion)
+        {
+            uncounted = bytes;
             return;
-        Check(uncounted);
-        shares.GetOrCreateValue(target).Add(this, uncounted);
-        host->Used += (nuint)uncounted;
+        }
+
+        Check(bytes);
+        shares.GetOrCreateValue(target).Add(this, bytes);
+        host->Used += (nuint)bytes;
         uncounted = 0;
         portion = Random.Shared.Next(2 * Portion); // nobody can tell which object it will be
     }

@@ -134,6 +134,19 @@ public sealed class SurvivalTests : IDisposable
     }
 
     [Fact]
+    public void What_was_refused_in_a_full_memory_does_not_count()
+    {
+        state.DoString("""
+            list = Host.List.New(Host.Type.Of('String'))
+            function add() list:Add(('x'):rep(100000)) end
+            while pcall(add) do end
+            for _ = 1, 1000 do pcall(add) end
+            list:Clear()
+            """);
+        Assert.True(Patience.Until(() => state.DoString<bool>("return (pcall(add))")));
+    }
+
+    [Fact]
     public void The_stack_runs_out_inside_a_host_call() => state.DoString("""
         local function dive()
           callWith(function() end, 1000)
