@@ -89,6 +89,15 @@ public sealed class SqliteDatabaseTests : IDisposable
         SqliteDatabase.Close(database);
     }
 
+    [Fact]
+    public void The_last_of_several_statements_may_fail()
+    {
+        Assert.False(SqliteDatabase.OpenOrCreate(out _, "db/other.db", Schema + "; CREATE TABLE files (path TEXT)", true));
+        var database = Open();
+        Assert.Equal(1, SqliteDatabase.Execute(database!, "SELECT 1; INSERT INTO nowhere VALUES (1)"));
+        SqliteDatabase.Close(database);
+    }
+
     public enum Harm
     {
         NoiseAll,

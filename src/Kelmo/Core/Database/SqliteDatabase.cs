@@ -159,7 +159,15 @@ public static class SqliteDatabase
     {
         using var command = database.CreateCommand();
         command.CommandText = statements;
-        return command.ExecuteScalar();
+        using var rows = command.ExecuteReader();
+        var first = rows.Read() ? rows.GetValue(0) : null;
+
+        // What follows the first rows also runs when the reader closes, but then nobody hears of its failures.
+        while (rows.NextResult())
+        {
+        }
+
+        return first;
     }
 
     static bool MoveAside(string path)
