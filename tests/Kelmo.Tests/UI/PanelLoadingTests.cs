@@ -97,6 +97,23 @@ public sealed class PanelLoadingTests : PanelWorld
     }
 
     [Fact]
+    public void What_a_template_refers_to_does_not_outlast_it_when_a_script_has_ended_it()
+    {
+        Install();
+        var template = Manager.LoadTemplate("test/gate");
+        Manager.ReleaseAsset("test/gate");
+        Manager.Expire(GameClock.RealTime + 1000);
+        EngineObject.DestroyNow(template, assets: true);
+
+        Run("gate = open('gate', 4)");
+        WaitFor("gate:loaded");
+        Run("close(gate)");
+        Manager.Expire(GameClock.RealTime + 1000);
+        Manager.Expire(GameClock.RealTime + 1000);
+        Assert.Empty(Manager.CachedKeys);
+    }
+
+    [Fact]
     public void What_must_still_be_downloaded_is_there_when_the_panel_opens_again()
     {
         using var answer = Resources.HoldAnswers();

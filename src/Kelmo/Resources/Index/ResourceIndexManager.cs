@@ -3,8 +3,8 @@ using System.Text;
 namespace Kelmo;
 
 /// <summary>
-/// Knows for each resource whether the package or persistent storage holds the current copy, or neither. Paths count in normalised form, with one separator in front. Main thread, except where it says
-/// otherwise.
+/// Knows for each resource whether the package or persistent storage holds the current copy, or neither. Paths count in
+/// normalised form, with one separator in front. Main thread, except where it says otherwise.
 /// </summary>
 public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 {

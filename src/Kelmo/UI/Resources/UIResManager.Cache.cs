@@ -70,10 +70,18 @@ public sealed partial class UIResManager
 
     UICachedAsset? LoadInto(Bundle bundle, string name, Type type, string key, string bundlePath)
     {
-        if (!handedOut.Remove(key, out var known) || known.Asset.IfCurrent() == null)
-            return Load(bundle, name, type, key) is { } asset ? Store(key, bundlePath, asset) : null;
-        cache.Add(key, known);
-        return known;
+        if (handedOut.Remove(key, out var known))
+        {
+            if (known.Asset.IfCurrent() != null)
+            {
+                cache.Add(key, known);
+                return known;
+            }
+
+            ReleaseNeeds(known);
+        }
+
+        return Load(bundle, name, type, key) is { } asset ? Store(key, bundlePath, asset) : null;
     }
 
     UICachedAsset Store(string key, string bundlePath, EngineObject asset)
