@@ -64,6 +64,14 @@ public sealed class RichTextTests : PanelWorld
         EngineObject.Destroy(copy.SceneObject);
     }
 
+    [Fact]
+    public void A_text_without_end_is_shown_as_far_as_anybody_reads()
+    {
+        Run("say(('word '):rep(200000)) page:AddNewline() say('more') page:Build()");
+        var shown = Page.ComponentsBelow<UILib.Text>().Sum(static label => label.Text.Length);
+        Assert.InRange(shown, 10_000, 30_000);
+    }
+
     [Theory]
     [InlineData(0, 96)]
     [InlineData(2, 99)]

@@ -7,6 +7,9 @@ namespace Kelmo;
 // How a text is built: its parts are measured, broken into lines, and shown.
 public partial class UIRichText
 {
+    /// <summary>Letters and pictures. The rest of a longer text is not shown: each line has objects of its own.</summary>
+    const int MostShown = 20_000;
+
     readonly RichTextPool<RichTextRow> rows;
     readonly RichTextPool<RichTextLabel> labels = new(static () => new RichTextLabel());
     readonly RichTextPool<RichTextPicture> pictures = new(static () => new RichTextPicture());
@@ -97,7 +100,11 @@ public partial class UIRichText
         try
         {
             foreach (var element in CollectionsMarshal.AsSpan(elements)[..count])
-                Measure(element, parts);
+            {
+                if (parts.Count < MostShown)
+                    Measure(element, parts);
+            }
+
             var all = CollectionsMarshal.AsSpan(parts);
             RichTextLines.Break(all, rectWidth);
             ShowLines(all);
@@ -133,7 +140,7 @@ public partial class UIRichText
         var text = run.Text ?? throw new InvalidOperationException("A part of the rich text has no text");
         run.Style = run.Style with { Font = FindFont(run.FontName) };
         var sizes = ClientParts.Of<CharacterSizes>();
-        for (int i = 0, length; i < text.Length; i += length)
+        for (int i = 0, length; i < text.Length && into.Count < MostShown; i += length)
         {
             length = i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]) ? 2 : 1;
             var (width, height) = sizes.Of(run.Style, text.AsSpan(i, length));
