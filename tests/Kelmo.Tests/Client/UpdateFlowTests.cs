@@ -20,10 +20,15 @@ public sealed class UpdateFlowTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    /// <summary>A first run tells the server, beside all else.</summary>
+    void WaitForNotice() =>
+        world.RunUntil(() => Array.Exists(Game.Server.Web.Requests, static request => request.Path == "/weblog"));
+
     [Fact]
     public void A_first_run_stores_the_packages_versions_and_later_ones_only_ask()
     {
         world.RunToEnd();
+        WaitForNotice();
         Assert.False(Versions.GetFirstRunFlag());
         Assert.Equal(
             (12, 12, 50, 50),
@@ -543,7 +548,7 @@ public sealed class UpdateFlowTests : IDisposable
         Assert.Empty(Game.Server.Web.Requests);
         Click("confirmBtn");
         world.RunToEnd();
-        Assert.Contains(Game.Server.Web.Requests, static request => request.Path == "/weblog");
+        WaitForNotice();
         world.RunToEnd(again: true);
     }
 
