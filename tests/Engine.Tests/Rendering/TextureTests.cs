@@ -149,6 +149,13 @@ public sealed class TextureTests(EngineThread engine)
             first.Release();
             Graphics.Blit(Texture2D.White, first = new RenderTexture(1024, 1024, 0));
             Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(first, 1000, 1000));
+
+            // Pictures that found no room are shown when there is some.
+            first.Release();
+            device.FreeReleased();
+            Assert.Equal(0, others[1].MemorySize);
+            others[1].Ready(device);
+            Assert.True(others[1].MemorySize > 1 << 22);
         }
         finally
         {

@@ -71,7 +71,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     /// </summary>
     public long MostMemory { get; set; }
 
-    /// <summary>Whether textures may take so many bytes more. If need be, those that nobody holds any more go first.</summary>
+    /// <summary>Whether textures may take so many bytes more just now.</summary>
+    public bool Fits(long bytes) => UsedMemory + bytes <= MostMemory;
+
+    /// <summary>The same in the end: if need be, those that nobody holds any more go first.</summary>
     public bool HasRoom(long bytes)
     {
         if (Fits(bytes))
@@ -139,8 +142,6 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         if (current == this)
             current = null;
     }
-
-    bool Fits(long bytes) => UsedMemory + bytes <= MostMemory;
 
     void FindGarbage()
     {

@@ -12,6 +12,7 @@ public sealed partial class Texture2D : Texture
     readonly bool hasMips;
     Picture?[] levels = [];
     bool isChanged = true;
+    bool lacksRoom;
     bool levelsAreOwn;
     bool dropsPixels;
 
@@ -208,11 +209,12 @@ public sealed partial class Texture2D : Texture
 
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
-        if (!isChanged)
+        if (!isChanged && !(lacksRoom && device.Fits(SizeInGraphicsMemory)))
             return;
         isChanged = false;
         var format = Formats.Of(Format);
-        if (!hasStorage && !HasRoom(device, target, SizeInGraphicsMemory))
+        lacksRoom = !hasStorage && !HasRoom(device, target, SizeInGraphicsMemory);
+        if (lacksRoom)
         {
             device.SetPixels(target, -1, 0, 1, 1, GraphicsFormat.Rgba8, OnePixel);
             return;
