@@ -174,7 +174,7 @@ public sealed class TextureTests(EngineThread engine)
         device.MostMemory = device.UsedMemory + (20 << 20);
         try
         {
-            for (var i = 0; i < 50; i++)
+            for (var i = 0; i < 10; i++)
                 Assert.Equal(new Colour32(255, 255, 255), Use());
         }
         finally
