@@ -142,6 +142,20 @@ public sealed class OutputTests : GameFolderTests
         Assert.Contains("image/pipe: this is no file, and is left out", Pack().Warnings);
     }
 
+    [Theory]
+    [InlineData("app_version.txt")]
+    [InlineData("effect_deps.json")]
+    public void A_file_that_the_packer_makes_itself_cannot_be_replaced(string path)
+    {
+        var usual = Path.Combine(Output, "package/res", path);
+        Pack();
+        var made = File.ReadAllBytes(usual);
+        Directory.CreateDirectory(Path.GetDirectoryName(Place(path))!);
+        File.WriteAllText(Place(path), "7");
+        Assert.Contains(Pack().Warnings, line => line.StartsWith(path + ": the packer makes"));
+        Assert.Equal(made, File.ReadAllBytes(usual));
+    }
+
     static string InSample(string path, [CallerFilePath] string file = "") =>
         Path.Combine(Path.GetDirectoryName(file)!, "../../game", path);
 

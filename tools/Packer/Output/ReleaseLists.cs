@@ -15,6 +15,10 @@ internal sealed class ReleaseLists(
     public IEnumerable<KeyValuePair<string, PackedFile>> Installed =>
         Files.Where(file => file.Value.IsServed && game.IsInPackage(file.Key));
 
+    /// <summary>Whether each release has a file of its own there.</summary>
+    public static bool Makes(string path) => path is PackageLayout.EffectDependencies or PackageLayout.EffectExtras
+        or PackageLayout.PackageManifest or PackageLayout.ServerManifest or PackageLayout.AppVersion or PackageLayout.ResVersion;
+
     public void Write(PackOptions options)
     {
         var bundles = made.Where(static file => BundlePlan.NameOf(file.Key) != null)

@@ -17,6 +17,8 @@ internal sealed class PackPlan(SourceFolder folder)
                 yield return $"{MainScript}: a game begins with this script, and it is not there";
             foreach (var path in folder.Odd)
                 yield return $"{path}: this is no file, and is left out";
+            foreach (var path in folder.Paths.Where(IsMadeAnyway))
+                yield return $"{path}: the packer makes this file itself, and leaves out the game's";
         }
     }
 
@@ -86,7 +88,10 @@ internal sealed class PackPlan(SourceFolder folder)
     /// <summary>The client looks for it by name: the server may have a newer one.</summary>
     static bool IsPicture(string path) => path.StartsWith("image/", StringComparison.Ordinal);
 
+    static bool IsMadeAnyway(string path) => ReleaseLists.Makes($"{PackageLayout.ResourceRoot}/{path}");
+
     static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path) && !IsPicture(path)
+        && !IsMadeAnyway(path)
         && path is not (GameFile.FileName or LoadingText or AllSwitches or GameSwitches or DebugSwitches)
         && !path.EndsWith(".md", StringComparison.Ordinal);
 }
