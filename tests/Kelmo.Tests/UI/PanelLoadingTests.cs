@@ -114,6 +114,19 @@ public sealed class PanelLoadingTests : PanelWorld
     }
 
     [Fact]
+    public void Two_panels_of_one_view_open_also_when_a_picture_that_it_needs_arrives_meanwhile()
+    {
+        const string Atlas = "/res/ui/atlas/shapes.ab";
+        Install();
+        Run("one = open('gate', 4) two = open('gate', 5)");
+        ResourceWorld.Put(ClientPaths.PersistentPath(Atlas), Resources.Index.ReadBytes(Atlas)!);
+        Resources.Index.RecordDownloaded(Atlas, int.MaxValue, "newer");
+        Resources.RunUntil(() => Step() && Get<bool>("one.panel ~= nil and two.panel ~= nil"));
+        Assert.Equal("gate:resources gate:loaded gate:resources gate:loaded", WaitFor("gate:loaded gate:resources gate:loaded"));
+        Run("close(one) close(two)");
+    }
+
+    [Fact]
     public void What_must_still_be_downloaded_is_there_when_the_panel_opens_again()
     {
         using var answer = Resources.HoldAnswers();

@@ -86,10 +86,14 @@ public sealed partial class UIResManager
 
     UICachedAsset Store(string key, string bundlePath, EngineObject asset)
     {
-        if (cache.TryGetValue(key, out var cached))
+        if (!cache.TryGetValue(key, out var cached))
+            cache.Add(key, cached = new UICachedAsset(key, bundlePath, asset));
+        else if (!ReferenceEquals(cached.Asset, asset))
             Replace(cached, asset);
         else
-            cache.Add(key, cached = new UICachedAsset(key, bundlePath, asset));
+            // Several have waited for a bundle whose files gave way to others meanwhile.
+            return cached;
+
         if (asset is SceneObject)
             HoldNeeds(cached);
         return cached;
