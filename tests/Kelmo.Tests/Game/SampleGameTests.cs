@@ -71,13 +71,14 @@ public sealed class SampleGameTests : IDisposable
     [Fact]
     public void A_long_game_needs_no_more_memory_than_a_short_one()
     {
-        var (moves, growth) = Endurance.Choose((40, 1.5), (3300, 1.1));
-        string[] marks = [game.Storage("quarter.png"), game.Storage("end.png")];
+        // On the first moves most of the game is still loaded.
+        var (first, later, growth) = Endurance.Choose((25, 25, 1.5), (825, 2475, 1.1));
+        string[] marks = [game.Storage("first.png"), game.Storage("end.png")];
         var random = new Random(7);
         var client = game.Start(
             "player",
-            $"{SampleGame.LogIn}{RandomMoves(random, moves / 4)}picture {marks[0]}\n"
-                + $"{RandomMoves(random, moves * 3 / 4)}picture {marks[1]}\nframes 1000000",
+            $"{SampleGame.LogIn}{RandomMoves(random, first)}picture {marks[0]}\n"
+                + $"{RandomMoves(random, later)}picture {marks[1]}\nframes 1000000",
             SampleGame.Steady);
         var memory = marks.Select(mark =>
         {
