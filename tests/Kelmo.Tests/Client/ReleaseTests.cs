@@ -135,6 +135,23 @@ public sealed class ReleaseTests : IDisposable
     }
 
     [Fact]
+    public void What_was_unpacked_before_a_client_was_killed_is_not_fetched_again()
+    {
+        const string Archive = "/res/update/12/0.zip";
+        Write(20, "new");
+        Game.Release(13);
+        world.RunUntil(() => world.Flow.CurrentState == nameof(UnzipState));
+        world.RunUntil(() => world.Flow.CurrentState != nameof(UnzipState));
+        Assert.False(File.Exists(ClientPaths.PersistentPath(Archive)));
+        Versions.DistrustStorage();
+        Versions.SetAppVersion(GameWorld.FirstVersion);
+        world.RunToEnd(again: true);
+        AssertPlays(20, "new");
+        Assert.Equal(13, Versions.GetAppVersion());
+        Assert.Single(Game.Server.Web.Requests, static request => request.Path == Archive);
+    }
+
+    [Fact]
     public void What_is_wrong_in_an_archive_is_fetched_by_itself()
     {
         Write(20, "new");

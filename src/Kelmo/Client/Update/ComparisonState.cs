@@ -49,6 +49,12 @@ internal sealed class ComparisonState(UpdateFlow flow) : UpdateState
         flow.SetArchives(info.ListKind == FileListKind.ZipFile ? [.. named.list.Keys] : []);
         var files = new FileList();
         yield return FindDifferent(named.list, files);
+        if (flow.HasArchives() && IsUnpacked(files) && ServerFileList.Current.IsFrom(info.ManifestMd5))
+        {
+            yield return CompareAll();
+            yield break;
+        }
+
         var isNew = files.list.Count > 0 || Versions.GetAppVersion() != ServerAnswer.Current.ServerResVersion;
         if (!isNew && Versions.IsStorageTrusted)
         {
@@ -67,6 +73,13 @@ internal sealed class ComparisonState(UpdateFlow flow) : UpdateState
         Panel.HideTip();
         Fetch(files, flow.HasArchives() ? flow.GotoUnzip : flow.GotoComparison);
     }
+
+    /// <summary>
+    /// Archives go when all is out of them. A client that was killed after that has their release's list in force, and need
+    /// not fetch them again.
+    /// </summary>
+    static bool IsUnpacked(FileList archives) => archives.list.Count > 0 && !Versions.IsStorageTrusted
+        && !archives.list.Keys.Any(static path => File.Exists(ClientPaths.PersistentPath(path)));
 
     IEnumerator CompareAll()
     {
