@@ -48,7 +48,9 @@ public sealed class SampleGameTests : IDisposable
             static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
     }
 
-    /// <summary>The whole day passes in a few seconds.</summary>
+    /// <summary>
+    /// The whole day passes in a few seconds, three frames a second of it, also while the game is loaded: hours are frames.
+    /// </summary>
     [Fact]
     public void It_rains_and_becomes_evening()
     {
@@ -56,14 +58,16 @@ public sealed class SampleGameTests : IDisposable
         game.Play("player", SampleGame.LogIn + $"""
             seconds 2
             picture {Pictures}/13-day.png
-            seconds 130
+            at 420
             picture {Pictures}/14-rain.png
-            seconds 180
+            at 960
             picture {Pictures}/15-evening.png
+            at 1380
+            picture {Pictures}/16-morning.png
             quit
             """, "--fixed-fps", "3");
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
-        Assert.InRange(Brightness("15-evening"), 0.2f * Brightness("13-day"), 0.7f * Brightness("13-day"));
+        Assert.InRange(Brightness("15-evening"), 0.2f * Brightness("16-morning"), 0.7f * Brightness("16-morning"));
 
         static float Brightness(string picture) => SampleGame.BrightnessOf($"{Pictures}/{picture}.png", 200, 60, 300, 200);
     }
