@@ -3,7 +3,8 @@ namespace Kelmo.Packer;
 /// <summary>Holds each file for the resource server as it is, and for the package as its options say.</summary>
 internal sealed class OutputFolder
 {
-    const string PackageFolder = "package/", ServerFolder = $"server/{PackageLayout.ResourceRoot}/";
+    const string PackageFolder = "package/", ServerFolder = $"server/{PackageLayout.ResourceRoot}/",
+        ArchiveFolders = $"server/{PackageLayout.UpdateFolders}";
 
     readonly PackOptions options;
     readonly OutputTree package, server;
@@ -78,9 +79,11 @@ internal sealed class OutputFolder
         var ours = new HashSet<string>(earlier, StringComparer.Ordinal);
         foreach (var (tree, name) in new[] { (package, PackageFolder), (server, ServerFolder) })
             foreach (var file in tree.Files)
-                if (!ours.Contains(name + file) && !written.Contains(name + file)
-                    && !$"{name}{file}".StartsWith($"server/{PackageLayout.UpdateFolders}", StringComparison.Ordinal))
+                if (!IsOurs(name + file))
                     tree.Keep(file);
+
+        bool IsOurs(string file) => ours.Contains(file) || written.Contains(file)
+            || file.StartsWith(ArchiveFolders, StringComparison.Ordinal);
     }
 
     /// <summary>Who asks the server in between gets the new files under the number of the old release, and more later.</summary>

@@ -3,22 +3,27 @@
 // material.
 uniform vec4 _SightTarget;
 
-// How far something open is where it would hide that somebody.
-float Hiding()
+// Where a place lies from the camera's sight: its share of the way, then metres before somebody, and aside.
+vec3 FromSight(vec3 place, vec3 sight)
 {
-    vec3 sight = _SightTarget.xyz - _CameraPosition.xyz, here = vWorld - _CameraPosition.xyz;
-    float along = dot(here, sight) / max(dot(sight, sight), 0.001);
-    float before = (1.0 - along) * length(sight), aside = length(here - sight * along);
-    return step(aside, _SightTarget.w * along) * step(0.35, before);
+    float along = dot(place, sight) / max(dot(sight, sight), 0.001);
+    return vec3(along, (1.0 - along) * length(sight), length(place - sight * along));
 }
 
-// Trees lose their whole crown: half of one would look bitten.
+// 1 where something would hide that somebody.
+float Hiding()
+{
+    vec3 here = FromSight(vWorld - _CameraPosition.xyz, _SightTarget.xyz - _CameraPosition.xyz);
+    return step(here.z, _SightTarget.w * here.x) * step(0.35, here.y);
+}
+
+// Trees lose their whole crown: half of one would look bitten. Seen from above, for those up to 6 metres before somebody.
 float HidingCrown()
 {
-    vec2 sight = _SightTarget.xz - _CameraPosition.xz, foot = vFoot.xz - _CameraPosition.xz;
-    float along = dot(foot, sight) / max(dot(sight, sight), 0.001);
-    float before = (1.0 - along) * length(sight), aside = length(foot - sight * along);
-    return smoothstep(1.9, 1.7, aside) * step(0.35, before) * step(before, 6.0) * step(0.8, vWorld.y - vFoot.y);
+    const vec3 level = vec3(1, 0, 1);
+    const float stump = 0.8;
+    vec3 foot = FromSight((vFoot - _CameraPosition.xyz) * level, (_SightTarget.xyz - _CameraPosition.xyz) * level);
+    return smoothstep(1.9, 1.7, foot.z) * step(0.35, foot.y) * step(foot.y, 6.0) * step(stump, vWorld.y - vFoot.y);
 }
 
 void KeepSightFree(float open)
