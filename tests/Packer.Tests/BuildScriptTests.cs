@@ -12,6 +12,7 @@ public sealed class BuildScriptTests : IDisposable
         echo "begin $(ls src/A/obj)" >>log
         sleep 0.1 # as slow as any compiler
         echo half >src/A/obj/A.dll
+        echo half >>log
         while [ -f busy ]; do sleep 0.05; done
         while [ "$1" != -o ]; do shift; done
         mkdir -p "$2"
@@ -38,19 +39,19 @@ public sealed class BuildScriptTests : IDisposable
     {
         Write("busy", "");
         var builds = new[] { Build(), Build() };
-        WaitFor("begin ");
+        WaitFor("begin ", "half");
         File.Delete(Path.Combine(root, "busy"));
         Array.ForEach(builds, Finish);
-        WaitFor("begin ", "end");
+        WaitFor("begin ", "half", "end");
 
         Write("busy", "");
         Write("src/A/A.cs", "changed");
         var interrupted = Build();
-        WaitFor("begin ", "end", "begin A.dll");
+        WaitFor("begin ", "half", "end", "begin A.dll", "half");
         interrupted.Kill(entireProcessTree: true);
         File.Delete(Path.Combine(root, "busy"));
         Finish(Build());
-        WaitFor("begin ", "end", "begin A.dll", "begin ", "end");
+        WaitFor("begin ", "half", "end", "begin A.dll", "half", "begin ", "half", "end");
     }
 
     static string Tools([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../tools");
