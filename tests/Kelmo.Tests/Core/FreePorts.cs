@@ -8,14 +8,19 @@ static class FreePorts
 {
     // Below those that the system hands out, any of which may become the own end of somebody's connection meanwhile.
     const int First = 10000;
-    const int End = 32000;
+
+    /// <summary>Programs that run side by side have ports of their own: what one has found, no other takes.</summary>
+    const int Programs = 1000, PortsOfEach = 22;
+
+    static int next;
 
     /// <summary>The first of two neighbours: a game has one for files and the next one for players.</summary>
     public static int Find()
     {
         while (true)
         {
-            var port = Random.Shared.Next(First, End);
+            var port = First + Environment.ProcessId % Programs * PortsOfEach + next;
+            next = (next + 2) % PortsOfEach;
             if (IsFree(port) && IsFree(port + 1))
                 return port;
         }

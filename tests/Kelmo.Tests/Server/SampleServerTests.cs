@@ -118,13 +118,14 @@ public sealed class SampleServerTests : IDisposable
     public void A_taken_port_takes_nothing_else()
     {
         var port = FreePorts.Find();
-        using var other = new TcpListener(IPAddress.Loopback, port);
-        other.Start();
-        Assert.Null(SampleServer.TryOpen(folder.Root, port, out var trouble));
-        Assert.Equal($"Port {port} is taken.", trouble);
-        Assert.Null(SampleServer.TryOpen(folder.Root, port - 1, out trouble));
-        Assert.Equal($"Port {port} is taken.", trouble);
-        other.Stop();
+        foreach (var taken in (int[])[port, port + 1])
+        {
+            using var other = new TcpListener(IPAddress.Loopback, taken);
+            other.Start();
+            Assert.Null(SampleServer.TryOpen(folder.Root, port, out var trouble));
+            Assert.Equal($"Port {taken} is taken.", trouble);
+        }
+
         using var second = SampleServer.TryOpen(folder.Root, port, out _);
         Assert.Equal(port + 1, second?.Game.Port);
     }
