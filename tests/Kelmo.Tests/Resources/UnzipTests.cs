@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo.Tests;
 
@@ -85,8 +86,16 @@ public sealed class UnzipTests : IDisposable
             world.Serve($"/{i}", $"text {i}");
         world.PublishManifest();
         Store("/a.zip", Archives.Zip([.. Enumerable.Range(0, 200).Select(static i => ($"{i}", $"text {i}"))]));
-        Worker.Enqueue(["/a.zip"], results.Add);
-        Worker.SetCancel(true);
+
+        // Until this ends, the worker waits with its first file.
+        using (var index = new SqliteConnection($"Data Source={ClientPaths.PersistentPath("resources.db")};Pooling=False"))
+        {
+            index.Open();
+            using var writing = index.BeginTransaction();
+            Worker.Enqueue(["/a.zip"], results.Add);
+            Worker.SetCancel(true);
+        }
+
         Assert.Equal((1, 2), (Worker.Enqueue(["/a.zip"], results.Add), Worker.Enqueue(["/a.zip"], results.Add)));
         world.RunUntil(() => results.Count > 2);
         Assert.Equal([UnzipResult.UserCancel, UnzipResult.Success, UnzipResult.UnzipError], results);
