@@ -123,6 +123,7 @@ public sealed class ConnectionManagerTests : IDisposable
         silent.Listen(0);
         var port = (ushort)((IPEndPoint)silent.LocalEndPoint!).Port;
         using var first = new TcpClient("127.0.0.1", port);
+        Assert.True(silent.Poll(Patience.Limit, SelectMode.SelectRead));
 
         var watch = Stopwatch.StartNew();
         var waited = manager.Connect(IPAddress.Loopback, port, 300);
@@ -237,7 +238,7 @@ public sealed class ConnectionManagerTests : IDisposable
             client.Update();
             return answers.Values.All(list => list.Count == Count);
         }));
-        Assert.True(sending.IsCompletedSuccessfully);
+        Assert.True(sending.Wait(Patience.Limit));
         Assert.All(answers.Values, list => Assert.Equal(Enumerable.Range(0, Count), list));
         Assert.Equal(8, log.Count(line => line.StartsWith("accept", StringComparison.Ordinal)));
         client.Stop();
