@@ -24,7 +24,7 @@ public sealed class ReleasingTeamTests : IDisposable
     [Fact]
     public void Players_always_have_one_release_whole()
     {
-        var runs = Endurance.Choose(8, 120);
+        var (runs, least) = (0, Endurance.Choose(8, 120));
         for (var i = 0; i < Files; i++)
             Write(i);
         world.Game.Release(GameWorld.FirstVersion);
@@ -34,8 +34,9 @@ public sealed class ReleasingTeamTests : IDisposable
         var outcomes = new int[3];
         var team = Task.Run(() =>
         {
-            for (var run = 1; run <= runs; run++)
-                outcomes[(int)Release(run)]++;
+            // On a quick machine a run may be over before it is killed.
+            while (runs < least || (outcomes.Contains(0) && runs < 10 * least))
+                outcomes[(int)Release(++runs)]++;
         });
         var visits = 0;
         for (; !team.IsCompleted; visits++)
