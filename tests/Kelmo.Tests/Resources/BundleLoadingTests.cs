@@ -98,13 +98,15 @@ public sealed class BundleLoadingTests : IDisposable
     {
         var names = Enumerable.Range(0, 25).Select(static i => $"n{i}").ToArray();
         Ship(names);
-        foreach (var name in names[..24])
-            Load(DownloadPRI_Common, name);
-        Load(DownloadPRI_High, "n24");
+        var common = names[..24].Select(name => Load(DownloadPRI_Common, name)).ToArray();
+        var urgent = Load(DownloadPRI_High, "n24");
         Assert.Equal(6, Manager.RunningCount);
+        Assert.False(HasBegun(urgent));
+        world.RunUntil(() => Frame() && HasBegun(common[6]));
+        Assert.True(HasBegun(urgent));
         world.RunUntil(() => Frame() && log.Count(static line => line.EndsWith("loaded")) == 25);
-        var loaded = log.Where(static line => line.EndsWith("loaded")).ToList();
-        Assert.True(loaded.IndexOf("n24 loaded") < loaded.IndexOf("n23 loaded"));
+
+        static bool HasBegun(LoadBatch batch) => batch.Handles[0].Loader.Origin != null;
     }
 
     [Fact]
