@@ -78,17 +78,20 @@ sealed class SmallWorld : TimeProvider, IDisposable
         for (var left = seconds; left > 0; left -= 0.5)
         {
             Interlocked.Add(ref milliseconds, (long)(Math.Min(left, 0.5) * 1000));
-            // The first answer may come before the world has looked at the clock, the second does not.
-            Settle();
             Settle();
         }
     }
 
+    /// <summary>Everybody has heard what came of all that was sent, and of the time that has passed.</summary>
     public void Settle()
     {
-        foreach (var player in players.Values)
-            player.AskForEcho();
-        PumpUntil(() => players.Values.All(static player => player.HasEcho));
+        // One player's first answer may overtake what another has sent, and the world's look at the clock.
+        for (var round = 0; round < 2; round++)
+        {
+            foreach (var player in players.Values)
+                player.AskForEcho();
+            PumpUntil(() => players.Values.All(static player => player.HasEcho));
+        }
     }
 
     (GameServer Server, World World) Open()
