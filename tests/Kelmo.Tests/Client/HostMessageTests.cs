@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net.Sockets;
 using System.Text;
 using Kelmo.Desktop;
@@ -129,11 +130,15 @@ public sealed class HostMessageTests : IDisposable
         using var isWriting = new ManualResetEventSlim();
         var writer = Task.Run(() =>
         {
-            for (var i = 1; i < 3000; i++)
+            var clock = Stopwatch.StartNew();
+            var i = 0;
+            do
             {
+                i++;
                 FileHelper.WriteBytes([], folder[$"storage/res/{i % 7}/{i}"]);
                 isWriting.Set();
             }
+            while (clock.ElapsedMilliseconds < 300);
         });
         isWriting.Wait();
         Assert.True(ClientFolder.TryEmpty(folder["storage"]));
