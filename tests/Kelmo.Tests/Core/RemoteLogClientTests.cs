@@ -141,8 +141,8 @@ public sealed class RemoteLogClientTests : IDisposable
     [Fact]
     public async Task A_listener_that_hangs_up_is_not_stormed()
     {
-        Connect();
         var clock = Stopwatch.StartNew();
+        Connect();
         var visits = Task.Run(async () =>
         {
             for (var i = 0; i < 5; i++)
