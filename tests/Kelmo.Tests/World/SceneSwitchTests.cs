@@ -35,9 +35,21 @@ public sealed class SceneSwitchTests : IDisposable
     [Fact]
     public void Scripts_see_a_download_grow()
     {
+        // All files may come within one frame: the server keeps one back until the scripts have heard of the others.
+        using var answer = new ManualResetEventSlim();
+        world.Resources.Web.Fault = request =>
+        {
+            if (request.Path.Contains("leaf"))
+                answer.Wait();
+            return null;
+        };
         world.Resources.Serve("/res/more.ab", new byte[100_000]);
         world.Resources.PublishManifest();
-        Assert.Matches(@" p:Downloading:0 .* p:Downloading:0\.\d+ ", world.Enter("'garden', nil, { 'effect/leaf.tex', 'more' }"));
+        world.Run("go('garden', nil, { 'effect/leaf.tex', 'more' })");
+        world.RunUntil(() =>
+            world.Get<bool>("table.concat(log, ' '):find(' p:Downloading:0 .* p:Downloading:0%.%d+ ') ~= nil"));
+        answer.Set();
+        world.RunUntil(() => world.Get<bool>("isThere"));
     }
 
     [Fact]
