@@ -19,7 +19,9 @@ public sealed class SocketTests
             assert(client:connect(server:getsockname()))
             local peer = assert(server:accept())
             assert(client:send('hello\n'))
-            assert(core.select({ peer }, { client }, 10)[peer] == 1)
+            -- Each by itself: who waits for both hears of the first one only.
+            assert(core.select({ peer }, nil, 10)[peer] == 1)
+            assert(select(2, core.select(nil, { client }, 10))[client] == 1)
             assert(peer:send(assert(peer:receive()) .. '\n'))
             local answer = client:receive()
             for _, socket in ipairs { client, peer, server } do socket:close() end
