@@ -246,7 +246,10 @@ public sealed partial class UILoadPanel : ScriptComponent
             return;
         ClientLog.Info("The player is back: the update begins again.");
         ResetProgress();
-        ResourceIndexManager.Current.Init();
+
+        // One that is closed is opened at the beginning of the update.
+        if (ResourceIndexManager.Current.IsOpen)
+            ResourceIndexManager.Current.Init();
         UpdateFlow.Current.Restart();
     }
 
