@@ -135,6 +135,31 @@ public sealed class ReleaseTests : IDisposable
     }
 
     [Fact]
+    public void A_release_that_changes_while_it_is_fetched_gives_way_to_the_next()
+    {
+        const string File = "/res/image/0.txt";
+        Write(2, "old");
+        Game.Release(13);
+        Game.Server.Web.Fault = static request =>
+            request.Path == File ? new WebFault { Lie = static _ => "new0"u8.ToArray() } : null;
+        world.RunUntil(() => Array.Exists(Game.Server.Web.Requests, static request => request.Path == File));
+        Write(2, "new");
+        Game.Release(14);
+        Assert.DoesNotContain("Error", world.RunToEnd());
+        AssertPlays(2, "new");
+        Assert.Equal(14, Versions.GetAppVersion());
+    }
+
+    [Fact]
+    public void A_file_that_stays_damaged_on_the_server_ends_the_update()
+    {
+        Write(1, "new");
+        Game.Release(13);
+        Game.Serve("res/image/0.txt", "damaged"u8.ToArray());
+        Assert.EndsWith("Error 701", world.RunToEnd());
+    }
+
+    [Fact]
     public void What_was_unpacked_before_a_client_was_killed_is_not_fetched_again()
     {
         const string Archive = "/res/update/12/0.zip";

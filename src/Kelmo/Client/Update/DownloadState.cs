@@ -8,10 +8,15 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
     /// <summary>While this channel's server is updated, its files change under their names.</summary>
     const string ChangingChannel = "preview";
 
+    const float PauseSeconds = 3;
+
     string progressFormat = "";
     string statusFormat = "";
     FileList files = new();
     Action next = static () => { };
+
+    /// <summary>Until the version server is asked again.</summary>
+    float? pause;
 
     static UILoadPanel Panel => UILoadPanel.Current;
 
@@ -19,6 +24,14 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
 
     public override void OnUpdate(MachineState state, float time)
     {
+        if (pause != null)
+        {
+            pause -= time;
+            if (pause <= 0)
+                flow.GotoVersionCheck();
+            return;
+        }
+
         var downloads = UpdateDownloadManager.Current;
         var done = UpdateDownloadManager.MegabytesOf(downloads.BytesReceived);
         var total = downloads.TotalMegabytes;
@@ -31,6 +44,7 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
 
     protected override void Enter()
     {
+        pause = null;
         UpdateEvents.Tell(UpdateEvents.DownloadStarts);
         UpdateEvents.Tell(UpdateEvents.Step, "download_started");
         var status = LoadingText.Downloading;
@@ -68,6 +82,10 @@ internal sealed class DownloadState(UpdateFlow flow) : UpdateState
                 break;
             case DownloadResult.TIME_OUT:
                 flow.Fail(UpdateErrorCode.LS_TIMEOUT);
+                break;
+            case DownloadResult.MD5_NOT_MATCH when flow.TakesForChange():
+                ClientLog.Info("The server has other files than it has named: it is asked once more.");
+                pause = PauseSeconds;
                 break;
             case DownloadResult.MD5_NOT_MATCH:
                 flow.Fail(ClientConfig.ChannelName.Value == ChangingChannel

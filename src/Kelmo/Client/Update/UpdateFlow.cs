@@ -7,6 +7,7 @@ namespace Kelmo;
 public sealed class UpdateFlow : Singleton<UpdateFlow>
 {
     const string Layer = "update";
+    const int MostChanges = 3;
 
     readonly UpdateErrorState error;
     readonly DownloadState download;
@@ -14,6 +15,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     readonly ComparisonState comparison;
     StateMachine? machine;
     bool isRepaired;
+    int changes;
 
     public UpdateFlow() =>
         (error, download, unzip, comparison) = (new(), new(this), new(this), new(this));
@@ -44,7 +46,7 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
     /// <summary>Begins from the top, whatever the state.</summary>
     public void Restart()
     {
-        mHalted = false;
+        (mHalted, changes) = (false, 0);
         Client.Current.AbandonGameStart();
         Go<UpdateStartState>();
     }
@@ -87,6 +89,12 @@ public sealed class UpdateFlow : Singleton<UpdateFlow>
         error.SetCode(code);
         Go<UpdateErrorState>();
     }
+
+    /// <summary>
+    /// The server's files are others than it has named. A new release may have come meanwhile, but not again and again: false
+    /// when a file must be damaged.
+    /// </summary>
+    public bool TakesForChange() => ++changes <= MostChanges;
 
     public void GotoLocalVersion() => Go<LocalVersionState>();
 
