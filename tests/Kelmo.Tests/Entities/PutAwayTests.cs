@@ -62,10 +62,11 @@ public sealed class PutAwayTests(EngineThread engine, EntityGame game) : IClassF
         world.RunUntil($"one.AddEffect == nil or #ready > 0");
         world.Run($"it = belongings.{belonging}(one) plate, bolt = holders[5](it), holders[6](it)");
         world.Frames(3);
-        world.Run("place = it.Position one:Release() assert(isGone(it))");
+        world.Run("place = it.Position last = holders[6](it) one:Release() assert(isGone(it))");
         world.Frames(3);
         Assert.True(world.Get<bool>("isGone(plate)"));
-        Assert.Equal(world.Get<Vector3>("place"), world.NodeOf("bolt").FindComponentBelow<ChainLightingFx>(true)!.targetPos);
+        Assert.All(["bolt", "last"], bolt =>
+            Assert.Equal(world.Get<Vector3>("place"), world.NodeOf(bolt).FindComponentBelow<ChainLightingFx>(true)!.targetPos));
     });
 
     /// <summary>A hundred of them in each round; 300 rounds in a long run.</summary>

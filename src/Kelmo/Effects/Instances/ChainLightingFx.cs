@@ -29,8 +29,11 @@ public class ChainLightingFx : ScriptComponent
 
     LineRenderer? line;
 
-    internal void SetTarget(Vector3 point, Transform? target, Vector3 offset) =>
+    internal void SetTarget(Vector3 point, Transform? target, Vector3 offset)
+    {
         (targetPos, targetTrans, offsetPos) = (point, target, offset);
+        Follow();
+    }
 
     internal void SetStyle(in LinkStyle style)
     {
@@ -60,8 +63,7 @@ public class ChainLightingFx : ScriptComponent
     {
         if (line == null)
             return;
-        if (targetTrans != null)
-            targetPos = targetTrans.Position + offsetPos;
+        Follow();
         var start = Transform.Position;
         var way = targetPos - start;
         var distance = way.Length();
@@ -73,6 +75,13 @@ public class ChainLightingFx : ScriptComponent
         for (var i = 1; i < last; i++)
             line.SetPoint(i, start + way * i / last + new Vector3(Stray(), Stray(), Stray()));
         line.SetPoint(last, targetPos);
+    }
+
+    /// <summary>A target that is gone has left its last place.</summary>
+    void Follow()
+    {
+        if (targetTrans != null)
+            targetPos = targetTrans.Position + offsetPos;
     }
 
     int CountPoints(float distance) =>
