@@ -78,6 +78,7 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     [InlineData("spirals")]
     [InlineData("held")]
     [InlineData("splash")]
+    [InlineData("streak")]
     public void An_effect_that_plays_once_lasts_as_long_as_its_last_part(string sample) => PlayAll(sample, name =>
     {
         world.Run($"log = {"{}"} play('{name}', {"{"} PlayMode = 0, OnRelease = note 'over', Position = Vector3.New(0, 1, 0) {"}"})");

@@ -109,7 +109,7 @@ static class AuthoredSamples
         [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample)];
 
     static string Ribbon(string leaving) => $$"""
-        { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "streak", "position": [1, 0.3, 0], "components": [
+        { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "last", "position": [1, 0.3, 0], "components": [
           { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
           { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
           { "type": "Kelmo.NcDetachParent", {{leaving}} }] }] }

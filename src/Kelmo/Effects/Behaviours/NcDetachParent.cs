@@ -47,6 +47,8 @@ public sealed class NcDetachParent : NcEffectBehaviour
     bool IsOwnerShown => !isLeft && (maker != null && home == EffectTree.OutsideOf(SceneObject) ? maker : home) is { } owner
         && owner != null && owner.SceneObject.Active;
 
+    internal override float PlayTime(int level) => m_bParentHideToStartDestroy ? 0 : Math.Max(m_fSmoothDestroyTime, 0);
+
     internal override void OnMade(EffectInstance effect) => index = Transform.GetSiblingIndex();
 
     internal override void OnPlaced(SceneObject owner)
