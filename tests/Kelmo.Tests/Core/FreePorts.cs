@@ -10,7 +10,7 @@ static class FreePorts
     const int First = 10000;
 
     /// <summary>Programs that run side by side have ports of their own: what one has found, no other takes.</summary>
-    const int Programs = 1000, PortsOfEach = 22;
+    const int Programs = 200, PortsOfEach = 110;
 
     static int next;
 
