@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
 
@@ -8,12 +9,12 @@ public sealed class EffectMeasurementTests(EntityGame game) : IClassFixture<Enti
     [Fact]
     public async Task A_script_measures_every_effect_of_the_game()
     {
-        var reports = new List<string>();
+        var reports = new ConcurrentQueue<string>();
         await using var server = new WebServer(async context =>
         {
             var form = await context.Request.ReadFormAsync();
             using var report = new StreamReader(form.Files.Single().OpenReadStream());
-            reports.Add(await report.ReadToEndAsync());
+            reports.Enqueue(await report.ReadToEndAsync());
         });
         using var world = new EffectWorld(game);
         world.Run($"""
@@ -25,11 +26,11 @@ public sealed class EffectMeasurementTests(EntityGame game) : IClassFixture<Enti
         world.Files.RunUntil(() => Step() && reports.Count == 2);
 
         // The one that the server does not have is left out.
-        var first = Entries(reports[0]);
+        var first = Entries(reports.First());
         Assert.Equal(10, first["hit"]);
         Assert.Equal(10, first["blessing"]);
         Assert.DoesNotContain("flame", first.Keys);
-        var all = Entries(reports[1]);
+        var all = Entries(reports.Last());
         Assert.Equal(world.Effects.EffectNames.Except(["far"]).Order(), all.Keys.Order());
         Assert.Equal((20, 10), (all["hit"], all["flame"]));
         Assert.Equal(0, world.Effects.LiveCount);
