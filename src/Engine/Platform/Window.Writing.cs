@@ -16,6 +16,10 @@ internal sealed unsafe partial class Window
             return;
         if (input.WantsInputMethod)
         {
+            // It may have opened the entry field. Let go below, it would count as pressed anew, and send the field off.
+            if (input.IsHeld(KeyCode.Return))
+                return;
+
             // Whoever runs into an entry field lets go of the key there: the input method tells nobody.
             SDL_ResetKeyboard();
             SDL_StartTextInput(window);

@@ -69,10 +69,7 @@ public sealed class WindowTests(EngineThread engine)
     public unsafe void An_input_method_has_the_keys_only_while_somebody_writes() => engine.Run(() =>
     {
         var window = SDL_GL_GetCurrentWindow();
-        var entry = new SceneObject("entry", typeof(UiRect), typeof(Canvas), typeof(TextLabel), typeof(InputField))
-            .FindComponent<InputField>()!;
-        entry.TextComponent = entry.SceneObject.FindComponent<TextLabel>();
-        entry.TextComponent!.Font = Font.CreateDynamic("", 16);
+        var entry = MakeEntry();
         Frames();
         Assert.False(SDL_TextInputActive(window));
 
@@ -84,7 +81,7 @@ public sealed class WindowTests(EngineThread engine)
             Push(SDL_EventType.SDL_EVENT_TEXT_EDITING, new() { edit = { text = composed } });
         Press(SDL_Scancode.SDL_SCANCODE_H, SDL_Keycode.SDLK_H);
         Frames();
-        Assert.Equal(("ni", "ni", ""), (Input.CompositionText, entry.TextComponent.Text, entry.Text));
+        Assert.Equal(("ni", "ni", ""), (Input.CompositionText, entry.TextComponent!.Text, entry.Text));
         entry.Deactivate();
         Frames();
         Assert.Equal((false, "", ""), ((bool)SDL_TextInputActive(window), Input.CompositionText, entry.TextComponent.Text));
@@ -99,6 +96,32 @@ public sealed class WindowTests(EngineThread engine)
         Frame();
         entry.OnUpdateSelected(null);
         Assert.Equal((false, "h"), ((bool)SDL_TextInputActive(window), entry.Text));
+    });
+
+    [Fact]
+    public unsafe void Return_that_opens_an_entry_field_sends_it_off_only_when_pressed_again() => engine.Run(() =>
+    {
+        var window = SDL_GL_GetCurrentWindow();
+        var entry = MakeEntry();
+        PressReturn();
+        entry.Activate();
+        Frames();
+        for (var i = 0; i < 3; i++)
+            PressReturn();
+        Assert.Equal((true, false), (entry.IsFocused, (bool)SDL_TextInputActive(window)));
+
+        Push(SDL_EventType.SDL_EVENT_KEY_UP, new() { key = { key = SDL_Keycode.SDLK_RETURN } });
+        Frames();
+        Assert.True(SDL_TextInputActive(window));
+        PressReturn();
+        Assert.False(entry.IsFocused);
+
+        void PressReturn()
+        {
+            Press(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keycode.SDLK_RETURN);
+            Frame();
+            entry.OnUpdateSelected(null);
+        }
     });
 
     [Fact]
@@ -138,6 +161,15 @@ public sealed class WindowTests(EngineThread engine)
         Frame();
         Assert.False(Input.IsKeyHeld(KeyCode.LeftShift));
     });
+
+    static InputField MakeEntry()
+    {
+        var entry = new SceneObject("entry", typeof(UiRect), typeof(Canvas), typeof(TextLabel), typeof(InputField))
+            .FindComponent<InputField>()!;
+        entry.TextComponent = entry.SceneObject.FindComponent<TextLabel>();
+        entry.TextComponent!.Font = Font.CreateDynamic("", 16);
+        return entry;
+    }
 
     static void Press(SDL_Scancode place, SDL_Keycode key, SDL_Keymod held = 0) =>
         Push(SDL_EventType.SDL_EVENT_KEY_DOWN, new() { key = { scancode = place, key = key, mod = held, down = true } });

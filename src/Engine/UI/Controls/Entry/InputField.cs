@@ -91,7 +91,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
             return;
         foreach (var happened in Runtime.Current.Input.Events)
         {
-            if (happened is { Kind: InputKind.Key, IsDown: true })
+            if (happened is { Kind: InputKind.Key, IsDown: true } && !IsReturnHeldSinceBefore(happened))
                 Handle(new GuiEvent { Key = (KeyCode)happened.Code, Shift = IsShiftHeld, Control = IsControlHeld });
             else if (happened is { Kind: InputKind.Text, Text: { } typed })
                 TypeSigns(typed);
@@ -397,6 +397,10 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     static bool IsShiftHeld => Input.IsKeyHeld(KeyCode.LeftShift) || Input.IsKeyHeld(KeyCode.RightShift);
 
     static bool IsControlHeld => Input.IsKeyHeld(KeyCode.LeftControl) || Input.IsKeyHeld(KeyCode.RightControl);
+
+    /// <summary>Keys that are held come again and again. That one breaks lines as often, but sends off only when it is pressed.</summary>
+    bool IsReturnHeldSinceBefore(in InputEvent key) => key.Code == (int)KeyCode.Return
+        && lineType != EntryLines.SeveralReturnBreaks && !Input.WasKeyPressed(KeyCode.Return);
 
     void StoreCustom<T>(ref T field, T value)
     {
