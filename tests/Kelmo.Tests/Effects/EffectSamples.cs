@@ -120,7 +120,8 @@ static class EffectSamples
               { "name": "pales", "mesh": "@prop/disc.glb", "material": "@effect/ring.mat.json", "components": [
                 { "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": 0.5 }] },
               { "name": "falls", "position": [0, 2, 0], "components": [
-                { "type": "Rigidbody" }, { "type": "Kelmo.NcAddForce", "m_AddForce": [60, 0, 0], "m_RandomRange": [0, 0, 0] },
+                { "type": "Rigidbody" }, { "type": "Kelmo.NcAddForce", "m_AddForce": [1.2, 0, 0], "m_RandomRange": [0, 0, 0],
+                  "m_ForceMode": "Impulse" },
                 { "type": "Kelmo.NcAutoDeactive", "m_fLifeTime": 0, "m_CollisionType": "WORLD_Y" }] },
               { "name": "pair", "components": [{ "type": "Kelmo.NcDuplicator", "m_AddStartPos": [1, 0, 0], "m_fDuplicateLifeTime": 1 }] },
               { "name": "note", "components": [{ "type": "Kelmo.NcDontActive" }] }] }

@@ -25,7 +25,7 @@ sealed class EntityWorld : IDisposable
         Files = new ResourceWorld();
         game.Install(Files);
         DownloadManager.Current.StartWorkers();
-        GameClock.CaptureFrameRate = 50;
+        (GameClock.CaptureFrameRate, GameClock.FixedStep) = (50, SettingsScripts.FixedStep);
         LuaBindingRegistrar.RegisterAll(host.State);
         LuaDelegateFactory.Init();
         Assert.True(EntityManager.Current.LoadModelManifest());

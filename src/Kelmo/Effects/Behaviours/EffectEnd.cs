@@ -26,25 +26,18 @@ public abstract class EffectEnd : NcEffectBehaviour
     public float m_fDestructPosY = 0.2f;
 
     readonly EffectFade fade = new();
-    bool isUnderWay;
-    bool hasTouched;
 
     internal override float PlayTime(int level) => m_fLifeTime > 0 ? m_fLifeTime + Math.Max(m_fSmoothDestroyTime, 0) : 0;
 
-    protected override void Begin()
-    {
-        (isUnderWay, hasTouched) = (false, false);
-        Amount(m_fLifeTime, nameof(m_fLifeTime));
-    }
+    protected override void Begin() => Amount(m_fLifeTime, nameof(m_fLifeTime));
 
     /// <summary>Late, when everything on the object has begun.</summary>
     protected override void OnLate()
     {
         var time = ReadClock();
-        isUnderWay = time > 0;
         if (!fade.IsRunning)
         {
-            if (!hasTouched && !(m_fLifeTime > 0 && time >= m_fLifeTime))
+            if (!(time > 0 && HasComeDown()) && !(m_fLifeTime > 0 && time >= m_fLifeTime))
                 return;
             var seconds = Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime));
             fade.Begin(this, time, seconds, m_bDisableEmit && seconds > 0, m_bSmoothHide && seconds > 0,
@@ -55,15 +48,14 @@ public abstract class EffectEnd : NcEffectBehaviour
             Finish();
     }
 
-    /// <summary>Not before the second frame: new objects have no steps before it either.</summary>
-    protected override void OnFixed() => hasTouched |= isUnderWay && m_CollisionType switch
+    protected override void OnDisabled() => fade.End();
+
+    private protected abstract void Finish();
+
+    bool HasComeDown() => m_CollisionType switch
     {
         EndCollisionType.COLLISION => Touches(Transform.Position, m_fCollisionRadius, m_CollisionLayer),
         EndCollisionType.WORLD_Y => Transform.Position.Y <= m_fDestructPosY,
         _ => false,
     };
-
-    protected override void OnDisabled() => fade.End();
-
-    private protected abstract void Finish();
 }

@@ -128,7 +128,8 @@ public sealed class NcParticleSystem : EffectMaker
             system.Emit((int)(due * Amount(m_fBurstEmissionCount, nameof(m_fBurstEmissionCount))));
     }
 
-    protected override void OnFixed()
+    /// <summary>Late, when they have moved. The steps of a game's physics are so long that particles would be in the ground.</summary>
+    protected override void OnLate()
     {
         if (system == null || m_ParticleDestruct == EndCollisionType.NONE)
             return;
