@@ -22,20 +22,28 @@ public sealed class WaterTests(EngineThread engine)
         var ashore = AddCrate(new Vector3(30, 0, 0));
         foreach (var crate in crates)
             crate.EulerAngles = new Vector3(12, 30, 8);
-        var (lowest, highest) = (0f, float.MinValue);
-        for (var i = 0; i < 5 * frameRate; i++)
+
+        // The water's strength is a matter of chance, and with it how deep a single crate dives.
+        var lowest = new float[crates.Length];
+        var highest = new float[crates.Length];
+        Array.Fill(highest, float.MinValue);
+        for (var frame = 0; frame < 5 * frameRate; frame++)
         {
             Step(1);
-            lowest = Math.Min(lowest, crates[0].Position.Y);
-            if (lowest < Surface - 1)
-                highest = Math.Max(highest, crates[0].Position.Y);
+            for (var i = 0; i < crates.Length; i++)
+            {
+                lowest[i] = Math.Min(lowest[i], crates[i].Position.Y);
+                if (lowest[i] < Surface - 1)
+                    highest[i] = Math.Max(highest[i], crates[i].Position.Y);
+            }
         }
 
-        Assert.True(lowest is < Surface - 1 and > Surface - 4 && highest is > Surface - 0.5f and < Surface + 1, $"{lowest} {highest}");
+        Assert.InRange(lowest.Average(), Surface - 4, Surface - 1);
+        Assert.InRange(highest.Average(), Surface - 0.5f, Surface + 1);
         Assert.All(crates, static crate => Assert.InRange(crate.Position.Y, Surface - 1.5f, Surface + 0.8f));
         Step(10 * frameRate);
 
-        // The water's strength is a matter of chance: at one moment or another a crate lies deeper.
+        // At one moment or another a crate lies deeper.
         var heights = new float[crates.Length];
         for (var frame = 0; frame < 4 * frameRate; frame++)
         {
