@@ -111,8 +111,8 @@ public abstract class PanelWorld : IDisposable
     internal string WaitFor(string end)
     {
         var noted = "";
-        resources.RunUntil(() => Step() && (noted += " " + Taken()).TrimEnd().EndsWith(end));
-        return string.Join(' ', noted.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        resources.RunUntil(() => Step() && (noted = $"{noted} {Taken()}".Trim()).EndsWith(end));
+        return noted;
     }
 
     internal static void MoveTo(float x, float y)
