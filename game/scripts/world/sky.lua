@@ -6,7 +6,7 @@ local sky = {}
 local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
-local flame = Vector3.New(0, 2.36, 0) -- above the lamp's foot: in its glass
+local flame = Vector3.New(0, 2.2, 0) -- above the lamp's foot: in its glass
 local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 

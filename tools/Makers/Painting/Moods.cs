@@ -21,7 +21,7 @@ internal static class Moods
             for (var x = 0; x < table.Width; x++)
             {
                 var colour = new Vector3(x % Size, Size - 1 - y, x / Size) / (Size - 1);
-                var glow = Ease.Step(0.6f, 1, colour.X) * Ease.Step(0.79f, 1, colour.Y) * Ease.Step(0.88f, 0.74f, colour.Z);
+                var glow = Ease.Step(0.6f, 1, colour.X) * Ease.Step(0.79f, 1, colour.Y) * Ease.Step(0.62f, 0.46f, colour.Z);
                 var dim = Vector3.Lerp(new Vector3((colour.X + colour.Y + colour.Z) / 3), colour, 0.8f) * Dusk;
                 table[x, y] = new Vector4(Vector3.Lerp(dim, colour * Candle, glow), 1);
             }
