@@ -208,10 +208,10 @@ public sealed class CookieTests : IDisposable
         double last = 0;
         for (var i = 0; i < kills; i++)
         {
-            var started = DateTime.UtcNow;
+            var before = File.GetLastWriteTimeUtc(FileOf("run"));
             using (var client = ChildProcess.Start("cookies", folder.Root))
             {
-                Assert.True(Patience.Until(() => File.GetLastWriteTimeUtc(FileOf("run")) > started));
+                Assert.True(Patience.Until(() => File.GetLastWriteTimeUtc(FileOf("run")) != before));
                 Thread.Sleep(random.Next(20));
                 client.Kill();
                 client.WaitForExit();
