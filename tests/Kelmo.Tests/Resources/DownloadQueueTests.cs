@@ -63,10 +63,10 @@ public sealed class DownloadQueueTests : IDisposable
         WrongBytes,
         Missing,
         CutOff,
+        Endless,
         Silent,
         Stalled,
         Dripping,
-        Endless,
     }
 
     static WebFault FaultOf(Trouble trouble) => trouble switch

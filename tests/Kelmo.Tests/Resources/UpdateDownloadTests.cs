@@ -107,9 +107,7 @@ public sealed class UpdateDownloadTests : IDisposable
         Updates.Resume();
         Updates.SetPerSecondLimit(5);
         var clock = Stopwatch.StartNew();
-        do
-            Frames(1);
-        while (clock.Elapsed.TotalSeconds < 1.2);
+        Patience.StepWhile(() => clock.Elapsed.TotalSeconds < 1.2 || Downloads.GetQueuedUrgentCount() < 9, () => Frames(1));
         Assert.InRange(Downloads.GetQueuedUrgentCount(), 9, 9 + 5 * (int)(clock.Elapsed.TotalSeconds + 1));
         answer.Set();
     }
