@@ -28,7 +28,7 @@ internal sealed class StagedFile : IDisposable
         {
             ClearWay(path);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+            Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
         }
         catch
         {
