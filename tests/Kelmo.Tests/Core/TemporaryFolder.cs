@@ -7,5 +7,20 @@ sealed class TemporaryFolder : IDisposable
 
     public string this[string name] => Path.Combine(Root, name);
 
-    public void Dispose() => Directory.Delete(Root, recursive: true);
+    /// <summary>What the test has just ended may still finish a file there.</summary>
+    public void Dispose()
+    {
+        for (var patience = new Patience(); ; Thread.Sleep(1))
+        {
+            try
+            {
+                Directory.Delete(Root, recursive: true);
+                return;
+            }
+            catch (IOException) when (Directory.Exists(Root) && !patience.IsOver)
+            {
+                // Again, with what has come meanwhile.
+            }
+        }
+    }
 }
