@@ -108,6 +108,16 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     });
 
     [Fact]
+    public void Clips_begin_anew_with_each_play() => PlayAll("chest", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        world.Frames(11);
+        Assert.InRange(Assert.Single(Seen("lid")).LocalEulerAngles.X, 9, 11);
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
+    [Fact]
     public void Sounds_that_repeat_come_back_after_their_effect_was_hidden() => PlayAll("noises", name =>
     {
         world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");

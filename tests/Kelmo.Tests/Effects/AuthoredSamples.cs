@@ -99,14 +99,20 @@ static class AuthoredSamples
               { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true, "m_bSharedAudioSource": false },
               { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/open.wav", "m_fRepeatTime": 1, "m_nRepeatCount": 3 }] }
             """),
+        ("chest", """
+            { "components": [{ "type": "Animation", "Clip": "@effect/chest_0.open.clip.json" }], "children": [{ "name": "lid" }] }
+            """),
     ];
 
     public static IEnumerable<(string Path, string Text)> Files => samples.SelectMany(static sample =>
-        Orders(sample.Text).Select((text, order) => ($"effect/{sample.Name}_{order}.json", text)));
+        Orders(sample.Text).Select((text, order) => ($"effect/{sample.Name}_{order}.json", text)))
+        .Append(("effect/chest_0.open.clip.json", """
+            { "WrapMode": "Loop", "Curves": [{ "Path": "lid", "Property": "LocalEulerAngles.X", "Curve": [[0, 0], [1, 80]] }] }
+            """));
 
     /// <summary>Of a sample, one for each order of its components.</summary>
     public static string[] NamesOf(string sample) =>
-        [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample)];
+        [.. Files.Select(static file => file.Path[7..^5]).Where(name => name[..name.LastIndexOf('_')] == sample && !name.Contains('.'))];
 
     static string Ribbon(string leaving) => $$"""
         { "components": [{ "type": "Kelmo.NcRotation" }], "children": [{ "name": "last", "position": [1, 0.3, 0], "components": [

@@ -259,6 +259,7 @@ sealed partial class EffectInstance
         {
             if (animation == null)
                 continue;
+            animation.Stop();
             animation.WrapMode = mode;
             animation.WriteDefaults();
         }
