@@ -140,7 +140,7 @@ public sealed class TextureTests(EngineThread engine)
         {
             var first = new RenderTexture(1024, 1024, 0);
             Graphics.Blit(Texture2D.White, first);
-            Texture[] others = [new RenderTexture(1024, 1024, 24), new Texture2D(1024, 1024), new CubeMap(512, TextureFormat.Rgba32, true)];
+            Texture[] others = [new RenderTexture(700, 700, 24), new Texture2D(1024, 1024), new CubeMap(400, TextureFormat.Rgba32, true)];
             foreach (var texture in others)
                 texture.Ready(device);
             Graphics.Blit(Texture2D.White, (RenderTexture)others[0]);
@@ -150,12 +150,22 @@ public sealed class TextureTests(EngineThread engine)
             Graphics.Blit(Texture2D.White, first = new RenderTexture(1024, 1024, 0));
             Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(first, 1000, 1000));
 
-            // Pictures that found no room are shown when there is some.
+            // What found no room is shown when there is some.
             first.Release();
-            device.FreeReleased();
-            Assert.Equal(0, others[1].MemorySize);
-            others[1].Ready(device);
-            Assert.True(others[1].MemorySize > 1 << 22);
+            foreach (var texture in others)
+            {
+                device.FreeReleased();
+                Assert.Equal(0, texture.MemorySize);
+                texture.Ready(device);
+                Assert.True(texture.MemorySize > 1 << 20);
+                if (texture is RenderTexture drawn)
+                {
+                    Graphics.Blit(Texture2D.White, drawn);
+                    Assert.Equal(new Colour32(255, 255, 255), Scenery.PixelOf(drawn, 600, 600));
+                }
+
+                EngineObject.DestroyNow(texture, assets: true);
+            }
         }
         finally
         {

@@ -8,6 +8,7 @@ public sealed class CubeMap : Texture
     readonly Picture[] faces = new Picture[FaceCount];
     readonly bool hasMips;
     bool isChanged = true;
+    bool lacksRoom;
 
     public CubeMap(int size, TextureFormat format, bool mipChain)
     {
@@ -48,16 +49,17 @@ public sealed class CubeMap : Texture
 
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
-        if (!isChanged)
+        var size = (long)faces[0].Bytes.Length * FaceCount;
+        if (!isChanged && !(lacksRoom && device.Fits(size)))
             return;
         isChanged = false;
-        var size = (long)faces[0].Bytes.Length * FaceCount;
-        var side = HasRoom(device, target, size) ? Width : 1;
+        lacksRoom = !HasRoom(device, target, size);
+        var side = lacksRoom ? 1 : Width;
         for (var face = 0; face < FaceCount; face++)
             device.SetPixels(target, face, 0, side, side, Formats.Of(faces[face].Format), faces[face].Bytes);
         if (hasMips)
             device.GenerateMips(target, isCube: true);
-        target.Size = side == Width ? size : 0;
+        target.Size = lacksRoom ? 0 : size;
     }
 
     Picture Face(int face) => (uint)face < FaceCount

@@ -10,6 +10,7 @@ public class RenderTexture : Texture
     GpuHandle? depth;
     ClearParts unwritten;
     bool isOld = true;
+    bool lacksRoom;
     bool needsMips;
 
     public RenderTexture(RenderTextureDescriptor descriptor)
@@ -276,25 +277,25 @@ public class RenderTexture : Texture
 
     void Allocate(GraphicsDevice device, GpuHandle own)
     {
-        if (!isOld)
+        var size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
+        var depthSize = HasColour && HasDepth ? (long)Width * Height * 4 : 0;
+        if (!isOld && !(lacksRoom && device.Fits(size + depthSize)))
             return;
         isOld = false;
 
         // A texture that lacks levels reads as black, also when nobody wants them made anew.
         needsMips = HasMips;
-        var size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
-        var depthSize = HasColour && HasDepth ? (long)Width * Height * 4 : 0;
-        var fits = HasRoom(device, own, size + depthSize);
-        var (width, height) = fits ? (Width, Height) : (1, 1);
+        lacksRoom = !HasRoom(device, own, size + depthSize);
+        var (width, height) = lacksRoom ? (1, 1) : (Width, Height);
         for (var face = IsCube ? 0 : -1; face < (IsCube ? 6 : 0); face++)
             device.SetPixels(own, face, 0, width, height, descriptor.Format, []);
-        own.Size = fits ? size : 0;
+        own.Size = lacksRoom ? 0 : size;
         if (depthSize > 0)
         {
-            depth = device.CreateTexture();
+            depth ??= device.CreateTexture();
             device.SetPixels(depth, -1, 0, width, height, GraphicsFormat.Depth, []);
             device.SetSampling(depth, isCube: false, new Sampling(FilterMode.Point, WrapMode, WrapMode, false, 1, 0));
-            depth.Size = fits ? depthSize : 0;
+            depth.Size = lacksRoom ? 0 : depthSize;
         }
 
         Discard();
