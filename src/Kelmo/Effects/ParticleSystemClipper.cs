@@ -23,6 +23,9 @@ public sealed class ParticleSystemClipper : ScriptComponent
     /// <summary>Those of them that others show, too.</summary>
     readonly List<Material> shared = [];
 
+    /// <summary>Those of the client in which it began, which it may outlive.</summary>
+    readonly ClippedMaterials clipped = ClippedMaterials.Current;
+
     UiRect? area;
     Vector4 shown;
 
@@ -51,7 +54,7 @@ public sealed class ParticleSystemClipper : ScriptComponent
             else if (!shared.Contains(material))
             {
                 shared.Add(material);
-                ClippedMaterials.Current.Take(material);
+                clipped.Take(material);
             }
         }
 
@@ -69,7 +72,7 @@ public sealed class ParticleSystemClipper : ScriptComponent
     protected override void OnEnded()
     {
         foreach (var material in shared)
-            ClippedMaterials.Current.GiveBack(material);
+            clipped.GiveBack(material);
         shared.Clear();
     }
 
