@@ -328,7 +328,9 @@ public sealed class ReleaseTests : IDisposable
             Assert.Equal((size - 1, size - 1, size - 1), Sizes(former, played));
             var (entity, effect) = Show();
             Assert.Equal((size, size, size), Sizes(entity, effect));
-            Assert.Equal(2000 + size, ShaderRegistry.Current.FindShader("Stone")!.RenderQueue);
+
+            // Shaders come in their own time, beside what is shown.
+            WaitFor(() => ShaderRegistry.Current.FindShader("Stone")?.RenderQueue == 2000 + size);
 
             EntityManager.Current.DestroyEntity(former.GetManagerId());
             played.Release();
@@ -365,13 +367,15 @@ public sealed class ReleaseTests : IDisposable
             var entity = EntityManager.Current.CreateEntity(1, EntityKind.Item, "model/m_stone", null)!;
             var effect = EffectManager.Current.Spawn("dust", default, new EffectOptions(
                 EffectLoadScope.DestroyOnLoad, EffectHideLevel.NotHide, true, null, DownloadPriority.DownloadPRI_Common))!;
-            world.RunUntil(() =>
-            {
-                Client.UpdateLateManagers();
-                return effect.IsLoaded && entity.GetModelNode() != null;
-            });
+            WaitFor(() => effect.IsLoaded && entity.GetModelNode() != null);
             return (entity, effect);
         }
+
+        void WaitFor(Func<bool> isSo) => world.RunUntil(() =>
+        {
+            Client.UpdateLateManagers();
+            return isSo();
+        });
 
         static (float Model, float Material, float Effect) Sizes(SceneEntity entity, EffectObject effect)
         {
