@@ -17,13 +17,13 @@ float Hiding()
     return step(here.z, _SightTarget.w * here.x) * step(0.35, here.y);
 }
 
-// Trees lose their whole crown: half of one would look bitten. Seen from above, for those up to 6 metres before somebody.
+// Trees lose their whole crown: half of one would look bitten. Seen from above, for those up to 9 metres before somebody.
 float HidingCrown()
 {
     const vec3 level = vec3(1, 0, 1);
     const float stump = 0.8;
     vec3 foot = FromSight((vFoot - _CameraPosition.xyz) * level, (_SightTarget.xyz - _CameraPosition.xyz) * level);
-    return smoothstep(1.9, 1.7, foot.z) * step(0.35, foot.y) * step(foot.y, 6.0) * step(stump, vWorld.y - vFoot.y);
+    return smoothstep(1.9, 1.7, foot.z) * step(0.35, foot.y) * step(foot.y, 9.0) * step(stump, vWorld.y - vFoot.y);
 }
 
 void KeepSightFree(float open)
