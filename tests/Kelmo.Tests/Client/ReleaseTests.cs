@@ -330,7 +330,7 @@ public sealed class ReleaseTests : IDisposable
             Assert.Equal((size, size, size), Sizes(entity, effect));
 
             // Shaders come in their own time, beside what is shown.
-            WaitFor(() => ShaderRegistry.Current.FindShader("Stone")?.RenderQueue == 2000 + size);
+            WaitFor(() => ShaderRegistry.Current.FindShader("Stone").OrNull()?.RenderQueue == 2000 + size);
 
             EntityManager.Current.DestroyEntity(former.GetManagerId());
             played.Release();
