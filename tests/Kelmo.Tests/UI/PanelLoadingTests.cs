@@ -49,7 +49,10 @@ public sealed class PanelLoadingTests : PanelWorld
         Run("""
             panel = open('box', 4, { progressive = true })
             """);
-        WaitFor("box:resources");
+
+        // Pictures of the package may come before the panel, or after it.
+        var noted = "";
+        Resources.RunUntil(() => Step() && (noted += Taken()).Contains("box:resources") && noted.Contains("box:loaded"));
         Run("""
             local area = panel.viewTable.area
             panel.panel:SetSpriteWithCallback(area, 'icons', 'coin', function() note('coin') end)
