@@ -34,6 +34,29 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
+    public void A_click_that_a_window_manager_hands_on_twice_counts_once() => engine.Run(() =>
+    {
+        // In milliseconds: a click, the same one again, and a second click.
+        foreach (var (pressed, released) in ((int, int)[])[(1000, 1004), (1005, 1005), (1090, 1090)])
+        {
+            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Button(pressed, isDown: true));
+            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, Button(released, isDown: false));
+        }
+
+        var clicks = 0;
+        for (var i = 0; i < 12; i++)
+        {
+            Frame();
+            clicks += Input.WasMousePressed(0) ? 1 : 0;
+        }
+
+        Assert.Equal(2, clicks);
+
+        static SDL_Event Button(int milliseconds, bool isDown) =>
+            new() { button = { button = 1, down = isDown, timestamp = (ulong)milliseconds * 1_000_000 } };
+    });
+
+    [Fact]
     public void The_screen_takes_the_size_it_is_given() => engine.Run(() =>
     {
         var (width, height) = (Screen.Width, Screen.Height);
