@@ -9,8 +9,13 @@ static class FreePorts
     // Below those that the system hands out, any of which may become the own end of somebody's connection meanwhile.
     const int First = 10000;
 
-    /// <summary>Programs that run side by side have ports of their own: what one has found, no other takes.</summary>
-    const int Programs = 200, PortsOfEach = 110;
+    const int PortsOfEach = 200;
+
+    /// <summary>
+    /// At the first port of this program's own. Whoever finds it taken, as it is until the program ends, goes on to the next
+    /// ones: what one program has found, no other takes.
+    /// </summary>
+    static readonly TcpListener sign = PutUp();
 
     static int next;
 
@@ -19,24 +24,38 @@ static class FreePorts
     {
         while (true)
         {
-            var port = First + Environment.ProcessId % Programs * PortsOfEach + next;
-            next = (next + 2) % PortsOfEach;
+            next = next % (PortsOfEach - 2) + 2;
+            var port = ((IPEndPoint)sign.LocalEndpoint).Port + next;
             if (IsFree(port) && IsFree(port + 1))
                 return port;
         }
     }
 
+    static TcpListener PutUp()
+    {
+        for (var port = First; ; port += PortsOfEach)
+            if (TryListen(port) is { } listener)
+                return listener;
+    }
+
     static bool IsFree(int port)
     {
-        using var listener = new TcpListener(IPAddress.Loopback, port);
+        using var listener = TryListen(port);
+        return listener != null;
+    }
+
+    static TcpListener? TryListen(int port)
+    {
+        var listener = new TcpListener(IPAddress.Loopback, port);
         try
         {
             listener.Start();
-            return true;
+            return listener;
         }
         catch (SocketException)
         {
-            return false;
+            listener.Dispose();
+            return null;
         }
     }
 }
