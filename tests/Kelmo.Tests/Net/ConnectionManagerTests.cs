@@ -9,7 +9,10 @@ public sealed class ConnectionManagerTests : IDisposable
 {
     const int OneMiB = ConnectionManager.MaxMessageLength;
     readonly ConnectionManager manager = new();
-    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+
+    /// <summary>At a port that nobody else gets when it is closed.</summary>
+    readonly TcpListener listener = new(IPAddress.Loopback, FreePorts.Find());
+
     readonly List<string> log = [];
     readonly List<byte[]> messages = [];
     readonly List<TcpClient> peers = [];
