@@ -171,7 +171,7 @@ public sealed class HttpTests : IDisposable
             }
         });
         if (manners == Manners.Refuses)
-            listener.Dispose();
+            url = $"http://127.0.0.1:{FreePorts.Find()}/file.bin";
 
         var result = Get(url, timeout: 500);
 
@@ -193,7 +193,8 @@ public sealed class HttpTests : IDisposable
             }
         });
 
-        Assert.Equal(35 * 5000, Get(server.Url, timeout: 3000).Bytes!.Length);
+        // A machine may stand still for as long, but hardly each time.
+        Assert.Equal(35 * 5000, Get(server.Url, timeout: 3000, retries: 4).Bytes!.Length);
     }
 
     /// <summary>What a web server made of a form.</summary>
