@@ -91,11 +91,12 @@ public sealed class SampleServerTests : IDisposable
             new() { Lie = body => body[1..] },
             new() { Delay = TimeSpan.FromMilliseconds(200), Drip = TimeSpan.FromMilliseconds(50) },
         };
-        server.Web.Fault = request => faults.ElementAtOrDefault(request.Number - 1);
         var outcomes = new List<string>();
         for (var i = 0; i <= faults.Length; i++)
         {
-            var neverEnds = i < faults.Length && (faults[i].StallAfter != null || faults[i].Delay == Timeout.InfiniteTimeSpan);
+            var fault = faults.ElementAtOrDefault(i);
+            server.Web.Fault = _ => fault;
+            var neverEnds = fault != null && (fault.StallAfter != null || fault.Delay == Timeout.InfiniteTimeSpan);
             using var limit = new CancellationTokenSource(neverEnds ? TimeSpan.FromSeconds(1) : Patience.Limit);
             try
             {
