@@ -77,11 +77,17 @@ public sealed class SoundTests : IDisposable
         }
     }
 
-    void LoadAll() => world.RunUntil(static () =>
+    /// <summary>Next to no time passes for sounds meanwhile: none is over before the last one has come.</summary>
+    void LoadAll()
     {
-        Step();
-        return BatchManager.Current.LoaderCount == 0;
-    });
+        GameClock.CaptureFrameRate = 100_000;
+        world.RunUntil(static () =>
+        {
+            Step();
+            return BatchManager.Current.LoaderCount == 0;
+        });
+        GameClock.CaptureFrameRate = 50;
+    }
 
     [Fact]
     public void Named_sources_play_one_effect_each_and_four_more_serve_everybody()
