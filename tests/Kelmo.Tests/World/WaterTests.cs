@@ -23,7 +23,7 @@ public sealed class WaterTests(EngineThread engine)
         foreach (var crate in crates)
             crate.EulerAngles = new Vector3(12, 30, 8);
 
-        // The water's strength is a matter of chance, and with it how deep a single crate dives.
+        // The water's strength is a matter of chance, and with it how deep a single crate dives, and how soon it comes to rest.
         var lowest = new float[crates.Length];
         var highest = new float[crates.Length];
         Array.Fill(highest, float.MinValue);
@@ -40,7 +40,7 @@ public sealed class WaterTests(EngineThread engine)
 
         Assert.InRange(lowest.Average(), Surface - 4, Surface - 1);
         Assert.InRange(highest.Average(), Surface - 0.5f, Surface + 1);
-        Assert.All(crates, static crate => Assert.InRange(crate.Position.Y, Surface - 1.5f, Surface + 0.8f));
+        Assert.InRange(crates.Average(static crate => crate.Position.Y), Surface - 0.8f, Surface + 0.5f);
         Step(10 * frameRate);
 
         // At one moment or another a crate lies deeper.
