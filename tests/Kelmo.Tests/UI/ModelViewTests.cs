@@ -159,11 +159,13 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             openAndClose(100)
             """);
         world.Frames(2);
-        var (counted, memory) = (world.Count(), world.MeasureMemory());
-        world.Run("openAndClose(1000)");
-        world.Frames(2);
-        Assert.Equal(counted, world.Count());
-        Assert.InRange(world.MeasureMemory() - memory, long.MinValue, 100_000);
+        var counted = world.Count();
+        LostMemory.AssertNone(100_000, () =>
+        {
+            world.Run("openAndClose(1000)");
+            world.Frames(2);
+            Assert.Equal(counted, world.Count());
+        });
     });
 
     /// <summary>The texture follows the screen, so that edges are smooth.</summary>
