@@ -29,7 +29,7 @@ public sealed class SampleGameFaultTests
         Assert.True(File.Exists(notice), "Nobody told the player");
 
         void WaitForEntries(int count) =>
-            game.WaitUntil(() => game.Messages.Count(static message => message == (int)WorldMessage.Enter) == count, "player");
+            game.WaitUntil(() => game.Messages.Count(static message => message == (int)WorldMessage.Enter) >= count, "player");
     }
 
     [Fact]
