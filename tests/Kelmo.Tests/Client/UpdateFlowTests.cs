@@ -189,11 +189,9 @@ public sealed class UpdateFlowTests : IDisposable
         Game.Release(20);
         Game.Install();
         File.WriteAllText(ClientPaths.PersistentPath(PendingDownloadFile.Name), "{}");
-        world.Begin();
-        world.RunUntil(() => world.Flow.CurrentState == nameof(VersionCheckState));
-        Assert.Equal((20, -1), (Versions.GetAppVersion(), Versions.GetPendingVersion()));
+        world.RunToEnd(again: true);
+        Assert.Equal(("20", -1), ((string?)Game.Questions[^1].Query["app"], Versions.GetPendingVersion()));
         Assert.False(File.Exists(ClientPaths.PersistentPath(PendingDownloadFile.Name)));
-        world.RunToEnd();
     }
 
     [Fact]
@@ -263,11 +261,20 @@ public sealed class UpdateFlowTests : IDisposable
     [Fact]
     public void An_update_that_begins_again_does_not_end_with_the_downloads_of_the_former_one()
     {
+        const string List = "/res/manifest_res.zip";
         Game.Release(13);
+        using var answer = new ManualResetEventSlim();
+        Game.Server.Web.Fault = request =>
+        {
+            if (request.Path == List)
+                answer.Wait();
+            return null;
+        };
         world.RunUntil(() => world.Flow.CurrentState == nameof(DownloadState));
         world.Panel.IsBuilt = false;
         world.Flow.Restart();
-        world.RunUntil(() => world.Index.FindDownloadedEntry("/res/manifest_res.zip") != null);
+        answer.Set();
+        world.RunUntil(() => world.Index.FindDownloadedEntry(List) != null);
         for (var i = 0; i < 10; i++)
             world.Step();
         Assert.Equal(nameof(UpdateStartState), world.Flow.CurrentState);
