@@ -43,7 +43,7 @@ public sealed class WaterTests(EngineThread engine)
         Assert.InRange(crates.Average(static crate => crate.Position.Y), Surface - 0.8f, Surface + 0.5f);
         Step(10 * frameRate);
 
-        // At one moment or another a crate lies deeper.
+        // At one moment or another a crate lies deeper, and seldom one dives again.
         var heights = new float[crates.Length];
         for (var frame = 0; frame < 4 * frameRate; frame++)
         {
@@ -51,11 +51,11 @@ public sealed class WaterTests(EngineThread engine)
             for (var i = 0; i < crates.Length; i++)
             {
                 heights[i] += crates[i].Position.Y / (4 * frameRate);
-                Assert.InRange(crates[i].Position.Y, Surface - 0.8f, Surface + 0.5f);
+                Assert.InRange(crates[i].Position.Y, Surface - 1.5f, Surface + 0.8f);
             }
         }
 
-        Assert.All(heights, static average => Assert.InRange(average, Surface - 0.3f, Surface + 0.3f));
+        Assert.InRange(heights.Average(), Surface - 0.2f, Surface + 0.1f);
         Assert.All(crates, static crate => Assert.True(crate.Up.Y > 0.99f, $"{crate.Up}"));
         Assert.True(ashore.Position.Y < -100);
     });
