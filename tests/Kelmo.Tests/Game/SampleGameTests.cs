@@ -77,12 +77,15 @@ public sealed class SampleGameTests : IDisposable
     {
         // On the first moves most of the game is still loaded.
         var (first, later, growth) = Endurance.Choose((25, 25, 1.5), (825, 2475, 1.1));
+
+        // Garbage gathers for some seconds before any goes. After that it does not matter how late somebody looks.
+        const string rest = "frames 4000\n";
         string[] marks = [game.Storage("first.png"), game.Storage("end.png")];
         var random = new Random(7);
         var client = game.Start(
             "player",
-            $"{SampleGame.LogIn}{RandomMoves(random, first)}picture {marks[0]}\n"
-                + $"{RandomMoves(random, later)}picture {marks[1]}\nframes 1000000",
+            $"{SampleGame.LogIn}{RandomMoves(random, first)}{rest}picture {marks[0]}\n"
+                + $"{RandomMoves(random, later)}{rest}picture {marks[1]}\nframes 1000000",
             SampleGame.Steady);
         var memory = marks.Select(mark =>
         {
