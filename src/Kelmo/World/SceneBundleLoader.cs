@@ -28,8 +28,8 @@ public sealed class SceneBundleLoader
         // Materials in use keep the old shaders.
         shaders?.Unload(false);
         shaders = BundleAssetHelper.LoadBundle(ShaderBundle + PackageLayout.BundleExtension);
-        foreach (var shader in shaders?.LoadAll(typeof(Shader)) ?? [])
-            ShaderRegistry.Current.RegisterShader((Shader)shader);
+        if (shaders != null)
+            ShaderRegistry.Current.RegisterAll(shaders);
     }
 
     /// <summary>Direct and indirect ones; none when there is no manifest.</summary>

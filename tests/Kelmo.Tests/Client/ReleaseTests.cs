@@ -121,10 +121,8 @@ public sealed class ReleaseTests : IDisposable
         const string Gone = "/res/image/1.txt";
         Write(2, "new");
         Game.Release(13);
-        Game.Server.Web.Fault = static request =>
-            request.Path == Gone ? new WebFault { Delay = Timeout.InfiniteTimeSpan } : null;
-        world.RunUntil(() => Versions.GetPendingVersion() == 13
-            && Array.Exists(Game.Server.Web.Requests, static request => request.Path == Gone));
+        RunUntilAskedFor(Gone, new WebFault { Delay = Timeout.InfiniteTimeSpan });
+        world.RunUntil(static () => Versions.GetPendingVersion() == 13);
 
         Game.Server.Web.Fault = null;
         Game.Delete("image/1.txt");
@@ -137,12 +135,9 @@ public sealed class ReleaseTests : IDisposable
     [Fact]
     public void A_release_that_changes_while_it_is_fetched_gives_way_to_the_next()
     {
-        const string File = "/res/image/0.txt";
         Write(2, "old");
         Game.Release(13);
-        Game.Server.Web.Fault = static request =>
-            request.Path == File ? new WebFault { Lie = static _ => "new0"u8.ToArray() } : null;
-        world.RunUntil(() => Array.Exists(Game.Server.Web.Requests, static request => request.Path == File));
+        RunUntilAskedFor("/res/image/0.txt", new WebFault { Lie = static _ => "new0"u8.ToArray() });
         Write(2, "new");
         Game.Release(14);
         Assert.DoesNotContain("Error", world.RunToEnd());
@@ -383,6 +378,12 @@ public sealed class ReleaseTests : IDisposable
             var material = model.FindComponentBelow<Renderer>()!.SharedMaterial!;
             return (model.Transform.LocalScale.X, material.GetFloat(Shader.PropertyId("_Size")), effect.Node!.Transform.LocalScale.X);
         }
+    }
+
+    void RunUntilAskedFor(string path, WebFault fault)
+    {
+        Game.Server.Web.Fault = request => request.Path == path ? fault : null;
+        world.RunUntil(() => Array.Exists(Game.Server.Web.Requests, request => request.Path == path));
     }
 
     void Write(int files, string text)

@@ -263,13 +263,7 @@ public sealed class UpdateFlowTests : IDisposable
     {
         const string List = "/res/manifest_res.zip";
         Game.Release(13);
-        using var answer = new ManualResetEventSlim();
-        Game.Server.Web.Fault = request =>
-        {
-            if (request.Path == List)
-                answer.Wait();
-            return null;
-        };
+        using var answer = Game.Server.Web.Hold(List);
         world.RunUntil(() => world.Flow.CurrentState == nameof(DownloadState));
         world.Panel.IsBuilt = false;
         world.Flow.Restart();

@@ -88,17 +88,8 @@ sealed class ResourceWorld : IDisposable
         ServerFileList.Current.LoadServerManifest();
     }
 
-    /// <summary>The server answers when this is set.</summary>
-    public ManualResetEventSlim HoldAnswers()
-    {
-        var answer = new ManualResetEventSlim();
-        Web.Fault = _ =>
-        {
-            answer.Wait();
-            return null;
-        };
-        return answer;
-    }
+    /// <inheritdoc cref="HeldAnswers.Hold"/>
+    public ManualResetEventSlim HoldAnswers(string path = "") => Web.Hold(path);
 
     public string? Stored(string path) =>
         File.Exists(ClientPaths.PersistentPath(path)) ? File.ReadAllText(ClientPaths.PersistentPath(path)) : null;

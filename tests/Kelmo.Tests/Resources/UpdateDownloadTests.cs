@@ -32,13 +32,7 @@ public sealed class UpdateDownloadTests : IDisposable
     public void A_list_arrives_in_order_and_is_noted_until_its_end()
     {
         ServerAnswer.Current.ServerResVersion = 13;
-        using var answer = new ManualResetEventSlim();
-        world.Web.Fault = request =>
-        {
-            if (request.Path == "/res/0.ab")
-                answer.Wait();
-            return null;
-        };
+        using var answer = world.HoldAnswers("/res/0.ab");
         Start(8, size: 1 << 20, workers: 1);
         Updates.StartDownload(world.Release, ends.Add);
         Assert.Equal(8, Updates.TotalMegabytes);

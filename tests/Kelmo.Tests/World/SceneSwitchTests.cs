@@ -36,13 +36,7 @@ public sealed class SceneSwitchTests : IDisposable
     public void Scripts_see_a_download_grow()
     {
         // All files may come within one frame: the server keeps one back until the scripts have heard of the others.
-        using var answer = new ManualResetEventSlim();
-        world.Resources.Web.Fault = request =>
-        {
-            if (request.Path.Contains("leaf"))
-                answer.Wait();
-            return null;
-        };
+        using var answer = world.Resources.HoldAnswers("leaf.tex.ab");
         world.Resources.Serve("/res/more.ab", new byte[100_000]);
         world.Resources.PublishManifest();
         world.Run("go('garden', nil, { 'effect/leaf.tex', 'more' })");

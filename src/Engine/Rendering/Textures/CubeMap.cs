@@ -8,7 +8,6 @@ public sealed class CubeMap : Texture
     readonly Picture[] faces = new Picture[FaceCount];
     readonly bool hasMips;
     bool isChanged = true;
-    bool lacksRoom;
 
     public CubeMap(int size, TextureFormat format, bool mipChain)
     {
@@ -50,16 +49,16 @@ public sealed class CubeMap : Texture
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
         var size = (long)faces[0].Bytes.Length * FaceCount;
-        if (!isChanged && !(lacksRoom && device.Fits(size)))
+        if (!isChanged && !FindsRoom(device, size))
             return;
         isChanged = false;
-        lacksRoom = !HasRoom(device, target, size);
-        var side = lacksRoom ? 1 : Width;
+        var fits = HasRoom(device, target, size);
+        var side = fits ? Width : 1;
         for (var face = 0; face < FaceCount; face++)
             device.SetPixels(target, face, 0, side, side, Formats.Of(faces[face].Format), faces[face].Bytes);
         if (hasMips)
             device.GenerateMips(target, isCube: true);
-        target.Size = lacksRoom ? 0 : size;
+        target.Size = fits ? size : 0;
     }
 
     Picture Face(int face) => (uint)face < FaceCount

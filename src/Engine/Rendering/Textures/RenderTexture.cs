@@ -10,7 +10,6 @@ public class RenderTexture : Texture
     GpuHandle? depth;
     ClearParts unwritten;
     bool isOld = true;
-    bool lacksRoom;
     bool needsMips;
 
     public RenderTexture(RenderTextureDescriptor descriptor)
@@ -279,23 +278,23 @@ public class RenderTexture : Texture
     {
         var size = (long)Width * Height * Formats.BytesPerPixel(descriptor.Format) * (IsCube ? 6 : 1);
         var depthSize = HasColour && HasDepth ? (long)Width * Height * 4 : 0;
-        if (!isOld && !(lacksRoom && device.Fits(size + depthSize)))
+        if (!isOld && !FindsRoom(device, size + depthSize))
             return;
         isOld = false;
 
         // A texture that lacks levels reads as black, also when nobody wants them made anew.
         needsMips = HasMips;
-        lacksRoom = !HasRoom(device, own, size + depthSize);
-        var (width, height) = lacksRoom ? (1, 1) : (Width, Height);
+        var fits = HasRoom(device, own, size + depthSize);
+        var (width, height) = fits ? (Width, Height) : (1, 1);
         for (var face = IsCube ? 0 : -1; face < (IsCube ? 6 : 0); face++)
             device.SetPixels(own, face, 0, width, height, descriptor.Format, []);
-        own.Size = lacksRoom ? 0 : size;
+        own.Size = fits ? size : 0;
         if (depthSize > 0)
         {
             depth ??= device.CreateTexture();
             device.SetPixels(depth, -1, 0, width, height, GraphicsFormat.Depth, []);
             device.SetSampling(depth, isCube: false, new Sampling(FilterMode.Point, WrapMode, WrapMode, false, 1, 0));
-            depth.Size = lacksRoom ? 0 : depthSize;
+            depth.Size = fits ? depthSize : 0;
         }
 
         Discard();

@@ -7,6 +7,7 @@ public abstract partial class Texture : EngineObject
 {
     Sampling sampling = new(FilterMode.Bilinear, TextureWrapMode.Repeat, TextureWrapMode.Repeat, false, 1, 0);
     bool isSamplingOld = true;
+    bool lacksRoom;
     (int, int) knownLimits;
     GpuHandle? handle;
 
@@ -140,14 +141,18 @@ public abstract partial class Texture : EngineObject
     /// <summary>
     /// False when the textures of scripts and files have filled the graphics memory: this one has to do with one pixel.
     /// </summary>
-    private protected static bool HasRoom(GraphicsDevice device, GpuHandle target, long size)
+    private protected bool HasRoom(GraphicsDevice device, GpuHandle target, long size)
     {
-        if (device.HasRoom(size - target.Size))
+        lacksRoom = !device.HasRoom(size - target.Size);
+        if (!lacksRoom)
             return true;
         Runtime.Current.Rendering.LogOnce("Graphics memory is full: new textures stay empty until others are gone");
         target.Size = 0;
         return false;
     }
+
+    /// <summary>Whether it had to do with one pixel, and no longer has to.</summary>
+    private protected bool FindsRoom(GraphicsDevice device, long size) => lacksRoom && device.Fits(size);
 
     private protected void CheckSize(int width, int height)
     {

@@ -12,7 +12,6 @@ public sealed partial class Texture2D : Texture
     readonly bool hasMips;
     Picture?[] levels = [];
     bool isChanged = true;
-    bool lacksRoom;
     bool levelsAreOwn;
     bool dropsPixels;
 
@@ -209,12 +208,11 @@ public sealed partial class Texture2D : Texture
 
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
-        if (!isChanged && !(lacksRoom && device.Fits(SizeInGraphicsMemory)))
+        if (!isChanged && !FindsRoom(device, SizeInGraphicsMemory))
             return;
         isChanged = false;
         var format = Formats.Of(Format);
-        lacksRoom = !hasStorage && !HasRoom(device, target, SizeInGraphicsMemory);
-        if (lacksRoom)
+        if (!hasStorage && !HasRoom(device, target, SizeInGraphicsMemory))
         {
             device.SetPixels(target, -1, 0, 1, 1, GraphicsFormat.Rgba8, OnePixel);
             return;

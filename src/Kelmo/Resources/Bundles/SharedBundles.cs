@@ -32,8 +32,7 @@ sealed class SharedBundles
             // What is shown keeps the assets that it has.
             open[i]?.Unload(false);
             open[i] = opened;
-            foreach (var shader in opened.LoadAll(typeof(Shader)))
-                ShaderRegistry.Current.RegisterShader((Shader)shader);
+            ShaderRegistry.Current.RegisterAll(opened);
         }
 
         if (isWhole)

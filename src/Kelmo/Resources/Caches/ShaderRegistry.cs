@@ -101,6 +101,12 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
             shaders[shader.Name] = shader;
     }
 
+    internal void RegisterAll(Bundle bundle)
+    {
+        foreach (var shader in bundle.LoadAll(typeof(Shader)))
+            RegisterShader((Shader)shader);
+    }
+
     /// <summary>Once the new ones are here: those that only an earlier file had.</summary>
     internal void ForgetOutdated()
     {
