@@ -156,4 +156,26 @@ public sealed class LoadingScreenTests : IDisposable
         ButtonListener.Get(Panel.confirmBtnTxt!.Transform.Parent!.SceneObject).onClick!(null);
         Assert.True(ScriptHost.Current.RunScript<bool>("return answer"));
     }
+
+    /// <summary>Translators copy it.</summary>
+    [Fact]
+    public void The_packers_file_of_texts_has_them_all_as_they_are_by_default()
+    {
+        var scripts = ScriptHost.Current!;
+        scripts.RunScript("LoadingText = {}");
+        var texts = All();
+        scripts.RunScript(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/loading_text.lua")) + """
+            missing = ''
+            setmetatable(LoadingText, { __index = function(_, name) missing = missing .. name .. ' ' end })
+            """);
+        Assert.Equal(texts, All());
+        Assert.Equal("", scripts.RunScript<string>("return missing"));
+
+        static string[] All() =>
+        [
+            .. typeof(LoadingText).GetProperties().Select(static text => (string)text.GetValue(null)!),
+            .. Enum.GetValues<UpdateErrorCode>().SelectMany(static code =>
+                (string[])[LoadingText.OfError(code), LoadingText.AdviceFor(code)]),
+        ];
+    }
 }
