@@ -33,7 +33,7 @@ static class PanelGame
         ["soft"] = """
             { "name": "soft", "rect": { "anchors": [0, 0, 1, 1], "size": [0, 0] }, "bind": ["picture:UILib.Image"],
               "children": [{ "name": "picture", "sprite": "shapes/red",
-                  "components": [{ "type": "Kelmo.PostUIBlurMaterial", "blurFactor": 3 }] }] }
+                  "components": [{ "type": "UI.PostUIBlurMaterial", "blurFactor": 3 }] }] }
             """,
         // Something of everything that players use.
         ["inn"] = """

@@ -174,10 +174,13 @@ internal sealed class ObjectFile
         return rect;
     }
 
+    /// <summary>Files may use the names by which scripts know the classes of panels.</summary>
+    static string TypeOf(string name) => name.StartsWith("UI.", StringComparison.Ordinal) ? "Kelmo" + name[2..] : name;
+
     TemplateComponent Component(SourceValue source)
     {
-        var component =
-            new TemplateComponent((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text());
+        var component = new TemplateComponent(
+            TypeOf((source.Find("type") ?? throw source.Error("a component needs a \"type\"")).Text()));
         if (ComponentType.Find(component.Type) == null)
             sources.Warn(source, $"no component is called {component.Type}");
         foreach (var (name, value) in source.Record())
@@ -229,7 +232,7 @@ internal sealed class ObjectFile
     void WriteObject(ValueWriter output, SourceValue place, string target)
     {
         var colon = target.LastIndexOf(':');
-        var (steps, type) = colon < 0 ? (target, "") : (target[..colon], target[(colon + 1)..]);
+        var (steps, type) = colon < 0 ? (target, "") : (target[..colon], TypeOf(target[(colon + 1)..]));
         var found = root;
         foreach (var step in steps.Split('/', StringSplitOptions.RemoveEmptyEntries))
             found = found.Children.Find(child =>
