@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Text;
 
@@ -14,7 +15,7 @@ public sealed class GameServer : IDisposable
 {
     readonly ConnectionManager connections = new();
     readonly Dictionary<uint, GameSession> sessions = [];
-    readonly Dictionary<int, GameMessageHandler> handlers = [];
+    readonly ConcurrentDictionary<int, GameMessageHandler> handlers = [];
     readonly byte[] outgoing = new byte[ConnectionManager.MaxMessageLength];
     readonly byte[] cipherText = new byte[ConnectionManager.MaxMessageLength];
     readonly Thread loop;
@@ -59,7 +60,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Sees every message before its handler.</summary>
     public Action<GameSession, int>? Arrived { get; set; }
 
-    /// <summary>To be called before <see cref="Start"/>.</summary>
+    /// <summary>At any time; a later handler takes the place of the one before.</summary>
     public void Handle(int message, GameMessageHandler handler) => handlers[message] = handler;
 
     public void Start() => loop.Start();
