@@ -18,7 +18,20 @@ public sealed partial class PageScriptTests
         var pages = string.Concat(examples.Select(static example => $"{{ '{example.Name}', [==[{example.Text}]==] }},\n"));
         var context = File.ReadAllText(Path.Combine(SampleGame.SourceFolder(), "pages.lua"));
         using var game = new SampleGame(changes => SampleGame.AddToMain(changes, $"local pages = {{\n{pages}}}\n{context}"));
-        game.Play("player", SampleGame.LogIn + "wait log all examples have run\nframes 60\nquit", SampleGame.Steady);
+        game.Play("player", SampleGame.LogIn + """
+            wait log all examples have run
+            frames 60
+            mouse 320 180
+            press left
+            frames 2
+            mouse 350 180
+            frames 2
+            mouse 420 180
+            frames 2
+            release left
+            wait log the coin is in the purse
+            quit
+            """, SampleGame.Steady);
         var log = game.Log("player").Split('\n');
         var failed = string.Join('\n', log.Where(static line => line.Contains("example fails", StringComparison.Ordinal)));
         Assert.True(failed.Length == 0, failed);

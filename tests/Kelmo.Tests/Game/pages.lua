@@ -11,6 +11,19 @@ end
 
 local function control(class) return object('control'):AddComponent(class.BoundType()) end
 
+-- The player drags the coin from the middle of the screen to the purse, once all examples have run.
+local function pouch()
+  local function part(name, parent, x, size)
+    local made = Engine.SceneObject.New(name)
+    local picture = made:AddComponent(UILib.ColorGraphic.BoundType())
+    made.Transform:SetParent(parent, false)
+    made.Transform.SizeDelta, made.Transform.AnchoredPosition = Vector2.New(size, size), Vector2.New(x, 0)
+    return picture
+  end
+  local bag = part('bag', UI.UIRoot.Instance:GetLayerObject(9).Transform, 0, 600)
+  return { bag = bag.Transform, purse = part('purse', bag.Transform, 200, 100).Transform, coin = part('coin', bag.Transform, 0, 100) }
+end
+
 local function strings(...)
   local list = Host.Array.New(Host.Type.Of('String'), select('#', ...))
   for i = 1, select('#', ...) do list:Set(i - 1, (select(i, ...))) end
@@ -22,6 +35,7 @@ local function context(bag)
   local curve = Engine.AnimationCurve.EaseInOut(0, 0, 1, 1)
   local colour = Colour.New(1, 1, 1, 1)
   local mover = Engine.SceneObject.New('mover')
+  local pouch = pouch()
   return {
     hero = hero, entity = hero, entities = EntityManager.Instance(), head = hero:FindBone('bind_head'),
     place = here, here = here, there = here + Vector3.New(2, 0, 2), x = here.x, y = here.y, z = here.z, height = here.y,
@@ -29,7 +43,9 @@ local function context(bag)
     view = {
       cells = bag.cells, cell = bag.cell, start = control(UILib.Button), music = control(UILib.Toggle),
       language = control(UILib.Dropdown), name = control(UILib.InputField), volume = control(UILib.Slider),
+      bag = pouch.bag, purse = pouch.purse, coin = pouch.coin,
     },
+    drop = function() print('the coin is in the purse') end,
     viewTable = { portrait = bag.hero }, photo = bag.hero, image = control(UILib.RawImage),
     text = control(UI.UIRichText), sprites = strings('coin'),
     colour = colour, brown = colour, black = colour, white = colour, gold = colour,
