@@ -98,6 +98,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             hero:SetPositionXYZ(3, 0, 4)
             hero:SetMoveDirection(Vector3.New(1, 0, 0))
             assert(not hero:AttachTo(stag, seat, 'wheel') and not hero:AttachTo(hero, seat))
+            stag:SetDirection(180)
             assert(hero:AttachTo(stag, seat))
             assert(near(place(stag).x, 3) and near(yaw(stag), 90) and place(hero).y > 0.8)
             assert(hero:GetModelTransform().Up.y > 0.99 and hero:GetForward().x > 0.99)

@@ -132,6 +132,14 @@ sealed class EntityPlace(SceneEntity entity)
             root.EulerAngles = new Vector3(0, yaw, 0);
     }
 
+    /// <summary>From now on a rider says where it looks: it turns no further by itself.</summary>
+    public void FaceLike(Transform rider)
+    {
+        remainingTurn = 0;
+        Root!.EulerAngles = rider.EulerAngles;
+        TakeFacing();
+    }
+
     /// <summary>After a rider has turned the model. A turn of its own goes on from there.</summary>
     public void TakeFacing()
     {

@@ -20,12 +20,12 @@ sealed class EntityRiding : EntityPart
 
     public void Ride(SceneEntity target, Transform seat, Vector3 offset)
     {
+        var root = Model.Root!;
         BindTo(target);
         Entity.Mount = target;
-        target.Model.Root!.EulerAngles = Model.Root!.EulerAngles;
-        target.Place.TakeFacing();
+        target.Place.FaceLike(root);
         Model.AttachTo(seat, offset);
-        Model.Root.LocalRotation = Upright;
+        root.LocalRotation = Upright;
         Entity.SetPosition(Entity.GetPosition());
         target.Model.SetLayerSkippingMarked(Model.Layer);
         Entity.Tell(static part => part.OnMounted());
