@@ -41,6 +41,7 @@ public sealed partial class Client : ClientParts
         new("entity callbacks", static _ => EntityManager.Current.FlushReadyCallbacks()),
         new("bundle batches", static _ => BatchManager.Current.Update()),
         new("scripts' late function", static time => ScriptHost.Current?.LateTick(time)),
+        new("entities, late", static _ => EntityManager.Current.UpdateLate()),
     ];
 
     static readonly Step LuaTick = new("scripts' frame function", static time => ScriptHost.Current?.Tick(time));

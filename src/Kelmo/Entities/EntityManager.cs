@@ -146,6 +146,13 @@ public partial class EntityManager : Singleton<EntityManager>
         }
     }
 
+    /// <summary>Late in each frame, after scripts.</summary>
+    internal void UpdateLate()
+    {
+        foreach (var entity in entities.Values)
+            entity.Tell(static part => part.OnLate());
+    }
+
     /// <summary>Late in each frame. Who becomes ready meanwhile has to wait for the next one.</summary>
     internal void FlushReadyCallbacks()
     {

@@ -148,6 +148,34 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             """);
     }
 
+    /// <summary>A game's own disc need not be round.</summary>
+    [Fact]
+    public void A_shadow_stays_on_the_ground_and_keeps_its_shape_while_its_owner_falls()
+    {
+        var disc = new SceneObject("Oval");
+        disc.Transform.LocalScale = new Vector3(2, 1, 4);
+        TemplateFactoryManager.Current.Add("model/oval", disc);
+        world.Run("""
+            entities:SetBlobShadowTemplate('model/oval')
+            hero:SetPositionXYZ(3, 0, 0)
+            hero:SetMoveDirection(Vector3.New(1, 0, 0))
+            hero:SetBlobShadow(true)
+            Tweening.Tweens.TweenShortcuts.RotateTo(hero:GetModelTransform(), Vector3.New(270, 90, 0), 0.1)
+            """);
+        for (var i = 0; i < 8; i++)
+        {
+            world.Frames(1);
+            world.Run("""
+                local shadow = hero:GetBlobShadowNode().Transform
+                assert(near(shadow.Up.y, 1) and near(shadow.Forward.x, 1), tostring(shadow.EulerAngles))
+                assert(near(shadow.Position.x, 3) and near(shadow.Position.y, 0.1), tostring(shadow.Position))
+                assert(near(shadow.LossyScale.x, 2) and near(shadow.LossyScale.z, 4), tostring(shadow.LossyScale))
+                """);
+        }
+
+        world.Run("assert(hero:GetForward().y > 0.99)");
+    }
+
     /// <summary>The same whoever is large or turned first, and for a rider's.</summary>
     [Theory]
     [InlineData("hero:SetScale(3) hero:SetBlobShadowScale(2) hero:SetDirection(90) hero:SetBlobShadow(true)")]

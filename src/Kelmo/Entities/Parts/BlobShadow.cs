@@ -12,13 +12,18 @@ sealed class BlobShadow : EntityPart
     ModelTemplate? template;
     SceneObject? disc;
     RendererLook? look;
-    float size = 1;
     bool isShown;
+
+    /// <summary>None leaves the disc as large as it was made.</summary>
+    float? size;
 
     /// <summary>Of the ground below.</summary>
     Vector3 up = Vector3.UnitY;
 
-    /// <summary>How whatever carries the disc was turned when that was laid.</summary>
+    /// <summary>From the feet of whoever stands there.</summary>
+    Vector3 offset;
+
+    /// <summary>How the carrier was turned when the disc was laid.</summary>
     Quaternion turned;
 
     /// <summary>Also while it is not shown.</summary>
@@ -44,8 +49,7 @@ sealed class BlobShadow : EntityPart
     {
         if (scale > 0)
             size = scale;
-        if (disc != null)
-            disc.Transform.LocalScale = new Vector3(size);
+        Resize();
     }
 
     /// <summary>The entity may be somebody else now.</summary>
@@ -55,11 +59,11 @@ sealed class BlobShadow : EntityPart
             Report();
     }
 
-    /// <summary>Whoever turns on a slope would turn it into the ground.</summary>
-    public override void OnFrame()
+    /// <summary>Whoever falls, or turns on a slope, would take it along into the ground.</summary>
+    public override void OnLate()
     {
-        if (up != Vector3.UnitY && isShown && disc != null && Carrier is { } carrier && carrier.Rotation != turned)
-            Turn(carrier);
+        if (isShown && disc != null && Carrier is { } carrier && carrier.Rotation != turned)
+            Put(carrier);
     }
 
     /// <summary>It stays on the ground when the entity jumps.</summary>
@@ -97,12 +101,18 @@ sealed class BlobShadow : EntityPart
         disc = factory.Take(template, Entity.GetPosition());
         disc.Name = $"shadow of {Entity.GetGameId()}";
         disc.Layer = Model.Layer;
-        SetScale(size);
+        Resize();
         if (disc.FindComponentBelow<Renderer>() is { } renderer)
             look = new RendererLook(renderer);
         if (Entity.Find<EntityLooks>() is { } looks)
             OnThinned(looks.Alpha);
         Report();
+    }
+
+    void Resize()
+    {
+        if (disc != null && size is { } scale)
+            disc.Transform.LocalScale = new Vector3(scale);
     }
 
     /// <summary>The shadow of most characters tells whether they are seen.</summary>
@@ -133,15 +143,18 @@ sealed class BlobShadow : EntityPart
         var place = Entity.GetPosition();
         var hasGround = Ground.Find(place, out var ground);
         place.Y = hasGround ? ground.Point.Y + GroundLift : place.Y + heightWithoutGround;
-        disc.Transform.Position = place;
+        offset = place - carrier.Position;
         up = hasGround ? ground.Normal : Vector3.UnitY;
-        Turn(carrier);
+        Put(carrier);
     }
 
-    /// <summary>As steep as the ground.</summary>
-    void Turn(Transform carrier)
+    /// <summary>As steep as the ground, and turned like the carrier, however that leans.</summary>
+    void Put(Transform carrier)
     {
         turned = carrier.Rotation;
-        disc!.Transform.Up = up;
+        var lying = disc!.Transform;
+        lying.Position = carrier.Position + offset;
+        lying.Up = up;
+        lying.Rotation *= Maths.SafeNormalize(new Quaternion(0, turned.Y, 0, turned.W));
     }
 }

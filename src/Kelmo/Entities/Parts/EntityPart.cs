@@ -15,6 +15,11 @@ abstract class EntityPart
     {
     }
 
+    /// <summary>Late in each frame: nothing moves any more before it is drawn.</summary>
+    public virtual void OnLate()
+    {
+    }
+
     /// <summary>There is a model: the first one, or another in its place.</summary>
     public virtual void OnModelShown()
     {
