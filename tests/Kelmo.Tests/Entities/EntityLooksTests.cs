@@ -126,6 +126,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [InlineData("hero:SetHidden(true)", "hero:SetHidden(false)")]
     [InlineData("hero:SetAlpha(0)", "hero:RestoreMaterials()")]
     [InlineData("hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
+    [InlineData("hero:StartDissolve(1, 0, 1, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)", "hero:RestoreMaterials()")]
     public void Who_is_not_to_be_seen_leaves_nothing_behind(string hide, string show) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);

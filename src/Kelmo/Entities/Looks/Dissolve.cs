@@ -7,6 +7,9 @@ namespace Kelmo;
 /// <summary>Lets an entity crumble away, or grow together, in other materials, which it keeps.</summary>
 sealed class Dissolve : PassingLook
 {
+    /// <summary>Its materials. They end when scripts take them off.</summary>
+    readonly List<Material> worn = [];
+
     float amount;
     float step;
     float end;
@@ -24,13 +27,11 @@ sealed class Dissolve : PassingLook
         }
 
         Begin(onEnd);
+        worn.Clear();
         foreach (var look in Looks.Whole)
-        {
-            look.Wear(source);
-            foreach (var worn in look.TakeOwnMaterials())
-                worn.SetVector(ShaderRegistry.DissolveVectorId, edge);
-        }
-
+            worn.AddRange(look.Wear(source));
+        foreach (var own in worn)
+            own.SetVector(ShaderRegistry.DissolveVectorId, edge);
         Show(from);
     }
 
@@ -42,11 +43,14 @@ sealed class Dissolve : PassingLook
         return goesOn;
     }
 
-    /// <summary>Not on shared materials, when scripts have taken these off.</summary>
+    /// <summary>Who was made whole again meanwhile stays so, and his shadow with him.</summary>
     void Show(float value)
     {
-        foreach (var look in Looks.Whole)
-            look.SetOwn(ShaderRegistry.DissolveAmountId, value);
+        worn.RemoveAll(static material => material == null);
+        if (worn.Count == 0)
+            return;
+        foreach (var material in worn)
+            material.SetFloat(ShaderRegistry.DissolveAmountId, value);
         Looks.SpreadAlpha(Math.Clamp(1 - value, 0, 1));
     }
 }

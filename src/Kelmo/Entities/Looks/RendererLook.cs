@@ -86,13 +86,14 @@ sealed class RendererLook(Renderer renderer)
     public bool HasProperty(int id) => Materials is [{ } first, ..] && first.HasProperty(id);
 
     /// <summary>Materials of its own like the given one, with the pictures of those that it has now.</summary>
-    public void Wear(Material source)
+    public Material[] Wear(Material source)
     {
         var before = TakeOwnMaterials();
         own = Array.ConvertAll(before, material => new Material(source) { MainTexture = material.OrNull()?.MainTexture });
         renderer.Materials = own;
         End(before);
         ApplyBlock();
+        return own;
     }
 
     public void SetShader(Shader? shader)
@@ -100,14 +101,6 @@ sealed class RendererLook(Renderer renderer)
         foreach (var material in TakeOwnMaterials())
             if (material != null)
                 material.Shader = shader;
-    }
-
-    /// <summary>Nothing without materials of its own.</summary>
-    public void SetOwn(int property, float value)
-    {
-        foreach (var material in own ?? [])
-            if (material != null)
-                material.SetFloat(property, value);
     }
 
     /// <summary>Blends with what is behind.</summary>
