@@ -155,14 +155,15 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [InlineData("")]
     [InlineData("hero:SetAlphaByPropertyBlock(0.3)")]
     [InlineData("hero:SetAlpha(0.3)")]
-    public void The_line_stays_around_the_body_however_thin_that_is(string thin) => engine.Run(() =>
+    [InlineData("hero:StartDissolve(-1, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)")]
+    public void The_line_stays_around_the_body_whatever_that_has_gone_through(string before) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
         var empty = pictures.Take();
         world.Run("hero = spawn('hero')");
         world.RunUntil("#ready == 1");
-        world.Run("hero:SetAnimationSpeed(0) " + thin);
+        world.Run("hero:SetAnimationSpeed(0) " + before);
         world.Frames(1);
         var plain = pictures.Take();
         world.Run($"hero:SetHighlightColor({Red})");

@@ -54,8 +54,12 @@ sealed class Outline : EntityPart
         (material, isShown) = (null, false);
     }
 
-    /// <summary>There is no line around what has holes.</summary>
-    static bool IsCrumbling(Renderer body) => body.SharedMaterial.OrNull()?.HasProperty(ShaderRegistry.DissolveAmountId) == true;
+    /// <summary>There is no line around what has holes. Who is whole may still wear the material in which he came.</summary>
+    static bool IsCrumbling(Renderer body)
+    {
+        var (material, amount) = (body.SharedMaterial, ShaderRegistry.DissolveAmountId);
+        return material != null && material.HasProperty(amount) && material.GetFloat(amount) > 0;
+    }
 
     /// <summary>The line must not be seen through the body: it comes after one that blends, which hides what lies behind.</summary>
     void Thin(Material line, Colour colour, float alpha)
