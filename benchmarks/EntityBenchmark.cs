@@ -71,7 +71,11 @@ internal static class EntityBenchmark
             Frame();
         });
         AnimationBenchmark.Measure("300 stand and breathe: whole frame", 300, Frame);
-        AnimationBenchmark.Measure("300 stand: entities alone", 300, EntityManager.Current.UpdateAll);
+        AnimationBenchmark.Measure("300 stand: entities alone", 300, () =>
+        {
+            EntityManager.Current.UpdateAll();
+            EntityManager.Current.UpdateLate();
+        });
 
         for (var i = 0; i < 100; i++)
             Shine(crowd[i], i % 5);
@@ -87,9 +91,31 @@ internal static class EntityBenchmark
 
         Release(crowd, keepModel: false);
         AnimationBenchmark.Measure(
-            "100 spawned from warm templates, and released", 50, () => Release(Spawn(100), keepModel: false));
+            "50 spawned from warm templates, and released", 50, () => Release(Spawn(50), keepModel: false));
         AnimationBenchmark.Measure(
             "50 spawned from used models, and released", 50, () => Release(Spawn(50), keepModel: true));
+        MeasureArrival(100);
+        MeasureArrival(1000);
+    }
+
+    /// <summary>What a player feels when many others come into view together.</summary>
+    static void MeasureArrival(int count)
+    {
+        var longest = new double[9];
+        var frames = 0;
+        for (var round = 0; round < longest.Length; round++)
+        {
+            var crowd = new SceneEntity[count];
+            for (var i = 0; i < count; i++)
+                crowd[i] = EntityManager.Current.CreateEntity(i, EntityKind.OtherRole, "model/m_hero", null)!;
+            for (frames = 0; !crowd[^1].IsModelLoaded; frames++)
+                longest[round] = Math.Max(longest[round], ThreadClock.Time(Frame));
+            Release(crowd, keepModel: false);
+            Frame();
+        }
+
+        Array.Sort(longest);
+        Console.WriteLine($"{count + " heroes at once: the longest frame",-48} {longest[4],8:F3} ms, all there after {frames}");
     }
 
     static void Shine(SceneEntity entity, int look)
@@ -138,6 +164,7 @@ internal static class EntityBenchmark
         Runtime.Current.Step();
         EntityManager.Current.FlushReadyCallbacks();
         BatchManager.Current.Update();
+        EntityManager.Current.UpdateLate();
     }
 
     static string ThisFile([CallerFilePath] string path = "") => path;

@@ -157,6 +157,34 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         world.Run("assert(hero:GetAnimationLength('run') > 0)");
     }
 
+    /// <summary>How many come, how many of them appear in one frame at most, and after how many frames all are there.</summary>
+    [Theory]
+    [InlineData(25, 10, 3)]
+    [InlineData(300, 30, 22)]
+    public void A_crowd_appears_over_some_frames_in_the_order_in_which_it_came(int count, int most, int frames)
+    {
+        world.Run("first = spawn('coin', 5)");
+        world.RunUntil("#ready == 1");
+        world.Run($$"""
+            ready, crowd = {}, {}
+            for i = 1, {{count}} do crowd[i] = spawn('coin', 5, i) end
+            crowd[2]:Release()
+            crowd[{{count}}]:SetPositionXYZ(4, 0, 0)
+            """);
+        for (var (frame, before) = (0, 0); frame < frames; frame++)
+        {
+            world.Frames(1);
+            var now = world.Get<int>("#ready");
+            Assert.InRange(now - before, 0, most);
+            before = now;
+        }
+
+        world.Run($$"""
+            assert(#ready == {{count}} - 1 and crowd[{{count}}]:GetModelTransform().Position.x == 4)
+            for i = 2, #ready do assert(ready[i]:GetGameId() == i + 1) end
+            """);
+    }
+
     /// <summary>10,000 entities in a long run.</summary>
     [Fact]
     public void After_many_spawns_nothing_is_left()

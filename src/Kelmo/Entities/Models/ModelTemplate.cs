@@ -9,10 +9,15 @@ namespace Kelmo;
 /// </summary>
 public sealed class ModelTemplate(string name, string animations)
 {
+    /// <summary>More copies in one frame are felt as a jerk.</summary>
+    const int MostInFrame = 10;
+
     readonly HashSet<EntityFigure> users = [];
     readonly List<ResKey> heldKeys = [];
-    List<EntityFigure> waiters = [];
-    List<EntityFigure> told = [];
+
+    /// <summary>In the order in which they came.</summary>
+    readonly List<EntityFigure> waiters = [];
+
     SceneObject? original;
     bool isFetched;
 
@@ -60,16 +65,15 @@ public sealed class ModelTemplate(string name, string animations)
             IdleSince = GameClock.RealTime;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Once a frame. Of a large crowd more appear at once, so that nobody waits long.</summary>
     internal void TellWaiters()
     {
-        if (waiters.Count == 0 || State != ModelTemplateState.Ready)
+        if (State != ModelTemplateState.Ready)
             return;
-        (waiters, told) = (told, waiters);
-        foreach (var figure in told)
+        for (var left = Math.Max(MostInFrame, waiters.Count / 10); left > 0 && waiters.Count > 0; left--)
         {
-            if (!users.Contains(figure))
-                continue;
+            var figure = waiters[0];
+            waiters.RemoveAt(0);
             try
             {
                 figure.ShowOwn();
@@ -79,8 +83,6 @@ public sealed class ModelTemplate(string name, string animations)
                 ClientLog.Warning("An entity cannot take its model {0}: {1}", name, exception);
             }
         }
-
-        told.Clear();
     }
 
     /// <summary>The files have to be downloaded first.</summary>
