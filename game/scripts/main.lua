@@ -1,10 +1,21 @@
 -- The host calls the functions of Game. What they do lies in the modules; logic/play.lua is the place to start reading.
+
+-- After a restart in place all scripts run anew. Here Game is still that of the old ones, who know what they have made.
+if Game then
+  Game.End()
+end
+
 local crowd = require 'world.crowd'
+local numbers = require 'ui.numbers'
+local overhead = require 'ui.overhead'
 local play = require 'logic.play'
+local portrait = require 'ui.portrait'
 local server = require 'logic.server'
+local sky = require 'world.sky'
 
 Game = {
   Start = play.Begin,
+  Reconnect = play.Begin, -- in place of Start after a restart in place
   Update = play.Update,
   OnConnect = function(isConnected, _, id) server.OnConnect(isConnected, id) end,
   OnDisconnect = server.OnDisconnect,
@@ -27,8 +38,15 @@ function OnBackstageFlag(isAway)
   end
 end
 
--- Called in place of Start after the host has loaded all scripts anew. What the old ones had made is still there.
-function Game.Reconnect()
+-- Leaves nothing of these scripts behind.
+function Game.End()
+  server.Stop()
+  Tweening.Tweens.TweenManager.KillAll()
+  sky.Forget()
+  overhead.Clear()
+  numbers.Clear()
+  portrait.Close()
+  crowd.Forget()
   local root = UI.UIRoot.Instance
   for layer = 0, 9 do
     local shown = root:GetLayerPanels(layer)
@@ -36,6 +54,4 @@ function Game.Reconnect()
       root:ClosePanel(shown:Get(i))
     end
   end
-  crowd.Forget()
-  play.Begin()
 end

@@ -51,4 +51,9 @@ function numbers.Show(number, kind, position)
   HUDText.AttachSimple(entry.text.SceneObject, seconds, nil, rise, grow, fade, nil)
 end
 
+function numbers.Clear()
+  Engine.EngineObject.Destroy(root)
+  root, texts = nil, {}
+end
+
 return numbers

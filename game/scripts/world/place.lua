@@ -1,4 +1,6 @@
 -- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north.
+local server = require 'logic.server'
+
 local place = { name = nil, isChanging = false }
 
 local switch = TerrainHelper.Instance()
@@ -7,6 +9,16 @@ local mesh = NavMeshNavigator.Instance()
 -- A switch that has failed, as without a network, is begun again after a while.
 local secondsBetweenTries = 5
 local pause, again = 0, nil
+
+-- What fails twice may have changed while we play: a restart in place fetches the new release. It does not help against a
+-- full disk, so there is not one after the other. The time is a global: only these outlive it.
+local secondsBetweenRestarts = 300
+local failures = 0
+
+local function mayNeedRelease()
+  return failures > 1 and server.isPlaying
+    and (not RestartedAt or Engine.Time.Time - RestartedAt > secondsBetweenRestarts)
+end
 
 -- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
 function place.Enter(name, done, show)
@@ -25,7 +37,7 @@ function place.Enter(name, done, show)
     if stage == 'Downloading' then
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
-      place.name, place.isChanging = name, false
+      place.name, place.isChanging, failures = name, false, 0
       ClientUtil.SetPlaneReflection(true, 512, 'water')
       switch:EndSceneChange()
       done()
@@ -34,8 +46,14 @@ function place.Enter(name, done, show)
 
   local function tip(stage)
     if stage == 'DownloadFailed' then
+      failures = failures + 1
       show(0, 'The way cannot be downloaded yet')
-      pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
+      if mayNeedRelease() then
+        RestartedAt = Engine.Time.Time
+        PlatformSdkBridge.Instance():Restart()
+      else
+        pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
+      end
     end
   end
 

@@ -12,9 +12,14 @@ static class PackedSample
     {
         using var gate = Lock();
         Pack(Folder);
-        foreach (var file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories))
+        Copy(Folder, target);
+    }
+
+    public static void Copy(string folder, string target)
+    {
+        foreach (var file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
         {
-            var copy = target + file[Folder.Length..];
+            var copy = target + file[folder.Length..];
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(file, copy);
         }

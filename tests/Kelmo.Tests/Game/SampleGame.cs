@@ -43,8 +43,8 @@ sealed class SampleGame : IDisposable
         var settings = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/settings.lua"));
         ResourceWorld.Put(
             folder["changes/settings.lua"], ResourceWorld.Bytes(settings.Replace("http://127.0.0.1:8680", Server.Web.Url)));
-        change?.Invoke(folder["changes"]);
-        PackedSample.Pack(folder["out"], folder["changes"]);
+        Release(change);
+        PackedSample.Copy(folder["out/package"], folder["installed"]);
     }
 
     public SampleServer Server { get; private set; }
@@ -66,10 +66,22 @@ sealed class SampleGame : IDisposable
     }
 
     /// <summary>Lets more scripts run after the game's own, in a game that is to be packed.</summary>
-    public static void AddToMain(string changes, string script)
+    public static void AddToMain(string changes, string script) =>
+        Change(changes, "scripts/main.lua", main => $"{main}\n{script}");
+
+    /// <summary>Changes one of the game's own files, in a game that is to be packed.</summary>
+    public static void Change(string changes, string file, Func<string, string> change)
     {
-        var main = File.ReadAllText(Path.Combine(SourceFolder(), "../../../game/scripts/main.lua"));
-        ResourceWorld.Put(Path.Combine(changes, "scripts/main.lua"), ResourceWorld.Bytes($"{main}\n{script}"));
+        var text = File.ReadAllText(Path.Combine(SourceFolder(), "../../../game", file));
+        Assert.NotEqual(text, change(text));
+        ResourceWorld.Put(Path.Combine(changes, file), ResourceWorld.Bytes(change(text)));
+    }
+
+    /// <summary>The server has the changed game from here on; players have it once they update.</summary>
+    public void Release(Action<string>? change)
+    {
+        change?.Invoke(folder["changes"]);
+        PackedSample.Pack(folder["out"], folder["changes"]);
     }
 
     public string Storage(string player) => folder[player];
@@ -89,7 +101,7 @@ sealed class SampleGame : IDisposable
 
         Process Run(params string[] kind) => ChildProcess.Start(
             [
-                .. kind, "--offscreen", "--size", "640x360", "--package", folder["out/package"],
+                .. kind, "--offscreen", "--size", "640x360", "--package", folder["installed"],
                 "--storage", folder[player], "--input", folder[player + ".txt"], .. options,
             ]);
     }

@@ -9,6 +9,9 @@ public sealed class SampleGameFaultTests
     /// <summary>Game time runs ahead of the clock, so that nobody waits for what lasts long in the game.</summary>
     static readonly string[] Fast = ["--fixed-fps", "10"];
 
+    /// <summary>On the line that says what leads out of the scene.</summary>
+    const string ToTheGate = "click 60 267";
+
     [Fact]
     public void Players_come_back_after_the_server_was_restarted_and_after_it_was_silent()
     {
@@ -30,6 +33,71 @@ public sealed class SampleGameFaultTests
 
         void WaitForEntries(int count) =>
             game.WaitUntil(() => game.Messages.Count(static message => message == (int)WorldMessage.Enter) >= count, "player");
+    }
+
+    [Fact]
+    public void Whoever_plays_when_the_scene_behind_a_gate_changes_gets_there()
+    {
+        using var game = new SampleGame();
+        game.Server.Web.Fault = request =>
+        {
+            if (request is { Path: "/res/scene/glade.ab", Number: 1 })
+                game.Release(static changes =>
+                {
+                    SampleGame.Change(changes, "game.json", static text => text.Replace("12", "13"));
+                    SampleGame.Change(changes, "scene/glade.json", static text => text.Replace("\"glade\",", "\"glade\", \"tag\": \"new\","));
+                });
+            return null;
+        };
+        game.Play("player", SampleGame.LogIn + $"""
+            seconds 1
+            {ToTheGate}
+            wait object login
+            frames 10
+            click 320 137
+            wait object menhir
+            quit
+            """, SampleGame.Steady);
+    }
+
+    [Fact]
+    public void A_restart_in_place_leaves_nothing_of_the_old_scripts_not_even_in_the_evening()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local sky = require 'world.sky'
+            local setTime, now = sky.SetTime, HasRestarted and 0 or 340
+            function sky.SetTime() setTime(now) end
+
+            local update = Game.Update
+            function Game.Update(seconds)
+              update(seconds)
+              if not HasRestarted and Engine.SceneObject.Find('lamplight') then
+                HasRestarted = true
+                local hero = require('world.crowd').hero
+                require('ui.numbers').Show(12, 'g', hero.position)
+                require('ui.overhead').Say(hero.number, 'Good night')
+                require('ui.hud').ShowGain('potion', 1)
+                PlatformSdkBridge.Instance():Restart()
+              end
+            end
+
+            function Game.Quit()
+              for _, name in ipairs { 'lamplight', 'Numbers' } do
+                print(name, Engine.SceneObject.Find(name))
+              end
+            end
+            """));
+        game.Play("player", SampleGame.LogIn + """
+            wait object login
+            frames 10
+            click 320 137
+            wait object hud
+            seconds 5
+            quit
+            """, SampleGame.Steady);
+        Assert.Contains("lamplight\tnil", game.Log("player"));
+        Assert.Contains("Numbers\tnil", game.Log("player"));
+        Assert.DoesNotContain(" ERROR ", game.Log("player"));
     }
 
     [Fact]

@@ -9,20 +9,18 @@ public sealed class SampleGameReportTests
     /// <summary>The pictures stay here, to be looked at.</summary>
     static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "reports");
 
-    static readonly string Source = Path.Combine(SampleGame.SourceFolder(), "../../../game");
-
     [Fact]
     public void Figures_graph_and_errors_lie_over_the_game()
     {
         using var game = new SampleGame(static changes =>
         {
-            Change(changes, "switches.lua", static text => text + """
+            SampleGame.Change(changes, "switches.lua", static text => text + """
 
                 Switches.StatHelper = {
                   ErrorPrint = 1, display_stats_performance = 1, enable_gui = 1, enable_gui_detail = 1, ShowMemory = 1,
                 }
                 """);
-            Change(changes, "scripts/main.lua", static text => text + """
+            SampleGame.Change(changes, "scripts/main.lua", static text => text + """
 
                 local begin, helper = Game.Start, StatHelper.CurrentInstance()
                 function Game.Start()
@@ -60,7 +58,7 @@ public sealed class SampleGameReportTests
     [Fact]
     public void Broken_effects_are_found()
     {
-        using var game = new SampleGame(static changes => Change(changes, "effect/hit.json", static text => text.Replace(
+        using var game = new SampleGame(static changes => SampleGame.Change(changes, "effect/hit.json", static text => text.Replace(
             "\"Materials\": [\"@effect/spark.mat.json\"]", "\"Materials\": []")));
         var client = game.Start("player", "frames 100000", "--check-effects", game.Storage("lists"));
         Assert.True(Patience.UntilEnd(client), game.Log("player"));
@@ -73,11 +71,4 @@ public sealed class SampleGameReportTests
 
     static float BrightnessOfWindow(string picture) =>
         SampleGame.BrightnessOf(Path.Combine(Pictures, picture + ".png"), 200, 40, 300, 80);
-
-    static void Change(string folder, string file, Func<string, string> change)
-    {
-        var text = File.ReadAllText(Path.Combine(Source, file));
-        Assert.NotEqual(text, change(text));
-        ResourceWorld.Put(Path.Combine(folder, file), ResourceWorld.Bytes(change(text)));
-    }
 }
