@@ -25,8 +25,17 @@ public class UIDepth : ScriptComponent
         }
         else if (type == UIDepthType.Effect)
         {
-            foreach (var renderer in SceneObject.ComponentsBelow<Renderer>())
-                (renderer.SortingLayerName, renderer.SortingOrder) = (layerName ?? "", sortingOrder);
+            Sort(Transform);
         }
+    }
+
+    /// <summary>All that is to be seen as soon as the component's object is: effects get their place while they are still hidden.</summary>
+    void Sort(Transform part)
+    {
+        foreach (var renderer in part.Components<Renderer>())
+            (renderer.SortingLayerName, renderer.SortingOrder) = (layerName ?? "", sortingOrder);
+        for (var i = 0; i < part.ChildCount; i++)
+            if (part.GetChild(i).SceneObject.OwnActive)
+                Sort(part.GetChild(i));
     }
 }

@@ -89,8 +89,6 @@ public sealed class NcTrailTexture : NcEffectBehaviour
         renderer = SceneObject.FindComponent<Renderer>();
         if (renderer == null || renderer.SharedMaterial == null)
             Complain("it has no material");
-        if (ribbon != null && ribbon.Renderer != null)
-            ribbon.Renderer.SceneObject.Layer = SceneObject.Layer;
     }
 
     /// <summary>Late, when whatever carries the object has moved; not in the frame in which it begins.</summary>
@@ -152,8 +150,10 @@ public sealed class NcTrailTexture : NcEffectBehaviour
 
         ribbon.Show();
 
-        // Others may colour the object, or move its texture, and give back what they changed.
-        renderer!.GetPropertyBlock(scratch);
+        // Others may colour the object, move its texture or put it on a panel, and give back what they changed.
+        ribbon.Renderer.SceneObject.Layer = SceneObject.Layer;
+        (ribbon.Renderer.SortingLayerId, ribbon.Renderer.SortingOrder) = (renderer!.SortingLayerId, renderer.SortingOrder);
+        renderer.GetPropertyBlock(scratch);
         ribbon.Renderer.SetPropertyBlock(scratch);
     }
 

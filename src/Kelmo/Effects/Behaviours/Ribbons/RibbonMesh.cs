@@ -17,7 +17,7 @@ sealed class RibbonMesh
 
     public RibbonMesh(SceneObject owner, Material material)
     {
-        var holder = new SceneObject(mesh.Name) { Layer = owner.Layer };
+        var holder = new SceneObject(mesh.Name);
         holder.Transform.SetParent(EffectTree.OutsideOf(owner), keepWorld: false);
         holder.AddComponent<MeshFilter>().SharedMesh = mesh;
         Renderer = holder.AddComponent<MeshRenderer>();
