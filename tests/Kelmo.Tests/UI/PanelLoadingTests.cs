@@ -42,12 +42,14 @@ public sealed class PanelLoadingTests : PanelWorld
         Run("close(panel)");
     }
 
-    [Fact]
-    public void Of_two_sprites_for_one_image_a_progressive_panel_shows_the_later_one()
+    [Theory]
+    [InlineData(false, "green template coin")]
+    [InlineData(true, "green template")]
+    public void Of_two_sprites_for_one_image_a_panel_shows_the_later_one(bool isProgressive, string heard)
     {
         Install("atlas/icons");
-        Run("""
-            panel = open('box', 4, { progressive = true })
+        Run($$"""
+            panel = open('box', 4, { progressive = {{(isProgressive ? "true" : "false")}} })
             """);
 
         // Pictures of the package may come before the panel, or after it.
@@ -60,10 +62,46 @@ public sealed class PanelLoadingTests : PanelWorld
             panel.panel:SetSpriteWithCallback(area, 'shapes', 'green', green)
             panel.panel:LoadTemplate('test/plain', function(template) note('template') end)
             """);
-        Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons"));
-        Assert.Equal("green template", Taken());
+        noted = "";
+        Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons")
+            && (noted = $"{noted} {Taken()}".Trim()).Contains("template"));
+        Assert.Equal(heard.Split(' ').Order(), noted.Split(' ').Order());
         Assert.Same(Manager.FindSprite("shapes", "green"), Get<UILib.Image>("panel.viewTable.area").Sprite);
         Run("close(panel)");
+    }
+
+    [Fact]
+    public void What_comes_late_replaces_no_newer_font_but_a_picture_that_cannot_be_had()
+    {
+        using var answer = Resources.HoldAnswers();
+        Install("atlas/icons", "font/digits");
+        Run("panel, plain = open('box', 4), open('plain', 5)");
+        Resources.RunUntil(() => Step() && Get<bool>("panel.viewTable.area ~= nil and plain.viewTable.label ~= nil"));
+        Run("""
+            area, label = panel.viewTable.area, plain.viewTable.label
+            plain.panel:SetStaticFont(label, 'digits')
+            plain.panel:SetDynamicFontWithCallback(label, label.Font.Name, function() end)
+            panel.panel:SetSprite(area, 'icons', 'coin')
+            panel.panel:SetSprite(area, 'nowhere', 'red')
+            """);
+        answer.Set();
+        Resources.RunUntil(() => Step() && Manager.CachedKeys.Contains("atlas/icons") && Manager.CachedKeys.Contains("digits"));
+        Assert.Equal("coin", Get<UILib.Image>("area").Sprite!.Name);
+        Assert.NotEqual("digits", Get<UILib.Text>("label").Font!.Name);
+        Run("close(panel) close(plain)");
+    }
+
+    [Fact]
+    public void An_open_panel_remembers_no_picture_twice()
+    {
+        Install();
+        Run("panel = open('box', 4)");
+        WaitFor("box:loaded");
+        Run("function change() for i = 1, 20000 do panel.panel:SetSprite(panel.viewTable.area, 'shapes', 'green') end end change()");
+        LostMemory.AssertNone(100_000, () => Run("change()"));
+        Run("close(panel)");
+        Manager.Expire(GameClock.RealTime + 11);
+        Assert.Empty(Manager.CachedKeys);
     }
 
     /// <summary>Whatever other panels show of the same atlas, before, meanwhile and after.</summary>

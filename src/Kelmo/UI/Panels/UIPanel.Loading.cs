@@ -9,8 +9,8 @@ public sealed partial class UIPanel
     /// <summary>A text that names it keeps the font that it has.</summary>
     const string OwnFont = "own";
 
-    /// <summary>None once the panel is closed.</summary>
-    List<string>? resourceKeys = [];
+    /// <summary>One use of each. None once the panel is closed.</summary>
+    HashSet<string>? resourceKeys = [];
 
     SceneObject? ownView;
     Graphic[]? graphics;
@@ -18,15 +18,13 @@ public sealed partial class UIPanel
     /// <summary>Only while pictures follow the view: what waits, and for which request.</summary>
     Dictionary<Graphic, int>? waiting;
 
-    /// <summary>Only then, too: the newest request that each graphic shows.</summary>
-    readonly Dictionary<Graphic, int> shown = [];
-
     /// <summary>Takes what a request has brought. Also for scripts that handle requests themselves.</summary>
     public void OnResourceLoaded(UIResRequest request)
     {
         if (resourceKeys == null)
             return;
-        resourceKeys.Add(request.key);
+        if (!resourceKeys.Add(request.key))
+            UIResManager.Current.ReleaseAsset(request.key);
         try
         {
             if (request.kind == UIResKind.UIViewPrefab)
@@ -141,12 +139,17 @@ public sealed partial class UIPanel
         }
 
         StopWaiting(target, request);
-        if (progressive && shown.GetValueOrDefault(target) >= request.serial)
-        {
+        var isLatest = Wishes.Of(target).Fulfil(request.Wish);
+        if (isLatest)
+            SetAsset(target, request);
+        if (isLatest || !progressive)
+            request.callback.RunOnce(target);
+        else
             request.callback?.Dispose();
-            return;
-        }
+    }
 
+    static void SetAsset(Graphic target, UIResRequest request)
+    {
         switch (target)
         {
             case UILib.Image image:
@@ -160,10 +163,6 @@ public sealed partial class UIPanel
                 text.Font = request.asset as Font;
                 break;
         }
-
-        if (progressive)
-            shown[target] = request.serial;
-        request.callback.RunOnce(target);
     }
 
     void StopWaiting(Graphic target, UIResRequest request)

@@ -117,7 +117,7 @@ public sealed partial class UIPanel
         EngineObject.Destroy(viewObject);
         if (ownView != viewObject)
             EngineObject.Destroy(ownView);
-        UIResManager.Current.ReleaseAssets(keys);
+        UIResManager.Current.ReleaseAssets([.. keys]);
         foreach (var load in groupLoads?.Values.ToArray() ?? [])
             load.Function.Dispose();
         groupLoads?.Clear();
@@ -169,7 +169,7 @@ public sealed partial class UIPanel
     /// <summary>The function gets the text, once it has the font: at once when it has it already.</summary>
     public void SetStaticFontWithCallback(UILib.Text text, string fontName, LuaFunctionRef? function)
     {
-        if (HasFont(text, fontName))
+        if (KeepsFont(text, fontName))
             function.RunOnce(text);
         else
             UIResManager.Current.RequestStaticFont(this, text, fontName, function);
@@ -181,7 +181,7 @@ public sealed partial class UIPanel
     /// <summary>The function gets the text at once.</summary>
     public void SetDynamicFontWithCallback(UILib.Text text, string fontName, LuaFunctionRef? function)
     {
-        if (HasFont(text, fontName))
+        if (KeepsFont(text, fontName))
             function.RunOnce(text);
         else
             UIResManager.Current.ApplyDynamicFont(text, fontName, function);
@@ -191,7 +191,14 @@ public sealed partial class UIPanel
 
     internal void NotifyLateFrame() => Call(LateFrameFunction);
 
-    static bool HasFont(UILib.Text text, string fontName) => text.Font.OrNull()?.Name == fontName;
+    /// <summary>Whether the text has the font that is asked for. One on its way does not replace it any more.</summary>
+    static bool KeepsFont(UILib.Text text, string fontName)
+    {
+        if (text.Font.OrNull()?.Name != fontName)
+            return false;
+        Wishes.Of(text).FulfilNew();
+        return true;
+    }
 
     static ArgumentException Missing(string key) => new($"the panel's table has no {key}");
 

@@ -26,6 +26,7 @@ public sealed partial class UIResManager
         }
 
         text.Font = font;
+        Wishes.Of(text).FulfilNew();
         function.RunOnce(text);
     }
 

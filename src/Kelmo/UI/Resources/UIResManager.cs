@@ -100,6 +100,8 @@ public sealed partial class UIResManager : ScriptComponent
         PathGuard.Check(request.bundlePath);
         if (request is { panel: not null, IsForPicture: true })
             request.serial = request.panel.NextRequestSerial();
+        if (request.Target is { } target)
+            request.Wish = Wishes.Of(target).Add();
         if (Find(request.key) is { } cached)
         {
             Complete(request, cached);

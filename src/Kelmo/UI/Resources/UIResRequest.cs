@@ -42,6 +42,9 @@ public sealed class UIResRequest
     /// <summary>Counts the requests of a panel from 1.</summary>
     public int serial;
 
+    /// <summary>Among those of its target.</summary>
+    internal int Wish { get; set; }
+
     /// <summary>What the asset is shown on; none when it is gone, or when there never was anything.</summary>
     internal Graphic? Target => kind switch
     {
