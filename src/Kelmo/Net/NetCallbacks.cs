@@ -40,7 +40,7 @@ internal static class NetCallbacks
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("Message {0}: {1}", MessageCodec.Current.mMsgId, error);
+            RepeatedErrors.Current.Add($"Game.OnMessage with message {MessageCodec.Current.mMsgId}", error);
         }
     }
 
@@ -52,7 +52,7 @@ internal static class NetCallbacks
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("{0}: {1}", function, error);
+            RepeatedErrors.Current.Add(function, error);
         }
     }
 }

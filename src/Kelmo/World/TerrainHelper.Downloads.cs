@@ -122,7 +122,7 @@ public sealed partial class TerrainHelper
         ShowProgress(SceneStage.Downloading, running.Fraction);
         if (LuaReference.IsSet(NotifyTipsStage))
         {
-            Guard(() => NotifyTipsStage!.Call(
+            Guard(TipsFunction, () => NotifyTipsStage!.Call(
                 SceneStage.Downloading, running.Received, running.Total, Random.Shared.Next(200, 300)));
         }
     }

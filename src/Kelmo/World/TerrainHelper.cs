@@ -20,6 +20,9 @@ public sealed partial class TerrainHelper : ScriptComponent
 
     const string EmptyScene = "empty";
 
+    const string ProgressFunction = "The progress function of a scene switch";
+    const string TipsFunction = "The function for the texts of a scene switch";
+
     LuaFunctionRef? onConfigReady;
     LuaFunctionRef? onSwitchUpdate;
     LuaFunctionRef? onResourcesDone;
@@ -148,7 +151,7 @@ public sealed partial class TerrainHelper : ScriptComponent
         }
 
         if (SceneSwitch.IsRunning)
-            Guard(() => onSwitchUpdate.Run());
+            Guard("The frame function of a scene switch", () => onSwitchUpdate.Run());
         SceneSwitch.IsSettling = SceneSwitch.IsRunning || GameClock.RealTime - switchEndTime < SettlingSeconds;
         if (state is { HasBundle: true, HasTerrain: true } && FirstSight.Current.IsComplete)
             FinishSceneLoad();
@@ -231,15 +234,16 @@ public sealed partial class TerrainHelper : ScriptComponent
     }
 
     /// <summary>An error of a script ends its call, not the switch.</summary>
-    static void Guard(Action call)
+    static void Guard(string function, Action call)
     {
         try
         {
             call();
+            RepeatedErrors.Current.End(function);
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Error("During a scene switch: {0}", error);
+            RepeatedErrors.Current.Add(function, error);
         }
     }
 
@@ -248,14 +252,14 @@ public sealed partial class TerrainHelper : ScriptComponent
         using var function = slot;
         slot = null;
         if (LuaReference.IsSet(function))
-            Guard(() => function!.Call(arguments));
+            Guard("A function that waited for a scene", () => function!.Call(arguments));
     }
 
-    void ShowProgress(string stage) => Guard(() => NotifyProgressStage.Run(stage));
+    void ShowProgress(string stage) => Guard(ProgressFunction, () => NotifyProgressStage.Run(stage));
 
-    void ShowProgress(string stage, float number) => Guard(() => NotifyProgressStage.Run(stage, number));
+    void ShowProgress(string stage, float number) => Guard(ProgressFunction, () => NotifyProgressStage.Run(stage, number));
 
-    void ShowTips(string stage) => Guard(() => NotifyTipsStage.Run(stage));
+    void ShowTips(string stage) => Guard(TipsFunction, () => NotifyTipsStage.Run(stage));
 
     void ApplyTerrain()
     {

@@ -77,6 +77,12 @@ public sealed class NetClientTests : IDisposable
         Assert.Equal(10, CountAfterUpdate());
         Assert.Equal(Enumerable.Range(0, 10).Select(id => $"{id}"), scripts.Log);
 
+        // What fails with each message is told once, whatever goes well in between.
+        foreach (var id in (int[])[6, 7, 6])
+            server.Send(accepted, BitConverter.GetBytes(id));
+        Pump(() => scripts.Log.Count == 13);
+        Assert.Single(EngineEar.Lines, static line => line.Text.Contains("a fault"));
+
         int CountAfterUpdate()
         {
             client.Update();

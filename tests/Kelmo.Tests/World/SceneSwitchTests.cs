@@ -126,7 +126,7 @@ public sealed class SceneSwitchTests : IDisposable
     }
 
     [Fact]
-    public void Errors_of_scripts_do_not_stop_a_switch()
+    public void Errors_of_scripts_do_not_stop_a_switch_and_are_told_once()
     {
         EngineEar.Expect("oops");
         world.Run("""
@@ -137,6 +137,7 @@ public sealed class SceneSwitchTests : IDisposable
         world.RunUntil(() => Scenes.ActiveName == "hall" && !world.Get<bool>("nav:IsPointBlocked(0, 0)"));
         world.Run("helper:EndSceneChange() helper:EndSceneChange()");
         Assert.False(world.Get<bool>("helper:IsChangingScene()"));
+        Assert.Single(EngineEar.Lines, static line => line.Text.StartsWith("The frame function of a scene switch failed: "));
         Assert.Throws<LuaScriptError>(
             () => world.Run("helper:ChangeSceneSimple('hall', 'hall', Vector3.New(0, 0, 0), nil, nil, nil)"));
         Assert.False(world.Get<bool>("helper:IsChangingScene()"));
