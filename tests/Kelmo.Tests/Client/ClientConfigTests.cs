@@ -44,6 +44,18 @@ public sealed class ClientConfigTests : IDisposable
         Assert.False(ClientLog.ScriptSwitch);
     }
 
+    /// <summary>One that is missing beside others is off, and so it would be in every game that is packed.</summary>
+    [Fact]
+    public void The_packers_file_of_switches_names_them_all_and_leaves_on_what_is_on_by_default()
+    {
+        Load(Settings, File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/all_switches.lua")));
+        Assert.Empty(ISetting.All.Where(static setting => setting.Name.Contains('.') && !IsAsUsual(setting))
+            .Select(static setting => setting.Name));
+
+        static bool IsAsUsual(ISetting setting) => SettingsTable.Of(setting.Name).TryFind(setting.Name, out var value)
+            && (setting.Usual is true ? value is 1.0 : value != null);
+    }
+
     [Fact]
     public void A_setting_of_the_wrong_kind_counts_as_missing()
     {

@@ -9,9 +9,13 @@ namespace Kelmo;
 /// <param name="name">
 /// As the package's authors write it: "ChannelName" in the settings, "ClientLog.LogEnabled" in the switches.
 /// </param>
-public sealed class Setting<T>(string name, T usual)
+public sealed class Setting<T>(string name, T usual) : ISetting
 {
     readonly ClientValue<(SettingsTable? Source, T Value)> state = new((null, usual));
+
+    string ISetting.Name => name;
+
+    object? ISetting.Usual => usual;
 
     public T Value
     {
