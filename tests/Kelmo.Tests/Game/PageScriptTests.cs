@@ -35,6 +35,7 @@ public sealed partial class PageScriptTests
         var log = game.Log("player").Split('\n');
         var failed = string.Join('\n', log.Where(static line => line.Contains("example fails", StringComparison.Ordinal)));
         Assert.True(failed.Length == 0, failed);
+        Assert.DoesNotContain(log, static line => line.Contains(" ERROR ", StringComparison.Ordinal));
         Assert.Equal(examples.Count, log.Count(static line => line.Contains("example runs", StringComparison.Ordinal)));
     }
 

@@ -30,7 +30,7 @@ local function strings(...)
   return list
 end
 
-local function context(bag)
+local function context(bag, panel)
   local hero, here = crowd.hero.body, crowd.hero.position
   local curve = Engine.AnimationCurve.EaseInOut(0, 0, 1, 1)
   local colour = Colour.New(1, 1, 1, 1)
@@ -41,12 +41,12 @@ local function context(bag)
     place = here, here = here, there = here + Vector3.New(2, 0, 2), x = here.x, y = here.y, z = here.z, height = here.y,
     layers = 1, heroLayer = 1, groundLayer = 1, done = function() end, thunder = function() end,
     view = {
-      cells = bag.cells, cell = bag.cell, start = control(UILib.Button), music = control(UILib.Toggle),
+      cells = bag.cells, cell = bag.cell, start = control(UILib.Button), button = control(UILib.Button), music = control(UILib.Toggle),
       language = control(UILib.Dropdown), name = control(UILib.InputField), volume = control(UILib.Slider),
       bag = pouch.bag, purse = pouch.purse, coin = pouch.coin,
     },
     drop = function() print('the coin is in the purse') end,
-    viewTable = { portrait = bag.hero }, photo = bag.hero, image = control(UILib.RawImage),
+    panel = { panel = panel }, viewTable = { portrait = bag.hero }, photo = bag.hero, image = control(UILib.RawImage),
     text = control(UI.UIRichText), sprites = strings('coin'),
     colour = colour, brown = colour, black = colour, white = colour, gold = colour,
     ticker = Engine.SceneObject.New('ticker'), mover = mover, rise = curve, grow = curve, fade = curve, name = object('name'),
@@ -70,8 +70,8 @@ function Game.Update(seconds)
   update(seconds)
   if not isOver and crowd.hero and crowd.hero.isReady then
     isOver = true
-    panels.Open('bag', 3, function(bag)
-      local values = context(bag)
+    panels.Open('bag', 3, function(bag, panel)
+      local values = context(bag, panel)
       for _, page in ipairs(pages) do run(values, page[1], page[2]) end
       print('all examples have run')
     end)
