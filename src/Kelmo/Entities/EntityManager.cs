@@ -128,30 +128,11 @@ public partial class EntityManager : Singleton<EntityManager>
         return true;
     }
 
-    /// <summary>Once a frame. Functions of scripts may create and end entities meanwhile.</summary>
-    internal void UpdateAll()
-    {
-        updated.Clear();
-        updated.AddRange(entities.Values);
-        foreach (var entity in updated)
-        {
-            try
-            {
-                entity.Update();
-            }
-            catch (Exception exception)
-            {
-                ClientLog.Error("Entity {0}: {1}", entity.GetGameId(), exception);
-            }
-        }
-    }
+    /// <summary>Once a frame.</summary>
+    internal void UpdateAll() => ForEach(static entity => entity.Update());
 
     /// <summary>Late in each frame, after scripts.</summary>
-    internal void UpdateLate()
-    {
-        foreach (var entity in entities.Values)
-            entity.Tell(static part => part.OnLate());
-    }
+    internal void UpdateLate() => ForEach(static entity => entity.Tell(static part => part.OnLate()));
 
     /// <summary>Late in each frame. Who becomes ready meanwhile has to wait for the next one.</summary>
     internal void FlushReadyCallbacks()
@@ -161,6 +142,24 @@ public partial class EntityManager : Singleton<EntityManager>
         readyQueue.Clear();
         foreach (var id in due)
             GetEntity(id)?.CallReadyFunction();
+    }
+
+    /// <summary>Functions of scripts may create and end entities meanwhile.</summary>
+    void ForEach(Action<SceneEntity> call)
+    {
+        updated.Clear();
+        updated.AddRange(entities.Values);
+        foreach (var entity in updated)
+        {
+            try
+            {
+                call(entity);
+            }
+            catch (Exception exception)
+            {
+                ClientLog.Error("Entity {0}: {1}", entity.GetGameId(), exception);
+            }
+        }
     }
 
     /// <summary>Null, after a warning, when the next number is taken; the one after it is tried next time.</summary>
