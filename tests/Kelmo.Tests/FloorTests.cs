@@ -78,6 +78,7 @@ public sealed partial class FloorTests
     [GeneratedRegex(@"^(?:\w+ )*(?:class|struct|enum|interface|record) (\w+)", RegexOptions.Multiline)]
     private static partial Regex Declaration();
 
-    [GeneratedRegex(@"(?<![\w.])[A-Z]\w+")]
+    /// <summary>Not those of constants, which may be called like a type.</summary>
+    [GeneratedRegex(@"(?<![\w.]|const string )[A-Z]\w+")]
     private static partial Regex Name();
 }

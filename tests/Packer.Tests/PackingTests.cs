@@ -230,12 +230,28 @@ public sealed class PackingTests : GameFolderTests
         "f.json(1): the shader Unlit knows no _Colour")]
     [InlineData("material/g.json", "{ \"shader\": \"Scene/Prop\", \"values\": { \"_Colour\": 1 } }",
         "g.json(1): the shader Scene/Prop knows no _Colour")]
+    [InlineData("settings.lua", "Settings = {\n VersionServerURL = 'http://a' }",
+        "settings.lua(2): nobody reads VersionServerURL; there is VersionServerUrl")]
+    [InlineData("switches.lua", "Switches = { ClientLog = { LogEnabeld = 1 } }",
+        "nobody reads ClientLog.LogEnabeld; there is ClientLog.LogEnabled")]
+    [InlineData("switches_debug.lua", "Switches = { StatManager = { enable_gui = 1 } }",
+        "nobody reads StatManager.enable_gui; there is StatHelper.enable_gui")]
+    [InlineData("loading_text.lua", "LoadingText = { Start = 'Go', Stop = 'Halt' }", "loading_text.lua(1): nobody reads Stop")]
     public void What_the_game_would_pass_over_is_named(string path, string text, string expected)
     {
         File.Copy(Path.Combine(AppContext.BaseDirectory, "Defaults/texture/shadow.png"), Place("ui/atlas/a/edged.png"));
         Write("ui/atlas/a/edged.png.json", """{ "border": [1, 1, 1, 1] }""");
         Write(path, text);
         Assert.Contains(Pack().Warnings, line => line.Contains(expected, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Settings_that_only_the_games_scripts_read_are_no_mistakes()
+    {
+        Write("settings.lua", "Settings = { Realm = 'north', PrivacyConfirm = 1 }");
+        Write("switches.lua", "Switches = { Weather = { Rain = 1 }, StatHelper = { enable_gui = 1 } }");
+        Write("scripts/main.lua", "print(Settings.Realm) for name in pairs(Switches.Weather) do print(name) end");
+        Assert.Empty(Pack().Warnings);
     }
 
     [Fact]

@@ -1,6 +1,5 @@
 -- Where the client finds its servers, and how it is known there. Texts are quoted, switches are 0 or 1.
 Settings = {
-  ScriptSource = 0,
   ChannelName = "local",
   ClientLabel = "kelmo",
   BuildLabel = "sample",

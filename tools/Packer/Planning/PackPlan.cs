@@ -19,6 +19,8 @@ internal sealed class PackPlan(SourceFolder folder)
                 yield return $"{path}: this is no file, and is left out";
             foreach (var path in folder.Paths.Where(IsMadeAnyway))
                 yield return $"{path}: the packer makes this file itself, and leaves out the game's";
+            foreach (var warning in new NameCheck(folder).Warnings)
+                yield return warning;
         }
     }
 

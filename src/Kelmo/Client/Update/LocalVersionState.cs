@@ -9,8 +9,7 @@ namespace Kelmo;
 internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
 {
     static readonly Setting<int> resourceLevel = new("ResourceLevel", (int)ResourceLevel.RLT_ANDROID_MUST);
-
-    const string PrivacySetting = "PrivacyConfirm";
+    static readonly Setting<bool> wantsPrivacyConfirmation = new("PrivacyConfirm", false);
 
     static StoredVersions Versions => StoredVersions.Current;
 
@@ -112,5 +111,5 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
     }
 
     /// <summary>Only whether there is such an entry counts.</summary>
-    static bool NeedsPrivacyConfirmation() => SettingsTable.Of(PrivacySetting).Holds(PrivacySetting);
+    static bool NeedsPrivacyConfirmation() => wantsPrivacyConfirmation.IsGiven;
 }

@@ -30,6 +30,9 @@ public sealed class Setting<T>(string name, T usual) : ISetting
         set => state.Value = (SettingsTable.Of(name), value);
     }
 
+    /// <summary>The package says something, whatever it is.</summary>
+    internal bool IsGiven => SettingsTable.Of(name).Holds(name);
+
     public static implicit operator T(Setting<T> setting) => setting.Value;
 
     T Read(SettingsTable table)
