@@ -221,6 +221,7 @@ public sealed class PackingTests : GameFolderTests
         "c.json(1): Light.Kind: LightKind has no value \"Sun\"")]
     [InlineData("effect/d.json", "{ \"layer\": \"Ground\" }", "d.json(1): no layer is called Ground")]
     [InlineData("ui/view/a/e.json", "{ \"label\": { \"Size\": 12 } }", "e.json(1): UILib.Text has no field Size")]
+    [InlineData("ui/view/a/h.json", "{ \"label\": {\n\"font\": \"thick\" } }", "h.json(2): there is no font ui/font/thick.ttf")]
     [InlineData("ui/view/a/f.json",
         "{ \"components\": [{ \"type\": \"UILib.Button\",\n\"Colours\": { \"FadeSeconds\": 1 } }] }",
         "f.json(2): UILib.Button.Colours: there is no FadeSeconds, only Normal, Highlighted")]

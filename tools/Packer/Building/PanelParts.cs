@@ -12,6 +12,8 @@ internal sealed class PanelParts(
     const string DefaultFont = "default";
     const int Sliced = 1;
 
+    static readonly string[] FontFiles = [".ttf", ".otf", ".ttc", ".json"];
+
     public static bool Knows(string name) => name is "sprite" or "picture" or "label" or "button" or "bind";
 
     public void Add(TemplateObject target, string name, SourceValue value)
@@ -86,6 +88,8 @@ internal sealed class PanelParts(
                 if (field == "font")
                 {
                     font = given.Text();
+                    if (font != UIPanel.OwnFont && !Array.Exists(FontFiles, type => sources.Has($"ui/font/{font}{type}")))
+                        sources.Warn(given, $"there is no font ui/font/{font}.ttf");
                     continue;
                 }
 

@@ -7,7 +7,7 @@ namespace Kelmo;
 public sealed partial class UIPanel
 {
     /// <summary>A text that names it keeps the font that it has.</summary>
-    const string OwnFont = "own";
+    internal const string OwnFont = "own";
 
     /// <summary>One use of each. None once the panel is closed.</summary>
     HashSet<string>? resourceKeys = [];
