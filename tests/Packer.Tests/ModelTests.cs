@@ -78,6 +78,24 @@ public sealed class ModelTests : IDisposable
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
     }
 
+    [Theory]
+    [InlineData(90, "all faces on the layer LayerGround look down")]
+    [InlineData(-90, "nobody finds room to walk")]
+    public void Ground_on_which_nobody_can_walk_is_named_with_the_reason(int angle, string expected)
+    {
+        AddPart(file.CreateMesh());
+        file.MergeBuffers();
+        Directory.CreateDirectory(Path.Combine(folder, "scene/land"));
+        file.SaveGLB(Path.Combine(folder, "scene/land/floor.glb"));
+        File.WriteAllText(Path.Combine(folder, "scene/land.json"), $$"""
+            { "layer": "LayerGround", "rotation": [{{angle}}, 0, 0],
+              "components": [{ "type": "MeshCollider", "Mesh": "@scene/land/floor.glb" }] }
+            """);
+        var sources = new SourceReader(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder));
+        new BundleBuilder("scene/land", sources).Build(["scene/land.json"]);
+        Assert.Contains(expected, Assert.Single(sources.Warnings));
+    }
+
     [Fact]
     public void Clips_follow_curves_and_jump_where_the_file_does()
     {
@@ -143,6 +161,21 @@ public sealed class ModelTests : IDisposable
         foreach (var (bytes, fault) in (ReadOnlySpan<(byte[], string)>)[(endless, "endless lasts"), (cut, "cut off")])
             Assert.Contains(fault, Assert.Throws<SourceException>(() => GltfModel.Read("model/a.glb", bytes)).Message);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 16 << 20);
+    }
+
+    [Theory]
+    [InlineData("KHR_draco_mesh_compression")]
+    [InlineData("EXT_meshopt_compression")]
+    public void A_model_with_compressed_meshes_is_to_be_saved_without(string extension)
+    {
+        var text = $$"""
+            { "asset": { "version": "2.0" }, "extensionsUsed": ["{{extension}}"], "extensionsRequired": ["{{extension}}"],
+              "meshes": [{ "primitives": [{ "attributes": { "POSITION": 0 } }] }],
+              "accessors": [{ "componentType": 5126, "type": "VEC3", "count": 3, "min": [0, 0, 0], "max": [1, 1, 1] }] }
+            """;
+        Assert.Equal(
+            "prop/a.gltf: its meshes are compressed; save it without compression",
+            Assert.Throws<SourceException>(() => GltfModel.Read("prop/a.gltf", Encoding.UTF8.GetBytes(text))).Message);
     }
 
     byte[] Saved()

@@ -102,8 +102,9 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         Add(path, AssetKind.Scene, (path, sources, references) => ObjectFile.Build(
             path, sources, references, root =>
             {
-                ground = SceneGround.Add(root, path, sources, references);
-                SceneCheck.Run(root, path, ground, sources);
+                var shape = new SceneShape(root, sources, references);
+                ground = SceneGround.Add(root, shape, path, sources, references);
+                SceneCheck.Run(root, shape, path, ground, sources);
             }));
         if (ground is { } mesh)
             bundle.Add(NameOf(path), AssetKind.Navigation, SceneGround.Id(path), mesh.ToArray());

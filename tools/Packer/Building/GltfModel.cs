@@ -57,6 +57,10 @@ internal sealed class GltfModel
             var isText = path.EndsWith(".gltf", StringComparison.Ordinal);
             return new GltfModel(path, isText ? ReadText(bytes) : ReadBinary(bytes));
         }
+        catch (Exception exception) when (exception.Message.Contains("_compression", StringComparison.Ordinal))
+        {
+            throw new SourceException(path, 0, "its meshes are compressed; save it without compression");
+        }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
             throw new SourceException(path, 0, $"no glTF file: {exception.Message}");

@@ -7,14 +7,19 @@ internal static class SceneCheck
 {
     const string MainCamera = "MainCamera";
 
-    public static void Run(TemplateObject root, string path, NavigationMesh? ground, SourceReader sources)
+    public static void Run(TemplateObject root, SceneShape shape, string path, NavigationMesh? ground, SourceReader sources)
     {
         var all = All(root).ToList();
         var cameras = all.Where(static part => Has(part, nameof(Camera))).ToList();
         if (cameras.Count > 0 && cameras.TrueForAll(static camera => camera.Tag != MainCamera))
             Warn($"no camera has the tag {MainCamera}: clicks hit nobody in this scene");
         if (ground == null && all.Exists(static part => Has(part, "MeshCollider") || Has(part, "BoxCollider")))
-            Warn("nothing solid is on the layer LayerGround: nobody can walk here, and no shadow falls");
+        {
+            Warn(shape.Ground.Count == 0
+                ? "nothing solid is on the layer LayerGround: nobody can walk here, and no shadow falls"
+                : shape.LooksUp ? "nobody finds room to walk on what is on the layer LayerGround"
+                : "all faces on the layer LayerGround look down: nobody can walk here");
+        }
 
         void Warn(string message) => sources.Warn(new SourceException(path, 0, message));
     }

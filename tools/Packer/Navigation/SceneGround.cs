@@ -13,9 +13,9 @@ internal static class SceneGround
     /// <summary>
     /// Nothing for a scene without ground. Its map says where nobody may go; beyond the map nobody may either.
     /// </summary>
-    public static NavigationMesh? Add(TemplateObject root, string path, SourceReader sources, ReferenceList references)
+    public static NavigationMesh? Add(
+        TemplateObject root, SceneShape shape, string path, SourceReader sources, ReferenceList references)
     {
-        var shape = new SceneShape(root, sources, references);
         if (shape.Ground.Count == 0)
             return null;
         var map = TerrainMap.Of(path);

@@ -29,6 +29,9 @@ internal sealed class SceneShape
 
     public List<Vector3> Solids { get; } = [];
 
+    /// <summary>Some of the ground looks up: only there can people stand.</summary>
+    public bool LooksUp => Ground.Chunk(3).Any(static face => Vector3.Cross(face[1] - face[0], face[2] - face[0]).Y > 0);
+
     void Add(TemplateObject target, Matrix parent)
     {
         if (!target.IsActive)
