@@ -129,8 +129,7 @@ public sealed class PackingTests : GameFolderTests
 
         // What was packed before is not forgotten with the folder.
         Directory.Delete(Output, recursive: true);
-        Thread.Sleep(2100);
-        Pack();
+        Pack(clock: new OtherClock(TimeSpan.FromSeconds(10)));
         Assert.True(VersionOf(bag) > second);
 
         File.Delete(Path.Combine(Game, "ui/view/bag/chat.json"));
@@ -167,7 +166,7 @@ public sealed class PackingTests : GameFolderTests
         Write("world.json", "{}");
         string[] news = [.. Enumerable.Range(0, 10).Select(static i => $"image/{i}.txt")];
         Array.ForEach(news, path => Write(path, path));
-        Pack(clock: new SlowClock());
+        Pack(clock: new OtherClock(TimeSpan.FromDays(-365)));
         using var archive = ZipFile.OpenRead(Path.Combine(Output, "server", PackageLayout.UpdateFolder(1), "0.zip"));
         Assert.Subset(
             archive.Entries.Select(static entry => entry.FullName).ToHashSet(),
@@ -312,11 +311,18 @@ public sealed class PackingTests : GameFolderTests
     [Fact]
     public void Files_of_others_in_the_output_folder_stay()
     {
-        Directory.CreateDirectory(Path.Combine(Output, "server"));
-        File.WriteAllText(Path.Combine(Output, "server/mine.txt"), "");
+        string[] others = [OnServer("mine.txt"), OnServer("res/mine.txt"), InPackage("mine.txt"), InPackage("res/mine/too.txt")];
+        foreach (var file in others)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, "");
+        }
+
         Pack();
+        Assert.All(others, static file => Assert.True(File.Exists(file), file));
+        Write("image/new.txt", "");
         Pack();
-        Assert.True(File.Exists(Path.Combine(Output, "server/mine.txt")));
+        Assert.All(others, static file => Assert.True(File.Exists(file), file));
     }
 
     [Fact]
@@ -410,8 +416,8 @@ public sealed class PackingTests : GameFolderTests
         return scripts;
     }
 
-    sealed class SlowClock : TimeProvider
+    sealed class OtherClock(TimeSpan ahead) : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow.AddYears(-1);
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + ahead;
     }
 }
