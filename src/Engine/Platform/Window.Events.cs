@@ -6,13 +6,6 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class Window
 {
-    /// <summary>Between two clicks of a hand, in nanoseconds.</summary>
-    const ulong ShortestPause = 20_000_000;
-
-    byte lastLetGo;
-    ulong letGoAt;
-    byte replayed;
-
     /// <summary>Hands what happened since the last frame to the engine.</summary>
     public void ReadEvents()
     {
@@ -60,7 +53,7 @@ internal sealed unsafe partial class Window
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 input.Add(InputEvent.OfPointer(FromTop(happened.motion.x, happened.motion.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when !IsReplay(happened.button):
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 input.Add(InputEvent.OfPointer(FromTop(happened.button.x, happened.button.y)));
                 input.Add(InputEvent.OfButton(ButtonNumber(happened.button.button), happened.button.down));
                 break;
@@ -80,17 +73,6 @@ internal sealed unsafe partial class Window
                 AddTouch(input, happened.tfinger, TouchPhase.Cancelled);
                 break;
         }
-    }
-
-    /// <summary>Some window managers look at each press first, and hand a quick click on twice.</summary>
-    bool IsReplay(in SDL_MouseButtonEvent change)
-    {
-        var button = change.button;
-        if (change.down)
-            replayed = button == lastLetGo && change.timestamp - letGoAt < ShortestPause ? button : (byte)0;
-        else if (button != replayed)
-            (lastLetGo, letGoAt) = (button, change.timestamp);
-        return button == replayed;
     }
 
     void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase)

@@ -34,26 +34,37 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
-    public void A_click_that_a_window_manager_hands_on_twice_counts_once() => engine.Run(() =>
+    public void All_clicks_of_a_long_frame_count_and_echoes_of_the_display_server_do_not() => engine.Run(() =>
     {
-        // In milliseconds: a click, the same one again, and a second click.
-        foreach (var (pressed, released) in ((int, int)[])[(1000, 1004), (1005, 1005), (1090, 1090)])
+        // At once, on one button and then on another.
+        foreach (var x in (float[])[10, 10, 90])
         {
-            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Button(pressed, isDown: true));
-            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, Button(released, isDown: false));
+            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 1, down = true, x = x } });
+            Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, new() { button = { button = 1, x = x } });
         }
 
-        var clicks = 0;
+        var clicks = new List<float>();
         for (var i = 0; i < 12; i++)
         {
             Frame();
-            clicks += Input.WasMousePressed(0) ? 1 : 0;
+            if (Input.WasMousePressed(0))
+                clicks.Add(Input.MousePosition.X);
         }
 
-        Assert.Equal(2, clicks);
+        Assert.Equal([10, 10, 90], clicks);
 
-        static SDL_Event Button(int milliseconds, bool isDown) =>
-            new() { button = { button = 1, down = isDown, timestamp = (ulong)milliseconds * 1_000_000 } };
+        // A mouse (4) and its pointer (2): a usual click, one that a window manager held back, two of them, and a release outside.
+        const int press = 4, release = 5;
+        (int Kind, uint Time, int Device, bool IsEcho)[] reports =
+        [
+            (press, 4_294_967_200, 4, false), (press, 4_294_967_200, 2, true), (release, 3, 4, false), (release, 3, 2, true),
+            (press, 100, 4, false), (release, 104, 4, false), (press, 100, 2, true), (release, 104, 2, true),
+            (press, 160, 4, false), (release, 161, 4, false), (press, 170, 4, false), (release, 171, 4, false),
+            (press, 160, 2, true), (release, 161, 2, true), (press, 170, 2, true), (release, 171, 2, true),
+            (press, 300, 4, false), (press, 300, 2, true), (release, 900, 2, false),
+        ];
+        Assert.All(reports, static report => Assert.Equal(report.IsEcho, MouseEchoes.IsEcho(
+            new() { Kind = report.Kind, Time = report.Time, Device = report.Device, Source = 4 })));
     });
 
     [Fact]
