@@ -37,6 +37,7 @@ internal sealed unsafe partial class Window
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 program.SetPaused(true);
+                LetGoOfButtons(input);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
                 program.SetPaused(false);
@@ -73,6 +74,13 @@ internal sealed unsafe partial class Window
                 AddTouch(input, happened.tfinger, TouchPhase.Cancelled);
                 break;
         }
+    }
+
+    /// <summary>Nobody tells a minimised window that a button was let go.</summary>
+    static void LetGoOfButtons(InputState input)
+    {
+        for (var button = 0; button < InputState.ButtonCount; button++)
+            input.Add(InputEvent.OfButton(button, false));
     }
 
     void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase)

@@ -68,6 +68,20 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
+    public void Who_minimises_the_window_lets_go_of_the_mouse() => engine.Run(() =>
+    {
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 1, down = true } });
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 3, down = true } });
+        Frames();
+        Assert.True(Input.IsMouseHeld(0) && Input.IsMouseHeld(1));
+        Push(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED, default);
+        Push(SDL_EventType.SDL_EVENT_WINDOW_RESTORED, default);
+        Frames();
+        Frame();
+        Assert.False(Input.AnyHeld);
+    });
+
+    [Fact]
     public void The_screen_takes_the_size_it_is_given() => engine.Run(() =>
     {
         var (width, height) = (Screen.Width, Screen.Height);
