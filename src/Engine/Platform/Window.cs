@@ -27,6 +27,9 @@ internal sealed unsafe partial class Window : IDisposable
         // Entry fields show themselves what is being composed.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         MouseEchoes.Drop();
+
+        // Else docks and task switchers show the name of what runs the program.
+        SDL_SetAppMetadata(title, null, title);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
 

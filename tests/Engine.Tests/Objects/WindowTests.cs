@@ -68,6 +68,10 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
+    public unsafe void Docks_call_the_program_as_its_window() => engine.Run(static () => Assert.Equal(
+        SDL_GetWindowTitle(SDL_GL_GetCurrentWindow()), SDL_GetAppMetadataProperty(SDL_PROP_APP_METADATA_IDENTIFIER_STRING)));
+
+    [Fact]
     public void Who_minimises_the_window_lets_go_of_the_mouse() => engine.Run(() =>
     {
         Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 1, down = true } });
