@@ -255,8 +255,8 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
         var bent = WeatherWorld.LookAtOneMoment();
         Assert.True(Difference(still, bent) > 1);
         world.Run("""
-            SceneMaterialJitter.Instance():ApplyRandomFloat('tree', 'plant', '_Sway', 0.2, 3)
-            SceneMaterialJitter.Instance():ApplyRandomFloat('nobody', 'plant', '_Sway', 0, 3)
+            SceneMaterialJitter.Instance():ApplyRandomFloat('tree', 'tree', '_Sway', 0.2, 3)
+            SceneMaterialJitter.Instance():ApplyRandomFloat('nobody', 'tree', '_Sway', 0, 3)
             """);
         Assert.True(Difference(bent, WeatherWorld.LookAtOneMoment()) > 0.3);
 

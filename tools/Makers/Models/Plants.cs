@@ -5,16 +5,18 @@ internal static class Plants
 {
     public static IEnumerable<Model> All()
     {
-        yield return Make("tree", 1, tree => Broad(tree, Ink.Leaf));
-        yield return Make("tree_gold", 2, tree => Broad(tree, Ink.LeafGold));
-        yield return Make("birch", 3, tree => Slim(tree, Ink.LeafFresh));
-        yield return Make("pine", 4, Pine);
+        yield return Make("tree", 1, tree => Broad(tree, Ink.Leaf), "tree");
+        yield return Make("tree_gold", 2, tree => Broad(tree, Ink.LeafGold), "tree");
+        yield return Make("birch", 3, tree => Slim(tree, Ink.LeafFresh), "birch");
+        yield return Make("pine", 4, Pine, "pine");
         yield return Make("bush", 5,
             bush => Crown(bush, Ink.Leaf,
             [(0, 0.3f, 0, 0.48f), (0.38f, 0.22f, 0.1f, 0.34f), (-0.34f, 0.2f, 0.14f, 0.32f)]));
-        yield return Make("rock", 6, rock => Crown(rock, Ink.Stone, [(0, 0.2f, 0, 0.6f), (0.5f, 0.08f, 0.2f, 0.34f)]));
+        yield return Make("rock", 6, rock => Crown(rock, Ink.Stone, [(0, 0.2f, 0, 0.6f), (0.5f, 0.08f, 0.2f, 0.34f)]),
+            "small");
         yield return Make("cliff", 7,
-            rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]));
+            rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]),
+            "prop");
         yield return Make("flowers", 8, Flowers);
         yield return Make("grass", 9, Grass);
         yield return Make("reeds", 10, Reeds);
@@ -25,24 +27,28 @@ internal static class Plants
                 new Ring(2.5f, 0.42f, 0.3f, X: 0.02f), new Ring(2.72f, 0, X: 0.05f))
             .Paint(Ink.Teal, 0.6f, 1).At(0.02f, 1.35f, 0.38f,
                 rune => rune.Box(0.07f, 0.5f, 0.05f).At(0, 0.3f, 0, arm => arm.Box(0.26f, 0.06f, 0.05f), roll: 30),
-                pitch: -5));
+                pitch: -5), "prop");
     }
 
-    static Model Make(string name, int seed, Action<Shape> add)
+    static Model Make(string name, int seed, Action<Shape> add, string material = "plant")
     {
         var shape = new Shape(name) { Crease = 12 };
         noise = new Random(seed);
         add(shape);
-        return new Model(name, "plant", [shape]);
+        return new Model(name, material, [shape]);
     }
 
     static Random noise = new(0);
 
     static float Vary(float amount) => (noise.NextSingle() * 2 - 1) * amount;
 
+    /// <summary>Closes the trunk where the crown begins that the tree's material may take away.</summary>
+    static Shape Stump(this Shape tree, int sides, float height, float width, float x = 0) =>
+        tree.Paint(Ink.Wood, 0.3f, 0.8f).Loft(sides, new Ring(height - 0.1f, width, X: x), new Ring(height, width, X: x));
+
     static void Broad(Shape tree, Ink leaves)
     {
-        tree.Paint(Ink.Bark, 0.1f, 0.7f).Loft(7, new Ring(0, 0.34f), new Ring(0.25f, 0.22f),
+        tree.Stump(7, 0.78f, 0.185f, 0.033f).Paint(Ink.Bark, 0.1f, 0.7f).Loft(7, new Ring(0, 0.34f), new Ring(0.25f, 0.22f),
             new Ring(1.2f, 0.17f, X: 0.06f), new Ring(2.2f, 0.13f, X: 0.02f));
         tree.At(0.05f, 1.3f, 0, branch => branch.Loft(5, new Ring(0, 0.09f), new Ring(0.9f, 0.05f)),
             roll: -48).At(0.05f, 1.5f, 0, branch => branch.Loft(5, new Ring(0, 0.08f), new Ring(0.8f, 0.05f)),
@@ -54,7 +60,7 @@ internal static class Plants
 
     static void Slim(Shape tree, Ink leaves)
     {
-        tree.Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f),
+        tree.Stump(6, 0.78f, 0.12f, 0.045f).Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f),
             new Ring(2.8f, 0.07f, X: 0.02f));
         tree.Paint(Ink.Black, 0.4f, 0.6f);
         for (var i = 0; i < 5; i++)
@@ -67,7 +73,7 @@ internal static class Plants
 
     static void Pine(Shape tree)
     {
-        tree.Paint(Ink.Bark, 0.1f, 0.5f).Loft(6, new Ring(0, 0.22f), new Ring(0.9f, 0.14f));
+        tree.Stump(6, 0.55f, 0.165f).Paint(Ink.Bark, 0.1f, 0.5f).Loft(6, new Ring(0, 0.22f), new Ring(0.9f, 0.14f));
         for (var tier = 0; tier < 4; tier++)
         {
             var (foot, width) = (0.65f + tier * 0.78f, 1.18f - tier * 0.25f);

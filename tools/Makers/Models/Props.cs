@@ -8,8 +8,8 @@ internal static class Props
     public static IEnumerable<Model> All()
     {
         yield return Thing("m_sword", Sword);
-        yield return Thing("m_chest", Chest);
-        yield return new Model("m_signpost", "prop",
+        yield return Thing("m_chest", Chest, "small");
+        yield return new Model("m_signpost", "small",
             [Make("m_signpost", Post), Make("m_signpost_board", Board),
             Make("m_signpost_lantern", post => post.At(0.36f, 1.02f, 0, LanternHead))]);
         yield return Thing("m_potion", Potion);
@@ -17,24 +17,24 @@ internal static class Props
             coin => coin.At(0, 0.12f, 0,
             disc => disc.Paint(Ink.Gold, 0.85f, 1).Loft(14, new Ring(-0.02f, 0.1f), new Ring(0.02f, 0.1f))
             .Paint(Ink.Leather, 0.4f, 0.7f).Loft(4, new Ring(-0.026f, 0.05f), new Ring(0.026f, 0.05f)), pitch: 90));
-        yield return Thing("barrel", Barrel);
+        yield return Thing("barrel", Barrel, "small");
         yield return Thing("crate", crate => crate.Paint(Ink.WoodPale, 0.2f, 0.8f).Box(0.6f, 0.6f, 0.6f)
             .Paint(Ink.Wood, 0.2f,
                 0.9f).Mirrored((side, _) =>
                 side.At(0.27f, 0, 0.27f, edge => edge.Box(0.09f, 0.63f, 0.09f)).At(0.27f, 0, -0.27f,
                 edge => edge.Box(0.09f, 0.63f, 0.09f)))
-            .At(0, 0.56f, 0, lid => lid.Box(0.63f, 0.07f, 0.1f)));
-        yield return Thing("lamp", Lamp);
-        yield return Thing("fence", Fence);
+            .At(0, 0.56f, 0, lid => lid.Box(0.63f, 0.07f, 0.1f)), "small");
+        yield return Thing("lamp", Lamp, "small");
+        yield return Thing("fence", Fence, "small");
         yield return Thing("well", Well);
-        yield return Thing("bench", Bench);
+        yield return Thing("bench", Bench, "small");
         yield return Thing("stall", Stall);
-        yield return Thing("bridge", Bridge);
+        yield return Thing("bridge", Bridge, "small");
         yield return Thing("bridge_deck", Deck);
         yield return Thing("gate", Gate);
     }
 
-    static Model Thing(string name, Action<Shape> add) => new(name, "prop", [Make(name, add)]);
+    static Model Thing(string name, Action<Shape> add, string material = "prop") => new(name, material, [Make(name, add)]);
 
     static Shape Make(string name, Action<Shape> add)
     {

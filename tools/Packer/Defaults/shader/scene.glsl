@@ -7,7 +7,7 @@ _Sway = number 0
 varying vec3 vWorld;
 varying vec3 vNormal;
 varying vec2 vUv;
-varying vec3 vFoot; // the origin of the object
+varying vec4 vFoot; // the origin of the object, and how much it is enlarged
 [vertex]
 // Set by scripts for all plants: which way they bend, a quick wind for leaves, and how much both count.
 uniform vec4 _Wind;
@@ -26,7 +26,8 @@ vec3 Wind()
 void main()
 {
     vWorld = ToWorld(aPosition);
-    vFoot = ToWorld(vec3(0));
+    vFoot.xyz = ToWorld(vec3(0));
+    vFoot.w = length(ToWorld(vec3(0, 1, 0)) - vFoot.xyz);
     vWorld += Wind() * _Sway * aPosition.y * min(aPosition.y, 1.0) * 0.06;
     vNormal = ToWorldNormal(aNormal);
     vUv = aUv0.xy * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw;

@@ -2,11 +2,24 @@
 queue = 2000
 tag RenderType = Opaque
 _Veil = number 0
+_Small = number 0 // as of props
+_Crown = vector 0 0 0 0 // of a tree, in metres: where its crown begins, how far it reaches from the trunk, and where it ends
 #include scene.glsl
 #include scene_sight.glsl
+// A tree loses its whole crown: half of one would look bitten. Near the camera it fills much of the picture.
+float HidingCrown()
+{
+    const vec3 level = vec3(1, 0, 1);
+    vec3 eye = _CameraPosition.xyz, foot = FromSight((vFoot.xyz - eye) * level, (_SightTarget.xyz - eye) * level);
+    vec3 crown = _Crown.xyz * vFoot.w;
+    float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y, foot.x) - vFoot.y;
+    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(0.35, foot.y) * step(sight, crown.z)
+        * step(crown.x, vWorld.y - vFoot.y);
+}
+
 void main()
 {
-    KeepSightFree(max(Hiding(), HidingCrown()));
+    KeepSightFree(max(Hiding() * (1.0 - _Small), HidingCrown()));
     oColour = Shaded();
 }
 

@@ -1,6 +1,6 @@
 // Opens what stands between the camera and somebody who must be seen. Scripts say where that is: x, y, z, and how many
-// metres around it stay free; 0 opens nothing. What is large can be thinned out as a whole by the value _Veil of its
-// material.
+// metres above and below stay free, and half as many beside; 0 opens nothing. What is large can be thinned out as a whole by
+// the value _Veil of its material.
 uniform vec4 _SightTarget;
 
 // Where a place lies from the camera's sight: its share of the way, then metres before somebody, and aside.
@@ -13,17 +13,10 @@ vec3 FromSight(vec3 place, vec3 sight)
 // 1 where something would hide that somebody.
 float Hiding()
 {
-    vec3 here = FromSight(vWorld - _CameraPosition.xyz, _SightTarget.xyz - _CameraPosition.xyz);
-    return step(here.z, _SightTarget.w * here.x) * step(0.35, here.y);
-}
-
-// Trees lose their whole crown: half of one would look bitten. Seen from above, for those up to 9 metres before somebody.
-float HidingCrown()
-{
-    const vec3 level = vec3(1, 0, 1);
-    const float stump = 0.8;
-    vec3 foot = FromSight((vFoot - _CameraPosition.xyz) * level, (_SightTarget.xyz - _CameraPosition.xyz) * level);
-    return smoothstep(1.9, 1.7, foot.z) * step(0.35, foot.y) * step(foot.y, 9.0) * step(stump, vWorld.y - vFoot.y);
+    vec3 place = vWorld - _CameraPosition.xyz, sight = _SightTarget.xyz - _CameraPosition.xyz, here = FromSight(place, sight);
+    float sideways = dot(place, vec3(sight.z, 0, -sight.x)) / max(length(sight.xz), 0.001);
+    float aside = sqrt(here.z * here.z + 3.0 * sideways * sideways) / max(_SightTarget.w * here.x, 0.001);
+    return (1.0 - smoothstep(0.85, 1.0, aside)) * step(0.35, here.y);
 }
 
 void KeepSightFree(float open)
