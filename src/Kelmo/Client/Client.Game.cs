@@ -100,7 +100,7 @@ public sealed partial class Client
 
         if (IsReconnecting)
             ClientLog.Info("The game goes on.");
-        else if (resourcesUpdated)
+        else if (resourcesUpdated || !ShaderRegistry.Current.IsLoaded())
             LoadShadersAndStartGame();
         else
             StartGame();
@@ -177,8 +177,12 @@ public sealed partial class Client
         var start = gameStart;
         ShaderRegistry.Current.LoadShaders(ShaderBundle, () =>
         {
-            if (gameStart == start)
+            if (gameStart != start)
+                return;
+            if (ShaderRegistry.Current.IsLoaded())
                 StartGame();
+            else
+                UpdateFlow.Current.Repair();
         });
     }
 

@@ -139,6 +139,7 @@ public sealed class ClientStartTests
     [InlineData("res/script/base.zip", "is damaged in the package")]
     [InlineData("res/package_manifest.json", "cannot be read")]
     [InlineData("res/ui/loading.ab", "there is a plain one")]
+    [InlineData("res/shaders.ab", "is damaged in the package")]
     public void A_package_with_a_damaged_file_starts_all_the_same(string file, string line)
     {
         using var game = new GameWorld(Script);
@@ -154,6 +155,18 @@ public sealed class ClientStartTests
         using var next = new ClientProcess(game);
         next.WaitFor("game started");
         Assert.DoesNotContain(line, next.Log);
+    }
+
+    [Theory]
+    [InlineData(0, "game started")]
+    [InlineData(1, "Error 500 Please install the game again.")]
+    public void Shaders_that_the_package_lacks_are_fetched_unless_there_is_no_update(int skipsUpdate, string line)
+    {
+        using var game = new GameWorld(Script);
+        File.Delete(Path.Combine(game.Package, "res/shaders.ab"));
+        game.Server.Version.Settings["SkipUpdate"] = skipsUpdate;
+        using var client = new ClientProcess(game);
+        client.WaitFor(line);
     }
 
     [Fact]

@@ -30,7 +30,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     Shader? fallback;
     bool isLoaded;
 
-    /// <summary>All shaders of the bundle are registered.</summary>
+    /// <summary>All shaders of the bundle are registered, or cannot be had.</summary>
     public delegate void ShaderFindComplete();
 
     public delegate void AllShaderFindComplete(object[] assets);
@@ -115,7 +115,10 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
                 shaders.Remove(name);
     }
 
-    /// <summary>Loads the bundle and calls back when its shaders are registered.</summary>
+    /// <summary>
+    /// Loads the bundle and calls back when its shaders are registered, or when that has failed: those of before are then still
+    /// there. One that is damaged in the package is fetched by whoever loads it again.
+    /// </summary>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
         ClientLog.Info("Loading the shaders of {0}", bundleName);
@@ -128,15 +131,16 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
 
     void OnLoaded(LoadBatch batch, ShaderFindComplete? completed)
     {
-        if (!LoadBatch.CheckSucceeded(batch))
-        {
-            // After an update the game waits for the new ones; those of before are better than no game.
-            if (isLoaded)
-                completed?.Invoke();
-            return;
-        }
+        if (LoadBatch.CheckSucceeded(batch))
+            Take(batch.Handles[0].Loader.LoadAllAssets()!);
+        else
+            ResourceIndexManager.Current.ForgetDamagedInPackage(batch.Handles[0].Loader.Path);
+        completed?.Invoke();
+    }
 
-        foreach (var shader in batch.Handles[0].Loader.LoadAllAssets()!.OfType<Shader>())
+    void Take(object[] assets)
+    {
+        foreach (var shader in assets.OfType<Shader>())
         {
             RegisterShader(shader);
             if (shader.Name == FallbackName && fallback.IfCurrent() == null)
@@ -146,6 +150,5 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
         }
 
         isLoaded = true;
-        completed?.Invoke();
     }
 }
