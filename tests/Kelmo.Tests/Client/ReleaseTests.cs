@@ -326,6 +326,7 @@ public sealed class ReleaseTests : IDisposable
 
             // Shaders come in their own time, beside what is shown.
             WaitFor(() => ShaderRegistry.Current.FindShader("Stone").OrNull()?.RenderQueue == 2000 + size);
+            Assert.Equal(2000 + size, Shader.Find("Stone")!.RenderQueue);
 
             EntityManager.Current.DestroyEntity(former.GetManagerId());
             played.Release();

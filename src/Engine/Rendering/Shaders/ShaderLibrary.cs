@@ -22,11 +22,12 @@ internal sealed class ShaderLibrary
         return shader;
     }
 
+    /// <summary>Of several with one name the last that was loaded: it belongs to the newest release.</summary>
     public Shader? Find(string name)
     {
         foreach (var file in Assembly.GetExecutingAssembly().GetManifestResourceNames())
             if (file.EndsWith(Suffix, StringComparison.Ordinal))
                 Own(file[..^Suffix.Length]);
-        return Runtime.Current.Objects.All<Shader>().Find(shader => shader.Name == name);
+        return Runtime.Current.Objects.All<Shader>().FindLast(shader => shader.Name == name);
     }
 }
