@@ -20,10 +20,11 @@ public static class HttpTransfer
     /// Gives the status and the unpacked body of a successful answer. Everything else is an exception, a status of
     /// failure an <see cref="HttpRequestException"/> that holds it.
     /// </summary>
+    /// <param name="received">Called for each piece of the answer.</param>
     public static async Task<(int Status, byte[] Body)> Run(
-        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength = MaxLength)
+        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength = MaxLength, Action? received = null)
     {
-        var answer = await Ask(url, form, timeout, stop, maxLength, asBrowsersDo: false);
+        var answer = await Ask(url, form, timeout, stop, maxLength, asBrowsersDo: false, received);
         return (answer.Status, answer.Body);
     }
 
@@ -32,7 +33,7 @@ public static class HttpTransfer
     /// failure, too, whose reason it then gives.
     /// </summary>
     public static async Task<(int Status, string? Failure, byte[] Body)> Ask(
-        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength, bool asBrowsersDo)
+        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength, bool asBrowsersDo, Action? received = null)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(timeout);
@@ -48,7 +49,8 @@ public static class HttpTransfer
             using var response = await HttpBody.Send(request, asBrowsersDo, limit.Token);
             if (!asBrowsersDo)
                 response.EnsureSuccessStatusCode();
-            var body = await ReadWhole(await response.Content.ReadAsStreamAsync(limit.Token), limit, timeout, maxLength);
+            var source = await response.Content.ReadAsStreamAsync(limit.Token);
+            var body = await ReadWhole(source, limit, timeout, maxLength, received);
             body = await Unpacked(body, response.Content.Headers.ContentEncoding, limit, timeout, maxLength);
             return ((int)response.StatusCode, response.IsSuccessStatusCode ? null : response.ReasonPhrase ?? "", body);
         }
@@ -86,7 +88,8 @@ public static class HttpTransfer
     }
 
     // The length that the server names is not believed: memory grows with what arrives.
-    static async Task<byte[]> ReadWhole(Stream body, CancellationTokenSource limit, int timeout, int maxLength)
+    static async Task<byte[]> ReadWhole(
+        Stream body, CancellationTokenSource limit, int timeout, int maxLength, Action? received = null)
     {
         var whole = new MemoryStream();
         var piece = new byte[PieceLength];
@@ -94,6 +97,7 @@ public static class HttpTransfer
         do
         {
             length = await HttpBody.Read(body, piece, PieceLength, limit, TimeSpan.FromMilliseconds(timeout));
+            received?.Invoke();
             var grows = whole.Length + length > whole.Capacity;
             if (grows && whole.Capacity >= LongAnswer && !ObjectMemory.Fits(2L * whole.Capacity))
                 throw new InvalidDataException("There is no room for the answer.");

@@ -255,15 +255,25 @@ public sealed class ReleaseTests : IDisposable
         world.RunUntil(() => !Array.Exists(parts, static part => File.Exists(ClientPaths.PersistentPath(part))));
     }
 
-    [Fact]
-    public void An_answer_without_end_counts_as_none()
+    [Theory]
+    [InlineData(40, true)]
+    [InlineData(70, false)]
+    public void An_answer_may_list_half_a_million_files_but_one_without_end_counts_as_none(int megabytes, bool isTaken)
     {
-        var padding = new byte[20 << 20];
-        padding.AsSpan().Fill((byte)' ');
         Game.Server.Web.Fault = request =>
-            request is { Path: "/version", Number: 1 } ? new WebFault { Lie = answer => [.. padding, .. answer] } : null;
+            request is { Path: "/version", Number: 1 } ? new WebFault { Lie = answer => Pad(answer, megabytes << 20) } : null;
         world.RunToEnd();
-        Assert.NotEqual(1, Game.Questions.Length);
+        Assert.Equal(isTaken, Game.Questions.Length == 1);
+    }
+
+    [Fact]
+    public void A_long_answer_may_take_its_time_on_a_slow_line()
+    {
+        Game.Server.Web.Fault = static request => request.Path == "/version"
+            ? new WebFault { Lie = static answer => Pad(answer, 300 << 10), Drip = TimeSpan.FromMilliseconds(1) }
+            : null;
+        world.IsHurried = true;
+        Assert.DoesNotContain("Error", world.RunToEnd());
     }
 
     [Fact]
@@ -397,6 +407,13 @@ public sealed class ReleaseTests : IDisposable
     {
         for (var i = 0; i < files; i++)
             Assert.Equal(text + i, Encoding.UTF8.GetString(world.Index.ReadBytes($"/res/image/{i}.txt")!));
+    }
+
+    static byte[] Pad(byte[] answer, int length)
+    {
+        var padding = new byte[length];
+        padding.AsSpan().Fill((byte)' ');
+        return [.. padding, .. answer];
     }
 
     /// <summary>What is written there finds no room.</summary>

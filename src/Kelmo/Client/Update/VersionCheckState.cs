@@ -3,15 +3,18 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Asks the version server what is new, again every 15 seconds, the last times at the backup address; then does what it
-/// answers.
+/// Asks the version server what is new, again after every 15 seconds without an answer, the last times at the backup address;
+/// then does what it answers.
 /// </summary>
 internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 {
     static readonly Setting<string?> backupUrl = new("BackupVersionServerUrl", null);
 
     const int AnswerMilliseconds = 5000;
-    const int LongestAnswer = 8 << 20;
+
+    /// <summary>A list of half a million files.</summary>
+    const int LongestAnswer = 64 << 20;
+
     const float ResendSeconds = 15;
     const int MaxResends = 4;
     const int MainResends = 2;
@@ -26,6 +29,9 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
     /// Counts the times the state was entered: what was asked in an earlier one does not matter any more.
     /// </summary>
     int visit;
+
+    /// <summary>A long answer takes its time on a slow line: nobody asks again while it arrives.</summary>
+    volatile bool isArriving;
 
     bool isAnswered;
     bool isOnline;
@@ -86,7 +92,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             return;
         var asked = visit;
         HttpWorkerPool.Current.Request(
-            AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2, maxLength: LongestAnswer);
+            AddressAt(server), result => TakeAnswer(result, asked), AnswerMilliseconds, 2, maxLength: LongestAnswer,
+            received: () => isArriving |= asked == visit);
     }
 
     string AddressAt(string? server)
@@ -125,7 +132,8 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
 
     void WaitForAnswer(float time)
     {
-        resendTimer += time;
+        resendTimer = isArriving ? 0 : resendTimer + time;
+        isArriving = false;
         if (resendTimer <= ResendSeconds)
         {
             if (resendTimer < 10)

@@ -20,4 +20,6 @@ public sealed class HttpRequestItem
 
     /// <summary>Bytes of the answer.</summary>
     public int MaxLength { get; init; } = HttpTransfer.MaxLength;
+
+    internal Action? Received { get; init; }
 }

@@ -34,13 +34,15 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
     /// answer and for every next piece of it; 0 stands for 15 seconds. A request is tried once, or as often as
     /// <paramref name="retries"/> says. An answer that is longer than the limit counts as none.
     /// </summary>
+    /// <param name="received">Called for each piece of the answer, on another thread.</param>
     public int Request(
         string url, Action<HttpResultItem> callback, int timeout, int retries, WebForm? form = null,
-        int maxLength = HttpTransfer.MaxLength)
+        int maxLength = HttpTransfer.MaxLength, Action? received = null)
     {
         var request = new HttpRequestItem
         {
             Url = url, Callback = callback, Timeout = timeout, RetriesLeft = retries, Form = form, MaxLength = maxLength,
+            Received = received,
         };
         Enqueue(request);
         return request.Id;
@@ -141,7 +143,7 @@ public class HttpWorkerPool : Singleton<HttpWorkerPool>
         {
             var timeout = request.Timeout > 0 ? request.Timeout : DefaultTimeout;
             var (status, body) = await HttpTransfer.Run(
-                request.Url, request.Form, timeout, stop.Token, request.MaxLength);
+                request.Url, request.Form, timeout, stop.Token, request.MaxLength, request.Received);
             if (use != null)
                 await use(body);
             return new HttpResultItem { StatusCode = status, Bytes = body, Request = request };
