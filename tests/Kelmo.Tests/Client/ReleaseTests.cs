@@ -145,6 +145,27 @@ public sealed class ReleaseTests : IDisposable
         Assert.Equal(14, Versions.GetAppVersion());
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2 << 20)]
+    public void A_release_that_was_mended_under_its_number_reaches_whoever_could_not_get_a_file_of_it(int growth)
+    {
+        const string File = "/res/image/0.txt";
+        Write(1, "old");
+        Game.Release(13);
+        world.RunToEnd();
+        var mended = "new" + new string('x', growth);
+        Write(1, mended);
+        Game.Release(13);
+        DownloadResult? result = null;
+        DownloadManager.Current.RequestDownload(File, DownloadPriority.DownloadPRI_Common, task => result = task.Result);
+        world.RunUntil(() => result != null);
+        Assert.Equal(DownloadResult.MD5_NOT_MATCH, result);
+
+        Assert.DoesNotContain("Error", world.RunToEnd(again: true));
+        AssertPlays(1, mended);
+    }
+
     [Fact]
     public void A_file_that_stays_damaged_on_the_server_ends_the_update()
     {

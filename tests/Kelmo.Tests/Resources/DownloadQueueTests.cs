@@ -86,7 +86,7 @@ public sealed class DownloadQueueTests : IDisposable
     [InlineData(Trouble.CutOff, DownloadResult.FAILED, DownloadResult.FAILED)]
     [InlineData(Trouble.Stalled, DownloadResult.TIME_OUT, DownloadResult.FAILED)]
     [InlineData(Trouble.Dripping, DownloadResult.TIME_OUT, null)]
-    [InlineData(Trouble.Endless, DownloadResult.FAILED, DownloadResult.FAILED)]
+    [InlineData(Trouble.Endless, DownloadResult.MD5_NOT_MATCH, DownloadResult.MD5_NOT_MATCH)]
     [InlineData(Trouble.Silent, null, DownloadResult.FAILED)]
     public void A_file_that_cannot_be_had_is_given_up_after_four_attempts(
         Trouble trouble, DownloadResult? alone, DownloadResult? pooled)

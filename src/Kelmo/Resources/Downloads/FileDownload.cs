@@ -34,6 +34,12 @@ internal static class FileDownload
             using var response = await HttpBody.Open(request, limit.Token);
             using var file = new StagedFile(path);
             var md5 = await Receive(response.Content, file.Stream, task, limits, limit);
+            if (md5 == null)
+            {
+                ClientLog.Info("{0} is longer than the {1} bytes that are listed.", task.Path, task.size);
+                return DownloadResult.MD5_NOT_MATCH;
+            }
+
             if (!md5.Equals(task.md5, StringComparison.OrdinalIgnoreCase))
             {
                 ClientLog.Info("{0} has the MD5 {1}, not {2}.", task.Path, md5, task.md5);
@@ -51,7 +57,8 @@ internal static class FileDownload
         return DownloadResult.SUCCESS;
     }
 
-    static async Task<string> Receive(
+    /// <summary>Gives the MD5; null for a file that is too long to be the one that the server lists.</summary>
+    static async Task<string?> Receive(
         HttpContent content, Stream file, DownloadTask task, DownloadLimits limits, CancellationTokenSource limit)
     {
         var clock = Stopwatch.StartNew();
@@ -67,7 +74,7 @@ internal static class FileDownload
             var length = await HttpBody.Read(body, block[filled..], LeastPiece, limit, time);
             task.ReceivedLength = checked(task.ReceivedLength + length);
             if (task.ReceivedLength > (task.size > 0 ? (long)task.size + Tolerance : LargestUnlisted))
-                throw new InvalidDataException($"It is longer than the {task.size} bytes that are listed.");
+                return null;
             filled += length;
             if (length > 0 && BlockLength - filled >= LeastPiece)
                 continue;
