@@ -1,6 +1,7 @@
 using System.Text;
 using Kelmo.Engine;
 using Kelmo.Server;
+using Microsoft.Data.Sqlite;
 
 namespace Kelmo.Tests;
 
@@ -164,6 +165,36 @@ public sealed class ReleaseTests : IDisposable
 
         Assert.DoesNotContain("Error", world.RunToEnd(again: true));
         AssertPlays(1, mended);
+    }
+
+    /// <summary>For as long as a file is asked for so often.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(4, true)]
+    public void A_file_that_finds_no_room_in_the_index_is_fetched_again_or_the_update_says_so(int attempts, bool isTold)
+    {
+        Write(1, "new");
+        Game.Release(13);
+        using var index = new SqliteConnection($"Data Source={ClientPaths.PersistentPath("resources.db")};Pooling=False");
+        index.Open();
+        Run("CREATE TRIGGER full BEFORE INSERT ON files WHEN new.path LIKE '%.txt' BEGIN SELECT RAISE(ABORT, 'full'); END");
+        FillDisk("storage_check");
+        Game.Server.Web.Fault = request =>
+        {
+            if (request.Path == "/res/image/0.txt" && request.Number == attempts + 1)
+                Run("DROP TRIGGER full");
+            return null;
+        };
+        Assert.Equal(isTold, world.RunToEnd().EndsWith("Error 302", StringComparison.Ordinal));
+        world.RunToEnd(again: true);
+        AssertPlays(1, "new");
+
+        void Run(string statement)
+        {
+            using var command = index.CreateCommand();
+            command.CommandText = statement;
+            command.ExecuteNonQuery();
+        }
     }
 
     [Fact]

@@ -47,14 +47,13 @@ internal sealed class LocalVersionState(UpdateFlow flow) : UpdateState
                 "The package has changed: resources {0} to {1}, version {2} to {3}",
                 Versions.GetPackageResVersion(), resources, Versions.GetPackageAppVersion(), app);
             DeleteLastUpdate();
-            if (app < Versions.GetPackageAppVersion())
-            {
+            var isOlder = app < Versions.GetPackageAppVersion();
+            if (isOlder)
                 ClientLog.Info("A newer client was here: this one does not use its files.");
-                index.ForgetAllDownloaded();
-            }
-            else
+            if (!(isOlder ? index.ForgetAllDownloaded() : index.PreferPackage()))
             {
-                index.PreferPackage();
+                flow.Fail(UpdateErrorCode.LS_SPACE_NOT_ENOUGH);
+                return;
             }
 
             var wasFull = Versions.GetResourceVersion() == (int)ResourceLevel.RLT_FULL_3;

@@ -62,10 +62,12 @@ internal sealed class IndexDatabase
 
     public void WriteUnpacked(string path, string md5) => Change("INSERT OR REPLACE INTO unpacked VALUES (?1, ?2)", path, md5);
 
-    public void WriteFile(string path, ResourceEntry file) =>
+    /// <summary>False when it failed.</summary>
+    public bool WriteFile(string path, ResourceEntry file) =>
         Change("INSERT OR REPLACE INTO files VALUES (?1, ?2, ?3)", path, file.Version, file.Md5);
 
-    public void RemoveAllFiles() => Change("DELETE FROM files");
+    /// <summary>False when it failed.</summary>
+    public bool RemoveAllFiles() => Change("DELETE FROM files");
 
     /// <summary>False when it failed.</summary>
     public bool RemoveFile(string path) => Change("DELETE FROM files WHERE path = ?1", path);

@@ -178,14 +178,11 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         return false;
     }
 
-    /// <summary>False for a file that the package does not list.</summary>
+    /// <summary>False for a file that the package does not list, and for one that cannot be recorded.</summary>
     public bool RecordReleased(string path)
     {
         if (FindPackageEntry(path) is { } file && (file.Version != 0 || file.Md5.Length > 0))
-        {
-            RecordDownloaded(path, file.Version, file.Md5);
-            return true;
-        }
+            return RecordDownloaded(path, file.Version, file.Md5);
 
         ClientLog.Warning("The package does not list {0}, which was copied out of it.", path);
         return false;
@@ -195,10 +192,15 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     internal void Take(StagedFile file, string path, int version, string md5)
     {
         // A client that is killed in between must not take the new file for the old one.
-        if (FindDownloadedEntry(path) != null && !Database.RemoveFile(ClientPaths.NormalizePath(path)))
+        var isWritten = FindDownloadedEntry(path) == null || Database.RemoveFile(ClientPaths.NormalizePath(path));
+        if (isWritten)
+        {
+            file.Finish();
+            isWritten = RecordDownloaded(path, VersionHere(path, version), md5);
+        }
+
+        if (!isWritten)
             throw new IOException("The resource index cannot be written.");
-        file.Finish();
-        RecordDownloaded(path, VersionHere(path, version), md5);
     }
 
     /// <summary>
@@ -207,15 +209,25 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     int VersionHere(string path, int version) =>
         IsOfNewerPackage(path) ? version : Math.Max(version, FindPackageEntry(path)?.Version ?? 0);
 
-    /// <summary>To be called when the file is in its place. Any thread.</summary>
-    public void RecordDownloaded(string path, int version, string md5)
+    /// <summary>
+    /// To be called when the file is in its place. False when that cannot be recorded, as on a full disk: then it counts as
+    /// missing. Any thread.
+    /// </summary>
+    public bool RecordDownloaded(string path, int version, string md5)
     {
         path = ClientPaths.NormalizePath(path);
         var file = new ResourceEntry(version, md5);
-        Database.WriteFile(path, file);
+        var isWritten = Database.WriteFile(path, file);
         lock (gate)
-            downloaded[path] = file;
+        {
+            if (isWritten)
+                downloaded[path] = file;
+            else
+                downloaded.Remove(path);
+        }
+
         CountChange();
+        return isWritten;
     }
 
     /// <summary>To be called before a downloaded file is deleted. Any thread.</summary>
@@ -246,28 +258,30 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         Tidying = Task.Run(() => FileHelper.DeleteLeftOvers(folder));
     }
 
-    /// <summary>All files of the package are then the current ones. Those in storage are overwritten in time.</summary>
-    internal void ForgetAllDownloaded()
+    /// <summary>
+    /// All files of the package are then the current ones. Those in storage are overwritten in time. False when the next run
+    /// would not know.
+    /// </summary>
+    internal bool ForgetAllDownloaded()
     {
-        Database.RemoveAllFiles();
         lock (gate)
             downloaded.Clear();
         CountChange();
+        return Database.RemoveAllFiles();
     }
 
     /// <summary>
-    /// For a new package: its files are the current ones until the server's list names stored ones.
+    /// For a new package: its files are the current ones until the server's list names stored ones. False when the next run
+    /// would not know.
     /// </summary>
-    internal void PreferPackage()
+    internal bool PreferPackage()
     {
         KeyValuePair<string, ResourceEntry>[] stored;
         lock (gate)
             stored = [.. downloaded];
-        foreach (var (path, file) in stored)
-        {
-            if (packaged.TryGetValue(path, out var shipped) && !shipped.Md5.Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
-                RecordDownloaded(path, SetAside, file.Md5);
-        }
+        return Array.TrueForAll(stored, file => !packaged.TryGetValue(file.Key, out var shipped)
+            || shipped.Md5.Equals(file.Value.Md5, StringComparison.OrdinalIgnoreCase)
+            || RecordDownloaded(file.Key, SetAside, file.Value.Md5));
     }
 
     /// <summary>
@@ -368,9 +382,8 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         if (FindDownloadedEntry(path) is { } stored && serverMd5.Equals(stored.Md5, StringComparison.OrdinalIgnoreCase))
         {
             var version = VersionHere(path, serverVersion);
-            if (version > stored.Version)
-                RecordDownloaded(path, version, stored.Md5);
-            return false;
+            if (version <= stored.Version || RecordDownloaded(path, version, stored.Md5))
+                return false;
         }
 
         ClientParts.Find<ResourceUse>()?.Record(
