@@ -11,7 +11,7 @@ sealed class SmallWorld : TimeProvider, IDisposable
         { "firstScene": "yard", "scenes": { "barn": { "start": [1, 0], "gates": [], "residents": [] }, "yard": {
           "start": [0, 0], "gates": [{ "x": 4, "z": 0, "scene": "barn" }], "residents": [
             { "model": "smith", "name": "Smith", "x": 1, "z": 1, "range": 0, "health": 0 },
-            { "model": "giant", "name": "Giant", "x": 1, "z": 0, "range": 0.5, "health": 60000 },
+            { "model": "giant", "name": "Giant", "x": 1, "z": 0, "range": 0.4, "health": 60000 },
             { "model": "dwarf", "name": "Dwarf", "x": 0, "z": 1, "range": 0.5, "health": 1 },
             { "model": "troll", "name": "Troll", "x": 0, "z": 0, "range": 0.5, "health": 14 } ] } },
           "tasks": [{ "from": "smith", "title": "Beat dwarfs", "scene": "yard", "x": 0, "z": 1, "beat": "dwarf", "count": 2,

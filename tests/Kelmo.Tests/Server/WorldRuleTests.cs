@@ -38,6 +38,18 @@ public sealed class WorldRuleTests : IDisposable
         Assert.Equal(["Ana strikes Dwarf", "Dwarf appears"], ana.Heard);
     }
 
+    /// <summary>The giant has just begun a stroll of four seconds or more. It can be struck from further away than it strikes.</summary>
+    [Fact]
+    public void Who_is_struck_follows_at_once()
+    {
+        var ana = world.Enter("Ana");
+        ana.Walk(1, 2.55f);
+        world.Wind(2);
+        ana.Strike("Giant");
+        world.Wind(2);
+        Assert.Contains("Giant strikes Ana", ana.Heard);
+    }
+
     [Fact]
     public void Nobody_hunts_who_has_left()
     {

@@ -34,7 +34,7 @@ public sealed partial class World
         player.NextStrike = now + StrikePause;
         if (hasSkill)
             player.NextSkill = now + SkillRest;
-        victim.Enemy = player;
+        Provoke(victim, player);
         victim.Strikers.Add(player);
         Hurt(player, victim, hasSkill ? Roll(18, 26) : Roll(8, 13), hasSkill);
         if (victim.IsAlive)
@@ -47,6 +47,19 @@ public sealed partial class World
         }
 
         CalmDown(victim);
+    }
+
+    /// <summary>It breaks off its stroll.</summary>
+    void Provoke(Monster monster, Player enemy)
+    {
+        if (monster.Enemy == null)
+        {
+            monster.NextStroll = now;
+            monster.Walk();
+            Tell(monster, WayOf(monster).Message);
+        }
+
+        monster.Enemy = enemy;
     }
 
     /// <summary>The fallen count as well: they have fought.</summary>
