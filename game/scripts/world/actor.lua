@@ -14,6 +14,8 @@ local weaponKind, mountKind = 7, 8
 local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
+local thin = 0.4 -- how much is left of whoever hides the hero
+local grip = Vector3.New(12, 0, 2) -- how a hand turns what it holds, in degrees
 local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
 
 -- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
@@ -71,6 +73,10 @@ function Actor:TakeWeapon(ready)
     local hand = EffectAttachInfo.New()
     hand:Set(0, 'bind_hand_r', Vector3.New(0, 0, 0)) -- the mode counts for effects only
     weapon:AttachToBone(hand, self.body)
+    weapon:SetLocalEulerAngles(grip)
+    if self.isThin then
+      weapon:SetAlpha(thin)
+    end
     if ready then
       ready(self.body)
     end
@@ -97,9 +103,12 @@ end
 
 -- Lets one see who stands behind.
 function Actor:ThinOut(isThin)
-  if self.isReady and isThin ~= self.isThin then
-    self.isThin = isThin
-    self.body:SetAlpha(isThin and 0.4 or 1)
+  if not self.isReady or isThin == self.isThin then
+    return
+  end
+  self.isThin = isThin
+  for _, part in pairs { self.body, self.weapon, self.mount } do
+    part:SetAlpha(isThin and thin or 1)
   end
 end
 
@@ -162,6 +171,9 @@ function Actor:Ride(isRiding)
     self.body:AttachTo(mount, Vector3.New(0, 0, 0))
     self.body:PlayAnimation('ride', loop, atOnce, 0)
     self.isMounted, self.pose = true, nil
+    if self.isThin then
+      mount:SetAlpha(thin)
+    end
   end)
 end
 
