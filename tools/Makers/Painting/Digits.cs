@@ -28,8 +28,8 @@ internal static class Digits
 
     public static IEnumerable<(string Name, Picture Picture)> All()
     {
-        foreach (var (kind, low, high) in ((char, int, int)[])[('g', 0xFFB030, 0xFFF3B0), ('t', 0xE03028, 0xFF9A80),
-            ('h', 0x58B848, 0xC8F0A0)])
+        foreach (var (kind, low, high) in ((char, int, int)[])[('g', 0xFFA000, 0xFFE800), ('t', 0xFF1800, 0xFF7800),
+            ('h', 0x20F000, 0xA0FF00)])
             for (var digit = 0; digit < Lines.Length; digit++)
                 yield return ($"{kind}{digit}", Draw(Lines[digit], Palette.Rgb(low), Palette.Rgb(high)));
     }
