@@ -142,6 +142,56 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         static string Noises() => string.Join(' ', Heard().Select(static source => source.Clip!.Name).Order());
     });
 
+    /// <summary>With its hero, its effect, or because that has played.</summary>
+    [Theory]
+    [InlineData("halo", 3, "hero:SetHidden")]
+    [InlineData("halo", 3, "effect:SetHidden")]
+    [InlineData("puff", 1, "effect:SetHidden")]
+    public void Smoke_that_has_faded_rises_and_hisses_again(string sample, int mode, string hide)
+    {
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        PlayAll(sample, name =>
+        {
+            world.Run(hide.StartsWith("hero")
+                ? $"effect = add(hero, '{name}', 4, {"{"} Kind = 1 {"}"})"
+                : $"effect = play('{name}', {"{"} PlayMode = {mode} {"}"})");
+            for (var i = 0; i < 3; i++)
+            {
+                world.Frames(12);
+                Assert.NotEqual(0, Assert.Single(Seen("smoke")).FindComponent<ParticleSystem>()!.Count);
+                Assert.Single(Heard());
+                if (mode != 1)
+                    world.Run(hide + "(true)");
+                world.Frames(40);
+                Assert.Equal((0, 0), (Seen("smoke").Length, Heard().Length));
+                world.Run(hide + "(false)");
+            }
+
+            world.Run(hide.StartsWith("hero") ? "hero:RemoveStaticEffect(effect)" : "effect:Release()");
+            world.Frames(12);
+            Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+        });
+    }
+
+    [Fact]
+    public void What_begins_anew_while_it_fades_is_as_it_was_at_first() => PlayAll("gust", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        for (var i = 0; i < 3; i++)
+        {
+            foreach (var isBlowing in new[] { false, true, false })
+            {
+                world.Frames(7);
+                Assert.Equal(isBlowing, world.NodeOf("effect").FindComponent<ParticleSystem>()!.Count > 0);
+            }
+
+            world.Run("effect:Replay()");
+        }
+
+        world.Run("effect:Release()");
+    });
+
     /// <summary>It fades at once, or with its effect.</summary>
     [Theory]
     [InlineData("streak", 0.63f, 0.23f)]

@@ -52,6 +52,16 @@ static class AuthoredSamples
                 { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/click.wav", "m_bLoop": true }] },
               { "name": "copy", "active": false, {{Disc}} }] }
             """),
+        // Smoke with a noise, which fades with its effect or after a third of a second.
+        ("halo", Smoke(""" "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 """)),
+        ("puff", Smoke(""" "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3, "m_fSmoothDestroyTime": 0.2 """)),
+        // Nothing for a fifth of a second.
+        ("gust", """
+            { "components": [
+              { "type": "ParticleSystem", "StartLifetime": 0.05, "EmissionRate": 50 },
+              { "type": "Kelmo.NcParticleSystem", "m_fStartDelayTime": 0.2 },
+              { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3, "m_fSmoothDestroyTime": 0.2 }] }
+            """),
         ("sheet_pales", Sprite(Tiles, Pales)), ("sheet_reddens", Sprite(Tiles, Reddens)),
         ("frames_pale", Sprite(Frames, Pales)), ("frames_redden", Sprite(Frames, Reddens)),
         // The last thing that is seen of each is called so. It ends after a second.
@@ -119,6 +129,12 @@ static class AuthoredSamples
           { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
           { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
           { "type": "Kelmo.NcDetachParent", {{leaving}} }] }] }
+        """;
+
+    static string Smoke(string fade) => $$"""
+        { "children": [{ "name": "smoke", "components": [
+          { "type": "ParticleSystem", "StartLifetime": 0.1, "EmissionRate": 50 }, { {{fade}} },
+          { "type": "Kelmo.NcAttachSound", "m_AudioClip": "@sound/open.wav", "m_fRepeatTime": 0.2 }] }] }
         """;
 
     static string Sprite(string kind, string painter) => $$"""

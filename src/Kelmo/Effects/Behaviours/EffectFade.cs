@@ -1,9 +1,15 @@
+using Kelmo.Engine;
+
 namespace Kelmo;
 
 /// <summary>The last moments of a part of an effect: nothing new comes out of it, and it grows faint.</summary>
 sealed class EffectFade
 {
     readonly EffectColours colours = new();
+
+    /// <summary>They throw particles again when the effect begins anew.</summary>
+    readonly List<ParticleSystem> stopped = [];
+
     float start;
     float length;
     bool growsFaint;
@@ -16,7 +22,7 @@ sealed class EffectFade
     {
         (IsRunning, start, length, growsFaint) = (true, time, seconds, isSeen);
         if (stopsEmitting)
-            EffectTree.StopEmitting(part.SceneObject);
+            StopEmitting(part.SceneObject);
         if (isSeen)
             colours.Take(part.SceneObject, below: true, ofMeshes);
     }
@@ -34,5 +40,22 @@ sealed class EffectFade
     {
         IsRunning = false;
         colours.GiveBack();
+        foreach (var system in stopped)
+            if (system != null)
+                system.Emitting = true;
+        stopped.Clear();
     }
+
+    void StopEmitting(SceneObject part) => EffectTree.Each<Component>(part, component =>
+    {
+        if (component is ParticleSystem { Emitting: true } system)
+        {
+            system.Emitting = false;
+            stopped.Add(system);
+        }
+        else if (component is NcEffectBehaviour behaviour)
+        {
+            behaviour.StopEmitting();
+        }
+    });
 }

@@ -40,14 +40,6 @@ static class EffectTree
     public static T Use<T>(SceneObject target)
         where T : Component => target.FindComponent<T>().OrNull() ?? target.AddComponent<T>();
 
-    public static void StopEmitting(SceneObject root) => Each<Component>(root, static component =>
-    {
-        if (component is ParticleSystem system)
-            system.Emitting = false;
-        else if (component is NcEffectBehaviour behaviour)
-            behaviour.StopEmitting();
-    });
-
     static void Collect(SceneObject root, List<Component> into)
     {
         var own = spare.TryPop(out var list) ? list : [];

@@ -93,13 +93,18 @@ public abstract class NcEffectBehaviour : ScriptComponent
     {
     }
 
-    /// <summary>As if it had just been switched on.</summary>
-    internal void Restart()
+    /// <summary>As if it had been switched off.</summary>
+    internal void Interrupt()
     {
-        if (!IsActiveAndEnabled)
-            return;
-        OnDisabled();
-        OnEnabled();
+        if (IsActiveAndEnabled)
+            OnDisabled();
+    }
+
+    /// <summary>As if it had just been switched on again.</summary>
+    internal void BeginAnew()
+    {
+        if (IsActiveAndEnabled)
+            OnEnabled();
     }
 
     /// <summary>Everything that lasts for some time counts from here.</summary>

@@ -94,13 +94,15 @@ sealed partial class EffectInstance
         }
     }
 
-    /// <summary>Lets everything begin anew that does not do so by being switched on.</summary>
+    /// <summary>
+    /// Lets everything begin anew that does not do so by being switched on. First all give back what they have changed.
+    /// </summary>
     public void Restart()
     {
         var playing = behaviours.FindAll(static behaviour => behaviour != null && behaviour.IsActiveAndEnabled);
+        playing.ForEach(static behaviour => behaviour.Interrupt());
         BringBack();
-        foreach (var behaviour in playing)
-            behaviour.Restart();
+        playing.ForEach(static behaviour => behaviour.BeginAnew());
     }
 
     public void NoteEnd(SceneObject part)

@@ -32,6 +32,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
     EffectRepeats repeats;
     bool hasBegun;
     bool isLooping;
+    bool isHalted;
 
     /// <summary>Repeats the sound until nobody wants it any more.</summary>
     NsSharedManager? loop;
@@ -42,7 +43,7 @@ public sealed class NcAttachSound : NcEffectBehaviour
     internal override float PlayTime(int level) =>
         Math.Max(m_fDelayTime, 0) + Math.Max(m_fRepeatTime, 0) * Math.Max(m_nRepeatCount - 1, 0);
 
-    internal override void StopEmitting() => repeats.Stop();
+    internal override void StopEmitting() => Halt();
 
     internal override void OnPutAway() => (hasBegun, isLooping) = (false, false);
 
@@ -55,18 +56,19 @@ public sealed class NcAttachSound : NcEffectBehaviour
             repeats = Repeat(m_fDelayTime, m_fRepeatTime, m_fRepeatTime > 0 ? m_nRepeatCount : 1);
         else if (isLooping)
             repeats = Repeat(0, 0, 1);
-        hasBegun = true;
+        (hasBegun, isHalted) = (true, false);
     }
 
     protected override void OnFrame()
     {
-        if (repeats.TakeDue(ReadClock()) > 0 && m_AudioClip != null)
+        var time = ReadClock();
+        if (!isHalted && repeats.TakeDue(time) > 0 && m_AudioClip != null)
             Play(StyleOf(m_AudioClip));
     }
 
     protected override void OnDisabled()
     {
-        repeats.GoOnFrom(ReadClock());
+        Halt();
         ownSound.StopLoop();
         if (loop != null && m_AudioClip != null)
             loop.LeaveLoop(StyleOf(m_AudioClip));
@@ -74,6 +76,14 @@ public sealed class NcAttachSound : NcEffectBehaviour
     }
 
     protected override void OnDestroyed() => ownSound.End();
+
+    /// <summary>What is left of the sound comes when the effect begins anew.</summary>
+    void Halt()
+    {
+        if (!isHalted)
+            repeats.GoOnFrom(ReadClock());
+        isHalted = true;
+    }
 
     void Play(in SoundStyle sound)
     {
