@@ -46,6 +46,23 @@ public sealed class LoadingScreenTests : IDisposable
     }
 
     [Fact]
+    public void Clicks_go_through_a_screen_that_is_not_shown()
+    {
+        Panel.Build();
+        Assert.False(TakesClicks());
+        Panel.Init();
+        Assert.True(TakesClicks());
+        Panel.Build();
+        Assert.False(TakesClicks());
+
+        bool TakesClicks()
+        {
+            Runtime.Current.Step();
+            return UIUtil.RaycastAll(new Vector2(3, 3)).Exists(hit => hit.SceneObject == Panel.SceneObject);
+        }
+    }
+
+    [Fact]
     public void Pictures_change_every_seven_seconds()
     {
         UILoadPanel.Backgrounds.Value = "none.png,bg0.png";

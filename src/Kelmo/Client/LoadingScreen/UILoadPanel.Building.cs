@@ -181,12 +181,12 @@ public sealed partial class UILoadPanel
         Transform.SetParent(UIRoot.Current.GetLayerObject(Layer)!.Transform, false);
         UIRectTransformUtil.ResetToZero(SceneObject.AddComponent<UiRect>());
 
-        // Takes the clicks that are not for the screen: the game behind it must not hear them.
+        // Takes the clicks that are not for the screen, once it is shown: the game behind it must not hear them.
         SceneObject.FindOrAdd<EmptyGraphic>();
         SceneObject.Layer = UIConstants.UILayer;
         ownCanvas = SceneObject.FindOrAdd<Canvas>();
         ownCanvas.ExtraChannels = CanvasChannels.None;
-        SceneObject.FindOrAdd<CanvasRaycaster>();
+        SceneObject.FindOrAdd<CanvasRaycaster>().Enabled = false;
         StandInPlace();
         panelRoot!.Transform.SetParent(Transform, false);
         panelRoot.SetActive(false);

@@ -63,6 +63,7 @@ public sealed partial class UILoadPanel : ScriptComponent
     public void Init()
     {
         panelRoot!.SetActive(true);
+        SceneObject.FindComponent<CanvasRaycaster>()!.Enabled = true;
         if (!ReviewModeSettings.IsInReview && !ClientConfig.IsMarkedServerUrl())
             PlayMusic();
         SetLoadingShown(true);
