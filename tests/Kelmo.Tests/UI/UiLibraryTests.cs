@@ -161,6 +161,12 @@ public sealed class UiLibraryTests : PanelWorld
         var line = Assert.Single(link.SceneObject.ComponentsBelow<UILib.Text>(), found => found != text);
         Assert.Null(line.FindComponent<TextLink>());
         Assert.InRange(line.PreferredWidth, text.PreferredWidth * 0.9f, text.PreferredWidth * 1.1f);
+
+        text.Text = "some more words than before";
+        link.CreateUnderline(text);
+        link.CreateUnderline(text);
+        line = Assert.Single(link.SceneObject.ComponentsBelow<UILib.Text>(), found => found != text);
+        Assert.InRange(line.PreferredWidth, text.PreferredWidth * 0.9f, text.PreferredWidth * 1.1f);
     }
 
     static Camera UiCamera => UIRoot.Current.GetCameraObject()!.FindComponent<Camera>()!;

@@ -6,15 +6,18 @@ namespace UILib;
 /// <summary>Underlines the text of its object with a second text of lines.</summary>
 public class TextLink : ScriptComponent
 {
+    const string LineName = "Underline";
     const string Piece = "_";
 
     /// <summary>Of the line's text against the underlined one.</summary>
     public float verticalOffset = -2.5f;
 
+    /// <summary>In place of the former one.</summary>
     public void CreateUnderline(Text source)
     {
+        DestroyNow(source.Transform.Find(LineName).OrNull()?.SceneObject);
         var target = (SceneObject)Copy(source.SceneObject);
-        target.Name = "Underline";
+        target.Name = LineName;
         DestroyNow(target.FindComponent<TextLink>());
         target.Transform.SetParent(source.Transform, false);
         var rect = (UiRect)target.Transform;
