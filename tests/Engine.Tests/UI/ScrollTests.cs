@@ -147,17 +147,7 @@ public sealed class ScrollTests : PointerWorld
     [Fact]
     public void A_bar_shows_the_place_moves_the_content_and_hides_when_it_is_not_needed()
     {
-        var bar = Get<Scrollbar>(Below(scroll, "bar", 10, 300, typeof(Image), typeof(Scrollbar)));
-        var place = (UiRect)bar.Transform;
-        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new Vector2(1, 0), Vector2.One, Vector2.One);
-        place.SizeDelta = new Vector2(10, 0);
-        bar.Direction = SliderDirection.BottomToTop;
-        var view = Below(scroll, "view", 10, 10);
-        content.SetParent(view, false);
-        scroll.Viewport = view;
-        scroll.VerticalScrollbar = bar;
-        scroll.VerticalScrollbarVisibility = ScrollbarVisibility.WhenNeededWithRoom;
-        scroll.VerticalScrollbarSpacing = 5;
+        var (view, bar) = AddBar();
         Step(2);
         Assert.Equal(new Vector2(185, 300), view.Rect.Size);
         Assert.Equal(1 / 3f, bar.Size, 0.01f);
@@ -179,6 +169,45 @@ public sealed class ScrollTests : PointerWorld
         Assert.True(bar.SceneObject.Active);
     }
 
+    /// <summary>Text gets higher in less room, a picture that keeps its proportions lower: neither makes the bar flicker.</summary>
+    [Theory]
+    [InlineData(true, 290, 185)]
+    [InlineData(true, 20, 200)]
+    [InlineData(false, 290, 200)]
+    [InlineData(false, 310, 185)]
+    public void Content_that_gets_its_height_from_its_width_makes_room_for_the_bar(bool isText, float height, float width)
+    {
+        var (view, bar) = AddBar();
+        (content.AnchorMin, content.AnchorMax, content.SizeDelta) = (new Vector2(0, 1), Vector2.One, Vector2.Zero);
+        UiComponent sizer;
+        if (isText)
+        {
+            var label = (TextLabel)content.SceneObject.AddComponent(typeof(TextLabel));
+            (label.Font, label.FontSize) = (Font.CreateDynamic("", 20), 20);
+            label.Text = string.Concat(Enumerable.Repeat("some words and more ", (int)height / 10));
+            sizer = (UiComponent)content.SceneObject.AddComponent(typeof(ContentSizeFitter));
+            ((ContentSizeFitter)sizer).VerticalFit = FitMode.Preferred;
+        }
+        else
+        {
+            sizer = (UiComponent)content.SceneObject.AddComponent(typeof(AspectRatioFitter));
+            var fitter = (AspectRatioFitter)sizer;
+            (fitter.AspectMode, fitter.AspectRatio) = (AspectMode.WidthControlsHeight, 200 / height);
+        }
+
+        Step(2);
+        for (var frame = 0; frame < 5; frame++)
+        {
+            Assert.Equal((width, width < 200), (view.Rect.Width, bar.SceneObject.Active));
+            Step();
+        }
+
+        sizer.Enabled = false;
+        content.SetSize(UiAxis.Vertical, 100);
+        Step(3);
+        Assert.Equal((200, false), (view.Rect.Width, bar.SceneObject.Active));
+    }
+
     [Fact]
     public void Rows_out_of_sight_are_neither_drawn_nor_hit()
     {
@@ -188,6 +217,23 @@ public sealed class ScrollTests : PointerWorld
         Step(2);
         Assert.True(Row(0).CanvasRenderer.IsCulled);
         Assert.False(Row(8).CanvasRenderer.IsCulled);
+    }
+
+    /// <summary>10 wide, and 5 away from the viewport.</summary>
+    (UiRect View, Scrollbar Bar) AddBar()
+    {
+        var bar = Get<Scrollbar>(Below(scroll, "bar", 10, 300, typeof(Image), typeof(Scrollbar)));
+        var place = (UiRect)bar.Transform;
+        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new Vector2(1, 0), Vector2.One, Vector2.One);
+        place.SizeDelta = new Vector2(10, 0);
+        bar.Direction = SliderDirection.BottomToTop;
+        var view = Below(scroll, "view", 10, 10);
+        content.SetParent(view, false);
+        scroll.Viewport = view;
+        scroll.VerticalScrollbar = bar;
+        scroll.VerticalScrollbarVisibility = ScrollbarVisibility.WhenNeededWithRoom;
+        scroll.VerticalScrollbarSpacing = 5;
+        return (view, bar);
     }
 
     Image Row(int index) => Get<Image>(content.GetChild(index));

@@ -7,6 +7,15 @@ public partial class ScrollRect
 {
     const float Tolerance = 0.01f;
 
+    /// <summary>Each layout may call for another: a bar, the other one, and once more without.</summary>
+    const int MostLayouts = 4;
+
+    /// <summary>Which bars need room beside the viewport, and which have it.</summary>
+    (bool Horizontal, bool Vertical) needed, given;
+
+    /// <summary>Of content that fits beside a bar, and does not without it.</summary>
+    Vector2? triedSize;
+
     bool NeedsHorizontal => Horizontal && content.Width > view.Width + Tolerance;
 
     bool NeedsVertical => Vertical && content.Height > view.Height + Tolerance;
@@ -35,10 +44,33 @@ public partial class ScrollRect
         bar.Value = Normalized(axis);
     }
 
+    /// <summary>Text has its height only after the layout that gave it its width: a bar may then need room after all.</summary>
+    void FitBars()
+    {
+        HideBars();
+        for (var layouts = 0; needed != given && layouts < MostLayouts; layouts++)
+        {
+            MarkLayout();
+            Canvas.UpdateAll();
+            UpdateBounds();
+            HideBars();
+        }
+    }
+
     void HideBars()
     {
-        Hide(horizontalScrollbar, horizontalScrollbarVisibility, NeedsHorizontal);
-        Hide(verticalScrollbar, verticalScrollbarVisibility, NeedsVertical);
+        // Pictures that keep their proportions get lower beside a bar. It would come and go for ever.
+        var size = Content!.Rect.Size;
+        var needsBars = triedSize == size;
+        var horizontal = NeedsHorizontal || (needsBars && Horizontal && given.Horizontal);
+        var vertical = NeedsVertical || (needsBars && Vertical && given.Vertical);
+        Hide(horizontalScrollbar, horizontalScrollbarVisibility, horizontal);
+        Hide(verticalScrollbar, verticalScrollbarVisibility, vertical);
+        needed = (horizontal && HorizontalGivesRoom, vertical && VerticalGivesRoom);
+        if ((given.Horizontal && !needed.Horizontal) || (given.Vertical && !needed.Vertical))
+            triedSize = size;
+        else if (needed == given && !needsBars)
+            triedSize = null;
     }
 
     void Hide(Scrollbar? bar, ScrollbarVisibility visibility, bool isNeeded)
@@ -60,46 +92,44 @@ public partial class ScrollRect
         Store(ref visibility, value);
     }
 
+    bool HorizontalGivesRoom => GivesRoom(horizontalScrollbar, horizontalScrollbarVisibility);
+
+    bool VerticalGivesRoom => GivesRoom(verticalScrollbar, verticalScrollbarVisibility);
+
     bool GivesRoom(Scrollbar? bar, ScrollbarVisibility visibility) => bar != null && viewport != null
         && visibility == ScrollbarVisibility.WhenNeededWithRoom && bar.OwnRect?.ParentRect == OwnRect;
 
-    /// <summary>
-    /// The viewport starts with all room; a bar that is then needed takes its part, which may call for the other.
-    /// </summary>
+    /// <summary>A bar that is needed takes its part of the viewport, which may call for the other.</summary>
     void MakeRoom()
     {
-        var (givesHorizontal, givesVertical) = (
-            GivesRoom(horizontalScrollbar, horizontalScrollbarVisibility),
-            GivesRoom(verticalScrollbar, verticalScrollbarVisibility));
+        var (givesHorizontal, givesVertical) = (HorizontalGivesRoom, VerticalGivesRoom);
+        given = (needed.Horizontal && givesHorizontal, needed.Vertical && givesVertical);
         if (!givesHorizontal && !givesVertical)
             return;
-        SetRoom(Vector2.Zero);
-        var taken = Vector2.Zero;
+        SetRoom();
         for (var pass = 0; pass < 2; pass++)
         {
             UpdateBounds();
-            if (givesVertical && NeedsVertical)
-                taken.X = verticalScrollbar!.OwnRect!.Size.X + verticalScrollbarSpacing;
-            if (givesHorizontal && NeedsHorizontal)
-                taken.Y = horizontalScrollbar!.OwnRect!.Size.Y + horizontalScrollbarSpacing;
-            SetRoom(taken);
+            given.Vertical |= givesVertical && NeedsVertical;
+            given.Horizontal |= givesHorizontal && NeedsHorizontal;
+            SetRoom();
         }
     }
 
     /// <summary>Bars stand at the right and at the bottom.</summary>
-    void SetRoom(Vector2 taken)
+    void SetRoom()
     {
         var rect = viewport!;
         (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
-        rect.OffsetMin = new Vector2(0, taken.Y);
-        rect.OffsetMax = new Vector2(-taken.X, 0);
+        rect.OffsetMin = new Vector2(0, given.Horizontal ? horizontalScrollbar!.OwnRect!.Size.Y + horizontalScrollbarSpacing : 0);
+        rect.OffsetMax = new Vector2(given.Vertical ? -verticalScrollbar!.OwnRect!.Size.X - verticalScrollbarSpacing : 0, 0);
         rect.MarkDriven();
     }
 
     /// <summary>A bar is as long as the viewport is.</summary>
     void PlaceBars()
     {
-        if (GivesRoom(horizontalScrollbar, horizontalScrollbarVisibility))
+        if (HorizontalGivesRoom)
         {
             var bar = horizontalScrollbar!.OwnRect!;
             (bar.AnchorMin, bar.AnchorMax) = (bar.AnchorMin with { X = 0 }, bar.AnchorMax with { X = 1 });
@@ -107,7 +137,7 @@ public partial class ScrollRect
             bar.OffsetMax = bar.OffsetMax with { X = viewport!.OffsetMax.X };
         }
 
-        if (!GivesRoom(verticalScrollbar, verticalScrollbarVisibility))
+        if (!VerticalGivesRoom)
             return;
         var side = verticalScrollbar!.OwnRect!;
         (side.AnchorMin, side.AnchorMax) = (side.AnchorMin with { Y = 0 }, side.AnchorMax with { Y = 1 });

@@ -56,6 +56,7 @@ public partial class ScrollRect
             return;
         EnsureLayout();
         UpdateBounds();
+        FitBars();
         var seconds = (float)Runtime.Current.Clock.UnscaledFrameTime;
         var offset = Overshoot(Vector2.Zero);
         if (seconds > 0)
@@ -74,7 +75,6 @@ public partial class ScrollRect
             ValueChanged?.Invoke(NormalizedPosition);
         }
 
-        HideBars();
         isScrolling = false;
     }
 
