@@ -390,11 +390,11 @@ public sealed class ReleaseTests : IDisposable
             WaitFor(() => ShaderRegistry.Current.FindShader("Stone").OrNull()?.RenderQueue == 2000 + size);
             Assert.Equal(2000 + size, Shader.Find("Stone")!.RenderQueue);
 
-            EntityManager.Current.DestroyEntity(former.GetManagerId());
+            former.Release();
             played.Release();
             (former, played) = Show();
             Assert.Equal((size, size, size), Sizes(former, played));
-            EntityManager.Current.DestroyEntity(entity.GetManagerId());
+            entity.Release();
             effect.Release();
         }
 
