@@ -45,6 +45,7 @@ public sealed class TemplateTests : EmptyWorld
 
         var other = new BundleWriter("other");
         other.Add("stranger", AssetKind.Template, 9, new TemplateWriter(new TemplateObject("stranger")).ToArray());
+        Bundle.Open(other.ToArray(), new ReplacedFiles());
         var open = Bundle.Open(other.ToArray())!;
         var template = Load(new AssetReference("other", 9), new AssetReference("closed", 9));
 
@@ -98,5 +99,11 @@ public sealed class TemplateTests : EmptyWorld
         var writer = new BundleWriter("template");
         writer.Add("root", AssetKind.Template, 1, new TemplateWriter(root).ToArray(), references);
         return Bundle.Open(writer.ToArray())!.Load<SceneObject>("root")!;
+    }
+
+    /// <summary>Who has opened them before an update still shows what they hold.</summary>
+    sealed class ReplacedFiles : IAssetOrigin
+    {
+        public bool IsCurrent => false;
     }
 }

@@ -125,9 +125,15 @@ public sealed class WindowTests(EngineThread engine)
         Frames();
         Assert.False(SDL_TextInputActive(window));
 
+        // Whoever runs into the field holds a key, and the input method keeps to itself that it is let go. The event alone
+        // does not tell SDL that it is held.
+        Press(SDL_Scancode.SDL_SCANCODE_W, SDL_Keycode.SDLK_W);
+        ((byte*)SDL_GetKeyboardState(null))[(int)SDL_Scancode.SDL_SCANCODE_W] = 1;
+        Frames();
+        Assert.True(Input.IsKeyHeld(KeyCode.W));
         entry.Activate();
         Frames();
-        Assert.True(SDL_TextInputActive(window));
+        Assert.Equal((true, false), ((bool)SDL_TextInputActive(window), Input.IsKeyHeld(KeyCode.W)));
 
         fixed (byte* composed = "ni"u8)
             Push(SDL_EventType.SDL_EVENT_TEXT_EDITING, new() { edit = { text = composed } });

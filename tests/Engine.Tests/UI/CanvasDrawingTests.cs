@@ -30,6 +30,8 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         Check(() => icon.Sprite = second, green);
         Check(() => icon.OverrideSprite = first, red);
         Check(() => icon.CanvasRenderer.Clip(new Rect(0, 0, 1, 1)), new Colour(0, 0, 0));
+        Check(() => icon.CanvasRenderer.Clip(new Rect(-160, -90, 320, 180)), red);
+        Check(() => icon.CanvasRenderer.Clip(new Rect(0, 0, 1, 1)), new Colour(0, 0, 0));
         Check(icon.CanvasRenderer.StopClipping, red);
         Check(() => icon.Material = new Material(Canvas.DefaultMaterial()) { Colour = new Colour(0, 0, 0) }, new Colour(0, 0, 0));
         Check(() => raw.Texture = first!.Texture, red, 160, 90);

@@ -5,12 +5,13 @@ namespace Kelmo.Tests;
 public sealed class ClientStartTests
 {
     const string Script = """
-        Game = {}
+        Game, isLeaving = {}, false
         local frames, late = 0, 0
         function Game.Start() print('game started with ' .. LaunchParameter) end
         function Game.Update(seconds)
           frames = frames + 1
           if frames == 3 then print('three frames') end
+          if isLeaving then print('a frame for nobody') end
           error('a broken frame')
         end
         function Game.LateUpdate() late = late + 1 if late == 5 then print('five late calls') end end
@@ -79,8 +80,9 @@ public sealed class ClientStartTests
         client.WaitFor("five late calls");
         client.Send("CallScriptFunc print('recording', VoiceRecorder.Instance():StartRecording(nil, nil))");
         client.WaitFor("recording\ttrue");
-        client.Send("CallScriptFunc PlatformSdkBridge.Instance():Restart()");
+        client.Send("CallScriptFunc isLeaving = true PlatformSdkBridge.Instance():Restart()");
         client.WaitFor("reconnected");
+        Assert.DoesNotContain("a frame for nobody", client.Log);
         client.Send("CallScriptFunc print('recorded', VoiceRecorder.Instance():StopRecording())");
         client.WaitFor("recorded\tfalse");
         Assert.Equal(2, game.Questions.Length);

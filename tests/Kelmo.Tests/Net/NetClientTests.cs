@@ -119,6 +119,8 @@ public sealed class NetClientTests : IDisposable
     [Fact]
     public void Connections_and_unsent_messages_have_a_limit_for_all_together()
     {
+        var peers = new List<uint>();
+        server.Accepted = peers.Add;
         int[] connections = [.. Enumerable.Range(0, 60).Select(_ => client.ConnectAsyncDotted("127.0.0.1", port, 0))];
         Assert.InRange(connections.Count(id => id > 0), 1, 50);
         Pump(() => client.GetPeerName((uint)connections[0]) != null && client.GetPeerName((uint)connections[1]) != null);
@@ -136,6 +138,14 @@ public sealed class NetClientTests : IDisposable
         var next = -1;
         Pump(() => (next = client.ConnectAsyncDotted("127.0.0.1", port, 0)) > 0);
         Pump(() => client.SendRaw((uint)next, message, message.Length));
+
+        // Those that the server ends make room, too.
+        Pump(() => client.ConnectAsyncDotted("127.0.0.1", port, 0) < 0);
+        Pump(() =>
+        {
+            peers.ForEach(server.Disconnect);
+            return client.ConnectAsyncDotted("127.0.0.1", port, 0) > 0;
+        });
     }
 
     [Fact]
