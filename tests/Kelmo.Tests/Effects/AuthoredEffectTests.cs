@@ -89,20 +89,40 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(1, world.Get<int>("#log"));
     });
 
+    /// <summary>Also after it was hidden.</summary>
     [Fact]
     public void What_waits_and_changes_its_colour_is_seen_when_all_of_it_has_waited() => PlayAll("flash", name =>
     {
         world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
-        var renderer = world.NodeOf("effect").FindComponent<MeshRenderer>()!;
-        foreach (var isSeen in new[] { false, false, true })
+        for (var i = 0; i < 2; i++)
         {
-            world.Frames(10);
-            Assert.Equal(isSeen, renderer.Enabled);
+            foreach (var isSeen in new[] { false, false, true })
+            {
+                world.Frames(10);
+                Assert.Equal(isSeen, world.NodeOf("effect").FindComponent<MeshRenderer>()!.Enabled);
+            }
+
+            AssertColour(new Colour(0.25f, 0.75f, 0.25f));
+            world.Run("effect:SetHidden(true)");
+            world.Frames(2);
+            world.Run("effect:SetHidden(false)");
         }
 
-        var colour = EffectColours.Read(renderer);
-        Assert.Equal((0.25f, 0.75f, 1f), (MathF.Round(colour.R, 2), MathF.Round(colour.G, 2), colour.A), (a, b) =>
-            MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.04f && a.Item3 == b.Item3);
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
+    [Fact]
+    public void What_fades_keeps_the_colour_of_its_own_material() => PlayAll("veil", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        for (var i = 0; i < 3; i++)
+        {
+            world.Frames(25);
+            AssertColour(new Colour(0.25f, 0.75f, 0, 0.5f));
+            world.Run(i == 0 ? "effect:Replay()" : "effect:SetHidden(true) effect:SetHidden(false)");
+        }
+
         world.Run("effect:Release()");
         Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
     });
@@ -246,6 +266,9 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
             Assert.Equal((0, 0, 0), (Seen("glow").Length, Seen("copy").Length, Heard().Length));
         });
     }
+
+    void AssertColour(Colour expected) => Assert.Equal(expected,
+        EffectColours.Read(world.NodeOf("effect").FindComponent<MeshRenderer>()!), static (a, b) => Vector4.Distance(a, b) < 0.04f);
 
     static AudioSource[] Heard() =>
         [.. Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>().Where(static source => source.IsPlaying)];

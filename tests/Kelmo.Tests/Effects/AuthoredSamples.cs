@@ -100,6 +100,12 @@ static class AuthoredSamples
                 { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
                   "m_bApplyOption": [true, true, true, true] }] }] }
             """),
+        // Half gone after half a second.
+        ("veil", $$"""
+            { "components": [
+              { "type": "MeshFilter" }, { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+              { "type": "Kelmo.EffectMaterialScript", "color": "#40C000" }, { {{Pales}}, "m_TargetType": "MaterialColor" }] }
+            """),
         // Ribbons that go round. One fades within a second, the other when its effect ends.
         ("streak", Ribbon(""" "m_bParentHideToStartDestroy": false, "m_fSmoothDestroyTime": 1 """)),
         ("wake", Ribbon(""" "m_fSmoothDestroyTime": 0.2 """)),

@@ -100,29 +100,31 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
         ? Math.Max(delay, 0) + Math.Max(tileCol * tileRow, 1) * Math.Max(seqValue, 0)
         : 0;
 
+    /// <summary>Whoever colours the object finds its own material there, in whatever order they begin.</summary>
+    internal override void OnAppearing() => PutOn();
+
+    internal override void OnPutAway()
+    {
+        if (renderer == null || own == null)
+            return;
+        if (authored.Length > 0)
+            renderer.SharedMaterial = authored[0];
+        else
+            renderer.SharedMaterials = authored;
+    }
+
     protected override void Begin()
     {
-        (renderer, tile) = (SceneObject.FindComponent<Renderer>(), 0);
+        PutOn();
+        tile = 0;
         lastStep = Amount(delay, nameof(delay));
         (columns, rows) = (Math.Max(tileCol, 1), Math.Max(tileRow, 1));
         if (tileCol < 1 || tileRow < 1)
             Complain("its texture has no tiles");
         if (renderer == null)
-        {
             Complain("nothing draws it");
-            return;
-        }
-
-        if (own == null)
-        {
-            authored = renderer.SharedMaterials;
-            own = MakeMaterial();
-        }
-
-        if (own == null)
-            return;
-        renderer.SharedMaterial = own;
-        Show(own, 0);
+        if (own != null)
+            Show(own, 0);
     }
 
     protected override void OnFrame()
@@ -132,18 +134,25 @@ public sealed class EffectMaterialScript : NcEffectBehaviour
             Show(own, time);
     }
 
-    protected override void OnDisabled()
-    {
-        wait.End();
-        if (renderer == null || own == null)
-            return;
-        if (authored.Length > 0)
-            renderer.SharedMaterial = authored[0];
-        else
-            renderer.SharedMaterials = authored;
-    }
+    protected override void OnDisabled() => wait.End();
 
-    protected override void OnDestroyed() => DestroyNow(own, assets: true);
+    /// <summary>Also when it was never active.</summary>
+    protected override void OnEnded() => DestroyNow(own, assets: true);
+
+    void PutOn()
+    {
+        renderer = SceneObject.FindComponent<Renderer>();
+        if (renderer == null)
+            return;
+        if (own == null)
+        {
+            authored = renderer.SharedMaterials;
+            own = MakeMaterial();
+        }
+
+        if (own != null)
+            renderer.SharedMaterial = own;
+    }
 
     /// <summary>Null when there is nothing to make it of.</summary>
     Material? MakeMaterial()
