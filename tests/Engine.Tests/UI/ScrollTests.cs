@@ -177,6 +177,8 @@ public sealed class ScrollTests : PointerWorld
     [InlineData(false, 310, 185)]
     public void Content_that_gets_its_height_from_its_width_makes_room_for_the_bar(bool isText, float height, float width)
     {
+        // A panel opens: everything is laid out for the first time.
+        scroll.Enabled = false;
         var (view, bar) = AddBar();
         (content.AnchorMin, content.AnchorMax, content.SizeDelta) = (new Vector2(0, 1), Vector2.One, Vector2.Zero);
         UiComponent sizer;
@@ -195,11 +197,11 @@ public sealed class ScrollTests : PointerWorld
             (fitter.AspectMode, fitter.AspectRatio) = (AspectMode.WidthControlsHeight, 200 / height);
         }
 
-        Step(2);
+        scroll.Enabled = true;
         for (var frame = 0; frame < 5; frame++)
         {
-            Assert.Equal((width, width < 200), (view.Rect.Width, bar.SceneObject.Active));
             Step();
+            Assert.Equal((width, width < 200), (view.Rect.Width, bar.SceneObject.Active));
         }
 
         sizer.Enabled = false;
