@@ -234,6 +234,7 @@ public sealed class PackingTests : GameFolderTests
         "settings.lua(2): nobody reads VersionServerURL; there is VersionServerUrl")]
     [InlineData("switches.lua", "Switches = { ClientLog = { LogEnabeld = 1 } }",
         "nobody reads ClientLog.LogEnabeld; there is ClientLog.LogEnabled")]
+    [InlineData("switches.lua", "Switches = { StatisticsLog = 1 }", "nobody reads StatisticsLog; there is StatManager.StatisticsLog")]
     [InlineData("switches_debug.lua", "Switches = { StatManager = { enable_gui = 1 } }",
         "nobody reads StatManager.enable_gui; there is StatHelper.enable_gui")]
     [InlineData("loading_text.lua", "LoadingText = { Start = 'Go', Stop = 'Halt' }", "loading_text.lua(1): nobody reads Stop")]

@@ -68,11 +68,14 @@ internal sealed partial class NameCheck
 
     string Warning(string path, string name, string[] known)
     {
-        var nearest = known.MinBy(other => Distance(name, other))!;
-        var hint = Distance(name, nearest) * 4 <= name.Length ? $"; there is {nearest}" : "";
+        var nearest = known.MinBy(Difference)!;
+        var hint = Difference(nearest) * 4 <= name.Length ? $"; there is {nearest}" : "";
         var field = name.Split('.')[^1];
         var line = Array.FindIndex(Text(path).Split('\n'), line => line.Contains(field, StringComparison.Ordinal));
         return new SourceException(path, line + 1, $"nobody reads {name}{hint}").Message;
+
+        // A switch may only lack the table of its subject.
+        int Difference(string other) => other.EndsWith('.' + name, StringComparison.Ordinal) ? 0 : Distance(name, other);
     }
 
     string Text(string path) => Encoding.UTF8.GetString(folder.Read(path).Bytes);
