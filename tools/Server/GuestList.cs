@@ -11,7 +11,7 @@ public sealed class GuestList
         {
             lock (processes)
             {
-                processes.RemoveWhere(static process => !Directory.Exists($"/proc/{process}"));
+                processes.RemoveWhere(HasEnded);
                 return processes.Count == 0;
             }
         }
@@ -21,5 +21,19 @@ public sealed class GuestList
     {
         lock (processes)
             processes.Add(process);
+    }
+
+    /// <summary>One that has ended is still listed, as Z, until whoever has started it asks for that.</summary>
+    static bool HasEnded(int process)
+    {
+        try
+        {
+            var line = File.ReadAllText($"/proc/{process}/stat");
+            return line[line.LastIndexOf(')') + 2] == 'Z';
+        }
+        catch (IOException)
+        {
+            return true;
+        }
     }
 }

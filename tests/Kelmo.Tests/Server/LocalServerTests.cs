@@ -72,6 +72,16 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_ended_is_no_player_although_nobody_has_asked_for_it_yet()
+    {
+        // The shell becomes a program that never asks for the end of its child.
+        var parent = Run("bash", "-c", "sleep 0.2 & echo $!; exec sleep 600");
+        var guests = new GuestList();
+        guests.Add(int.Parse(parent.StandardOutput.ReadLine()!));
+        Assert.True(Patience.Until(() => guests.IsEmpty));
+    }
+
+    [Fact]
     public void Another_game_at_the_same_address_waits_until_the_first_is_over()
     {
         var (game, other) = (Pack("game", $"http://127.0.0.1:{port}"), Pack("other", $"http://127.0.0.1:{port}"));
