@@ -134,6 +134,38 @@ public sealed class OutputTests : GameFolderTests
         Assert.Contains(Pack().Warnings, line => line.StartsWith(path + ": ") && line.Contains(expected));
     }
 
+    [Theory]
+    [InlineData("ui/texture/photos/p.jpg", "ui/texture/photos/p.png")]
+    [InlineData("ui/texture/photos/P.png", "ui/texture/photos/old/p.png")]
+    [InlineData("ui/atlas/icons/p.png", "ui/atlas/icons/p.jpg")]
+    [InlineData("sound/hit.ogg", "sound/hit.wav")]
+    [InlineData("ui/font/big.json", "ui/font/big.ttf")]
+    public void Of_two_files_with_one_name_the_packer_says_which_one_the_game_takes(string taken, string other)
+    {
+        foreach (var path in (string[])[taken, other])
+            File.Copy(FileLike(path), Place(path));
+        for (var run = 0; run < 2; run++)
+            Assert.Equal([$"{other}: {taken} has the same name, and is the one that the game takes"], Pack().Warnings);
+
+        static string FileLike(string path) => Path.GetExtension(path) switch
+        {
+            ".jpg" => InSample("loading/village.jpg"),
+            ".png" => InSample("ui/atlas/icons/coin.png"),
+            ".ogg" => InSample("sound/loading.ogg"),
+            ".wav" => InSample("sound/hit.wav"),
+            ".json" => Path.Combine(AppContext.BaseDirectory, "Defaults/ui/font/default.json"),
+            _ => Directory.EnumerateFiles("/usr/share/fonts", "*.ttf", SearchOption.AllDirectories).First(),
+        };
+    }
+
+    [Fact]
+    public void Pictures_that_are_only_pointed_to_may_share_a_name()
+    {
+        File.Copy(InSample("loading/village.jpg"), Place("texture/p.jpg"));
+        File.Copy(InSample("ui/atlas/icons/coin.png"), Place("texture/p.png"));
+        Assert.Empty(Pack().Warnings);
+    }
+
     [Fact]
     public void A_pipe_among_the_files_is_left_out()
     {

@@ -32,6 +32,9 @@ internal static class AtlasFile
 
         var name = Path.GetFileName(folder);
         var sprites = pictures.OrderBy(static piece => piece.Path, StringComparer.Ordinal).ToArray();
+
+        // Atlases know the last sprite of a name.
+        sources.WarnOfNamesakes(sprites.Select(static piece => piece.Path).Reverse(), Path.GetFileNameWithoutExtension!);
         bundle.Add(name, AssetKind.Data, AssetIds.Of(folder, "atlas"), Holder(sprites, sources),
             [new AssetReference("", AssetIds.Of(folder)),
                 .. sprites.Select(static piece => new AssetReference("", AssetIds.Of(piece.Path)))]);

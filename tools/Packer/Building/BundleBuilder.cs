@@ -13,13 +13,21 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
 
     public byte[] Build(IReadOnlyList<string> paths)
     {
+        // The file that bears the bundle's name holds the main asset.
+        string[] files =
+        [
+            .. paths.Where(static path => !BundlePlan.IsSideFile(path))
+                .OrderByDescending(path => BundlePlan.WithoutExtension(path) == name),
+        ];
         if (name.StartsWith("ui/atlas/", StringComparison.Ordinal))
-            AtlasFile.Add(bundle, name, [.. paths.Where(static path => !BundlePlan.IsSideFile(path))], sources);
-        else
-            // The file that bears the bundle's name holds the main asset.
-            SourceException.ForAll(
-                paths.Where(static path => !BundlePlan.IsSideFile(path))
-                    .OrderByDescending(path => BundlePlan.WithoutExtension(path) == name), Add);
+        {
+            AtlasFile.Add(bundle, name, files, sources);
+            return bundle.ToArray();
+        }
+
+        if (BundlePlan.IsSearched(name))
+            sources.WarnOfNamesakes(files, static path => NameOf(path).ToLowerInvariant());
+        SourceException.ForAll(files, Add);
         return bundle.ToArray();
     }
 

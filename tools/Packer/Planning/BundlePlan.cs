@@ -22,6 +22,9 @@ internal static class BundlePlan
     /// <summary>Folders in which each file is a bundle.</summary>
     static readonly string[] ByFile = ["model/", "effect/", "ui/view/", "ui/font/", "sound/"];
 
+    /// <summary>Bundles in which the game looks for a picture, a sound or a font by its name alone.</summary>
+    static readonly string[] Searched = ["ui/texture/", "ui/loading_tex", "ui/font/", "sound/"];
+
     public static string? BundleOf(string path)
     {
         foreach (var (folder, bundle) in Shared)
@@ -50,6 +53,9 @@ internal static class BundlePlan
         && path.StartsWith(PackageLayout.ResourceRoot + "/", StringComparison.Ordinal)
         ? path[(PackageLayout.ResourceRoot.Length + 1)..^PackageLayout.BundleExtension.Length]
         : null;
+
+    public static bool IsSearched(string bundle) =>
+        Array.Exists(Searched, start => bundle.StartsWith(start, StringComparison.Ordinal));
 
     public static bool IsScene(string path) =>
         path.Split('/') is ["scene", var file] && file.EndsWith(".json", StringComparison.Ordinal) && file.Count('.') == 1;

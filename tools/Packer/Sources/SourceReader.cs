@@ -27,6 +27,14 @@ internal sealed class SourceReader(SourceFolder folder)
 
     public void Warn(SourceException mistake) => warnings.Add(mistake.Message);
 
+    /// <summary>Of several files with one name, which come in the order in which the game looks at them.</summary>
+    public void WarnOfNamesakes(IEnumerable<string> paths, Func<string, string> nameOf)
+    {
+        foreach (var files in paths.GroupBy(nameOf))
+            foreach (var other in files.Skip(1))
+                Warn(new SourceException(other, 0, $"{files.First()} has the same name, and is the one that the game takes"));
+    }
+
     public bool Has(string path)
     {
         var isThere = folder.Has(path);
