@@ -26,11 +26,11 @@ server.on[messages.Appear] = function()
     health = health, fullHealth = fullHealth, isRiding = isRiding == 1, isMonster = kind == monsterKind,
   }, isOwn)
   if isOwn then
-    notice.Hide()
     hud.ShowHero(actor)
     bag.SetHero(actor)
     if isDown then
       isDown = false
+      notice.Hide()
       effects.Sound('rise')
     end
   end

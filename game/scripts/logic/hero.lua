@@ -23,21 +23,25 @@ local friend, foe = Colour.New(1, 0.9, 0.4, 1), Colour.New(1, 0.25, 0.15, 1)
 local isBusy, usesSkill = false, false -- with the target
 local stepsAside = false -- makes room for another hero
 local nextStrike, nextSkill, nextChase = 0, 0, 0
-local ring
+local isMarked = false -- the target
+
+local ring = { size = 0.9, brightness = 1.3, from = Vector3.New(0, 1.5, 0), reach = 3 }
+local allButGround = -1 - 2 ^ GameDefines.LayerGround
 
 -- The hero turns to somebody, or to nobody.
 function hero.Choose(actor)
-  if ring and hero.target.body then
-    hero.target.body:RemoveStaticEffect(ring)
+  if isMarked and hero.target.body then
+    hero.target.body:HideGroundProjector()
     hero.target.body:DisableHighlight()
   end
-  hero.target, isBusy, ring = actor, actor ~= nil, nil
+  hero.target, isBusy, isMarked = actor, actor ~= nil, false
   hero.onTarget(actor)
 end
 
 -- Behind a gate somebody may be chosen before he can be seen.
 local function mark(actor)
-  ring = effects.Attach('select', actor.body)
+  isMarked = true
+  actor.body:ShowGroundProjector(ring.size, ring.brightness, ring.reach, allButGround, friend, 1, ring.from)
   actor.body:SetHighlightColor(actor.isMonster and foe or friend)
 end
 
@@ -124,7 +128,7 @@ function hero.Ride()
 end
 
 local function talk(me, villager)
-  isBusy = false
+  hero.Pause()
   villager:Face(me.position)
   villager:Act('wave')
   server.Send(messages.Talk, 'I', villager.number)
@@ -169,7 +173,7 @@ function hero.Update()
   if not me or not actor then
     return
   end
-  if not ring and actor.isReady then
+  if not isMarked and actor.isReady then
     mark(actor)
   end
   local distance, now = Vector3.Distance(me.position, actor.position), Engine.Time.Time
@@ -188,7 +192,7 @@ function hero.Update()
     walking.Stop()
     me:Face(actor.position)
     if not actor.isMonster then
-      if ring then
+      if isMarked then
         talk(me, actor)
       end
     elseif now >= nextStrike then

@@ -20,6 +20,7 @@ local walking = require 'logic.walking'
 local play = {}
 
 local firstScene = 'village'
+local isArriving = false
 
 -- What the client keeps between two runs. The server keeps everything else.
 local cookies = CookieManagerSpace.CookieManager.Instance()
@@ -63,6 +64,10 @@ function play.Update(seconds)
     hud.PointFrom(crowd.hero.position)
   end
   overhead.Update(crowd.actors, crowd.hero)
+  if isArriving and crowd.hero and sky.isKnown then
+    isArriving = false
+    notice.Hide()
+  end
   if Engine.Input.WasButtonPressed('Cancel') then
     play.StepBack()
   end
@@ -104,8 +109,8 @@ server.on[messages.Enter] = function()
   sky.Forget()
   login.Close()
 
+  isArriving = true
   local function arrive()
-    notice.Hide()
     overhead.Open()
     hud.Open {
       attack = function() hero.Attack(false) end,
@@ -124,8 +129,8 @@ server.on[messages.Enter] = function()
   if scene == place.name then
     arrive()
   else
-    notice.Show('On the way ...')
-    place.Enter(scene, arrive, function(part, text) notice.Show(text, part) end)
+    notice.Show('On the way ...', nil, true)
+    place.Enter(scene, arrive, function(part, text) notice.Show(text, part, true) end)
   end
 end
 

@@ -2,7 +2,6 @@
 local effects = {}
 
 local once, lasting = 0, 3 -- how a scene's effect plays
-local untilRemoved, follow = 1, 4 -- how somebody carries one
 local everything = 2 -- no detail left out
 
 local function play(name, position, mode)
@@ -20,15 +19,6 @@ end
 -- Goes on until effect:Release().
 function effects.Begin(name, position)
   return play(name, position, lasting)
-end
-
--- On somebody, until body:RemoveStaticEffect(effect) or the end of the body.
-function effects.Attach(name, body)
-  local wish = EffectSpawnParams.New()
-  wish:Reset()
-  wish.mEffectName, wish.mKind, wish.mHideLevel = name, untilRemoved, everything
-  wish.mAttachInfo:Set(follow, '', Vector3.New(0, 0.05, 0))
-  return body:AddEffect(wish)
 end
 
 function effects.Sound(name)

@@ -1,7 +1,7 @@
 -- Evening, rain and wind come and go, at the same time for everybody: the server says how late it is.
 local effects = require 'world.effects'
 
-local sky = {}
+local sky = { isKnown = false } -- the server tells everybody who arrives how late it is
 
 local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
@@ -10,17 +10,17 @@ local flame = Vector3.New(0, 2.2, 0) -- above the lamp's foot: in its glass
 local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
-local late, darkness = 0, 0 -- how much later it is in the world than on the game's own clock
+local late, darkness = 0, 0 -- how much later it is in the world than on this machine's clock
 local lights -- of the lamps, while they burn: { flame, effect }
 local isRaining
 
 function sky.SetTime(seconds)
-  late = seconds - Engine.Time.Time
+  late, sky.isKnown = seconds - Engine.Time.UnscaledTime, true
 end
 
 -- 0 outside of the hours, growing to 1 within.
 local function during(hours)
-  local now = (Engine.Time.Time + late) % day
+  local now = (Engine.Time.UnscaledTime + late) % day
   return math.max(0, math.min(1, math.min(now - hours.from, hours.to - now) / change))
 end
 
@@ -64,7 +64,7 @@ end
 -- To be called before the scene changes: the next one begins with a clear sky.
 function sky.Forget()
   darkenLamps()
-  darkness, isRaining = 0, nil
+  darkness, isRaining, sky.isKnown = 0, nil, false
 end
 
 function sky.Update()

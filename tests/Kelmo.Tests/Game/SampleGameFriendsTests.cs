@@ -3,10 +3,24 @@ namespace Kelmo.Tests;
 [LongTests]
 public sealed class SampleGameFriendsTests
 {
-    /// <summary>Does whatever the game asks for, as a player would who clicks on its lines and its sword.</summary>
+    /// <summary>
+    /// Does whatever the game asks for, as a player would who clicks on its lines and its sword. He wants to read what he is
+    /// told, and to see no scene before he is there.
+    /// </summary>
     const string Friend = """
         local crowd, errands, hero, place = require 'world.crowd', require 'logic.errands', require 'logic.hero', require 'world.place'
-        local wish, pause, say, update = '', 0, print, Game.Update
+        local messages, server = require 'logic.messages', require 'logic.server'
+        local wish, pause, say, update, send = '', 0, print, Game.Update, server.Send
+        local lastTalk, scene = -10
+
+        function server.Send(message, ...)
+          if message == messages.Talk then
+            local now = Engine.Time.Time
+            if now - lastTalk < 1 then error('Nobody can read that') end
+            lastTalk, pause = now, 2
+          end
+          send(message, ...)
+        end
 
         function print(text)
           wish = text
@@ -15,6 +29,12 @@ public sealed class SampleGameFriendsTests
 
         function Game.Update(seconds)
           update(seconds)
+          local eye = Engine.Camera.Main
+          if crowd.hero then
+            scene = eye:InstanceId()
+          elseif scene and eye and eye:InstanceId() ~= scene and not Engine.SceneObject.Find('curtain') then
+            error('A scene without a hero')
+          end
           pause = pause - seconds
           if pause > 0 or place.isChanging or not crowd.GetLivingHero() then
             return

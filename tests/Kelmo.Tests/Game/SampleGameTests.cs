@@ -8,7 +8,7 @@ namespace Kelmo.Tests;
 public sealed class SampleGameTests : IDisposable
 {
     /// <summary>What a round looked like stays here, to be looked at.</summary>
-    static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "round");
+    internal static readonly string Pictures = Path.Combine(AppContext.BaseDirectory, "round");
 
     readonly SampleGame game = new(players: Collector());
 
@@ -46,30 +46,6 @@ public sealed class SampleGameTests : IDisposable
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
         Assert.Contains(game.Server.Web.Requests,
             static request => request.Path.EndsWith("/scene/glade.ab", StringComparison.Ordinal));
-    }
-
-    /// <summary>
-    /// The whole day passes in a few seconds, three frames a second of it, also while the game is loaded: hours are frames.
-    /// </summary>
-    [Fact]
-    public void It_rains_and_becomes_evening()
-    {
-        Directory.CreateDirectory(Pictures);
-        game.Play("player", SampleGame.LogIn + $"""
-            seconds 2
-            picture {Pictures}/13-day.png
-            at 420
-            picture {Pictures}/14-rain.png
-            at 960
-            picture {Pictures}/15-evening.png
-            at 1380
-            picture {Pictures}/16-morning.png
-            quit
-            """, "--fixed-fps", "3");
-        Assert.DoesNotContain(" ERROR ", game.Log("player"));
-        Assert.InRange(Brightness("15-evening"), 0.2f * Brightness("16-morning"), 0.7f * Brightness("16-morning"));
-
-        static float Brightness(string picture) => SampleGame.BrightnessOf($"{Pictures}/{picture}.png", 200, 60, 300, 200);
     }
 
     [Fact]
