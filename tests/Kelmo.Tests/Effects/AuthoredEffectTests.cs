@@ -53,6 +53,30 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(hold.Length > 0 ? 0 : 1, world.Effects.Cache.Count(name + "#middle"));
     });
 
+    /// <summary>Unless the effect is hidden, or let go.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("effect:SetHidden(true)")]
+    [InlineData("effect:Release()")]
+    public void What_a_part_has_left_behind_outlives_it(string end) => PlayAll("lantern", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        world.Frames(14);
+        Assert.Equal("sheet rain free bound splash", Left());
+        world.Frames(8);
+        Assert.Equal("free splash", Left());
+        world.Run(end);
+        world.Frames(2);
+        Assert.Equal(end == "" ? "free splash" : "", Left());
+        world.Frames(18);
+        Assert.Equal("", Left());
+        world.Run("effect:Release()");
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+
+        static string Left() =>
+            string.Join(' ', new[] { "sheet", "rain", "free", "bound", "splash" }.Where(static part => Seen(part).Length > 0));
+    });
+
     [Theory]
     [InlineData("sheet_pales", 255, 127)]
     [InlineData("sheet_reddens", 127, 255)]

@@ -100,6 +100,25 @@ static class AuthoredSamples
                 { "m_ApplyType": "MATERIAL_COLOR", "m_AniCurve": [[0, 0, 1, 1], [1, 1, 1, 1]], "m_ToColor": [0, 1, 0, 1],
                   "m_bApplyOption": [true, true, true, true] }] }] }
             """),
+        // It ends after 0.3 seconds, when two lights of its sprites and its particles' splash have 0.4 to go. One hangs on it.
+        ("lantern", """
+            { "children": [
+              { "name": "sheet", "components": [
+                { "type": "MeshRenderer", "Materials": ["@effect/glyph.mat.json"] },
+                { "type": "Kelmo.NcSpriteAnimation", "m_TextureType": "SpriteFactory" },
+                { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3 },
+                { "type": "Kelmo.NcSpriteFactory", "m_SpriteList": [
+                  { "m_fFps": 10, "m_nNextSpriteIndex": 1, "m_FrameInfos": [{}, {}], "m_EffectPrefab": "@:free", "m_nEffectFrame": 1 },
+                  { "m_fFps": 10, "m_FrameInfos": [{}, {}], "m_EffectPrefab": "@:bound", "m_bEffectDetach": false }] }] },
+              { "name": "rain", "position": [0, 0.05, 0], "components": [
+                { "type": "ParticleSystem", "StartSpeed": 0, "Gravity": 10, "InWorldSpace": true },
+                { "type": "Kelmo.NcParticleSystem", "m_bBurst": true, "m_nBurstRepeatCount": 1, "m_fBurstEmissionCount": 1,
+                  "m_ParticleDestruct": "WORLD_Y", "m_fDestructPosY": 0, "m_AttachPrefab": "@:splash", "m_fPrefabLifeTime": 0.6 },
+                { "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3 }] },
+              { "name": "free", "active": false, "components": [{ "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.6 }] },
+              { "name": "bound", "active": false, "components": [{ "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.6 }] },
+              { "name": "splash", "active": false }] }
+            """),
         // Half gone after half a second.
         ("veil", $$"""
             { "components": [

@@ -43,13 +43,26 @@ sealed class EffectCopies
     }
 
     /// <summary>Of those whose parts are still to be seen elsewhere, only these stay.</summary>
-    public void PutAllAway()
+    /// <param name="exceptAlone">Those that come to their end by themselves go on.</param>
+    public void PutAllAway(bool exceptAlone = false)
     {
         for (var i = 0; i < copies.Count; i++)
-            if (copies[i] is var copy && copy.Node != null && copy.HasPartsAway)
+        {
+            var copy = copies[i];
+            if (exceptAlone && GoesOnAlone(copy))
+                continue;
+            if (copy.Node != null && copy.HasPartsAway)
                 copy.LeaveParts();
             else
                 PutAway(ref i);
+        }
+    }
+
+    /// <summary>With whatever they have placed themselves.</summary>
+    public void Hide()
+    {
+        copies.ForEach(static copy => copy.TellHidden());
+        PutAllAway();
     }
 
     public void SetSpeed(float speed)

@@ -2,7 +2,10 @@ using Kelmo.Engine;
 
 namespace Kelmo;
 
-/// <summary>Base of what places copies of templates. Copies that have ended play again.</summary>
+/// <summary>
+/// Base of what places copies of templates. Copies that have ended play again. Those that stand elsewhere come to their own end
+/// when the object has come to its own; all go with an object that is only hidden.
+/// </summary>
 public abstract class EffectMaker : NcEffectBehaviour
 {
     readonly EffectCopies copies = new();
@@ -40,9 +43,25 @@ public abstract class EffectMaker : NcEffectBehaviour
 
     internal override void OnMade(EffectInstance effect) => original = effect.FindOriginal(SceneObject);
 
+    internal override void OnEnding() => copies.EndAlone = true;
+
+    internal override void OnSwitchedOff() => copies.PutAllAway(exceptAlone: true);
+
+    internal override void OnHidden() => copies.Hide();
+
     internal override void OnPutAway() => copies.PutAllAway();
 
-    protected override void OnDisabled() => copies.PutAllAway();
+    protected override void OnEnabled()
+    {
+        copies.EndAlone = false;
+        base.OnEnabled();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!copies.EndAlone)
+            copies.PutAllAway();
+    }
 
     /// <summary>Also when it was never active: what is above it may have made it place copies at its end.</summary>
     protected override void OnEnded()

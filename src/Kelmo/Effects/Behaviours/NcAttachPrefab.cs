@@ -75,10 +75,20 @@ public sealed class NcAttachPrefab : EffectSpawner
         Start(Repeat(0, 0, m_nRepeatCount));
     }
 
+    /// <summary>What came at the end of its object stays to be seen, whatever becomes of the effect.</summary>
+    internal override void OnHidden()
+    {
+        if (m_AttachType != AttachType.Destroy)
+            base.OnHidden();
+    }
+
+    internal override void OnSwitchedOff()
+    {
+    }
+
     protected override void Begin() =>
         Start(m_AttachType == AttachType.Active ? Repeat(m_fDelayTime, m_fRepeatTime, m_nRepeatCount) : default);
 
-    /// <summary>What came at the end of its object stays to be seen.</summary>
     protected override void OnDisabled()
     {
         if (m_AttachType != AttachType.Destroy)
@@ -130,7 +140,7 @@ public sealed class NcAttachPrefab : EffectSpawner
     SceneObject Prepare(SceneObject template)
     {
         // When nobody is left to end them, they last as long as something in them plays.
-        var lifeTime = m_fPrefabLifeTime > 0 || m_AttachType != AttachType.Destroy || EndsAlone(template)
+        var lifeTime = m_fPrefabLifeTime > 0 || m_AttachType != AttachType.Destroy || EffectInstance.EndsByItself(template)
             ? m_fPrefabLifeTime : EffectInstance.Measure(template, 1);
         if (!(lifeTime > 0) && !m_bDetachParent)
             return template;
@@ -141,8 +151,6 @@ public sealed class NcAttachPrefab : EffectSpawner
             EffectTree.Use<NcDetachParent>(prepared);
         return prepared;
     }
-
-    static bool EndsAlone(SceneObject template) => template.FindComponent<NcAutoDestruct>() is { m_fLifeTime: > 0 };
 
     float CopyTime(int level) => m_AttachPrefab == null ? 0
         : m_fPrefabLifeTime > 0 ? m_fPrefabLifeTime

@@ -24,10 +24,6 @@ public sealed class NcDuplicator : EffectSpawner
 
     internal override void OnAppearing() => start = (Transform.LocalRotation, Transform.LocalScale);
 
-    internal override void OnHidden() => Copies.PutAllAway();
-
-    internal override void OnEnding() => Copies.EndAlone = true;
-
     /// <summary>Others on the object may have changed it by now.</summary>
     protected override void OnCreated()
     {
@@ -35,17 +31,7 @@ public sealed class NcDuplicator : EffectSpawner
             DestroyNow(duplicator);
     }
 
-    protected override void Begin()
-    {
-        Copies.EndAlone = false;
-        Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
-    }
-
-    protected override void OnDisabled()
-    {
-        if (!Copies.EndAlone)
-            base.OnDisabled();
-    }
+    protected override void Begin() => Start(Repeat(m_fDuplicateTime, m_fDuplicateTime, m_nDuplicateCount));
 
     private protected override bool PlaceCopy()
     {

@@ -9,6 +9,8 @@ namespace Kelmo;
 /// </summary>
 sealed partial class EffectInstance
 {
+    const float ShortestLife = 0.01f;
+
     readonly SceneObject original;
     readonly List<Particles> particles = [];
     readonly List<(Animator Animator, float Speed)> animators = [];
@@ -64,6 +66,8 @@ sealed partial class EffectInstance
         node.SetActive(false);
         return new EffectInstance(original, node, origin);
     }
+
+    public static bool EndsByItself(SceneObject effect) => effect.FindComponent<NcAutoDestruct>() is { m_fLifeTime: > 0 };
 
     /// <summary>Of the template itself, or of what was prepared of it.</summary>
     public bool ComesFrom(SceneObject template) => Origin.Template == template || original == template;
@@ -136,8 +140,10 @@ sealed partial class EffectInstance
             behaviours.ForEach(static behaviour => behaviour.OrNull()?.OnAppearing());
         Node.SetActive(on);
         if (!on)
-            behaviours.ForEach(static behaviour => behaviour.OrNull()?.OnHidden());
+            TellHidden();
     }
+
+    public void TellHidden() => behaviours.ForEach(static behaviour => behaviour.OrNull()?.OnHidden());
 
     /// <summary>Switches everything off that has not left it. What has fades.</summary>
     public void LeaveParts()
@@ -148,15 +154,20 @@ sealed partial class EffectInstance
             Node.SetActive(false);
     }
 
-    /// <summary>From now on it is on its own.</summary>
-    public void SetFree() => IsFree = true;
+    /// <summary>From now on it is on its own, and lasts as long as something in it plays.</summary>
+    public void SetFree()
+    {
+        IsFree = true;
+        if (!EndsByItself(Node))
+            EffectTree.Use<NcAutoDestruct>(Node).m_fLifeTime = Math.Max(Measure(), ShortestLife);
+    }
 
     /// <summary>For good. Parts that have left it fade first.</summary>
     public void End()
     {
         if (Node.FindComponent<NcDetachParent>() is { IsAway: true } away)
         {
-            SetFree();
+            IsFree = true;
             away.Leave();
         }
         else

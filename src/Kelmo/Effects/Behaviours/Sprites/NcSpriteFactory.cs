@@ -3,7 +3,7 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>Sprites with names that may follow one another, each with effects and sounds in some of its frames.</summary>
-public sealed class NcSpriteFactory : NcEffectBehaviour
+public sealed class NcSpriteFactory : EffectMaker
 {
     /// <summary>How often a sprite that repeats is seen before the next one of a sequence.</summary>
     const int RoundsInSequence = 3;
@@ -37,20 +37,11 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
     /// <summary>The sprites follow in their order, not as each one says. It begins again when the last one repeats.</summary>
     public bool m_bSequenceMode;
 
-    readonly EffectCopies copies = new();
     readonly EffectSound sound = new();
     int? chosen;
+    float copySpeed = 1;
 
-    internal override bool IsAway => copies.HavePartsAway;
-
-    internal override bool IsPaused
-    {
-        set
-        {
-            base.IsPaused = value;
-            copies.SetPaused(value);
-        }
-    }
+    private protected override float CopySpeed => copySpeed;
 
     /// <summary>The sprite that somebody has chosen since the effect began; else that of whoever shows it.</summary>
     internal int? Chosen => chosen;
@@ -92,7 +83,7 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
 
     internal override void OnPutAway()
     {
-        copies.PutAllAway();
+        base.OnPutAway();
         chosen = null;
     }
 
@@ -124,16 +115,12 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
 
     protected override void OnDisabled()
     {
-        copies.PutAllAway();
+        base.OnDisabled();
         sound.StopLoop();
         chosen = null;
     }
 
-    protected override void OnDestroyed()
-    {
-        copies.End();
-        sound.End();
-    }
+    protected override void OnDestroyed() => sound.End();
 
     void ShowEffect(NcSpriteNode sprite, SceneObject template)
     {
@@ -143,7 +130,7 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
             return;
         }
 
-        if (copies.Take(template, new EffectOrigin(template, Effect, IsAtOnce: false)) is not { } copy)
+        if (Copies.Take(template, new EffectOrigin(template, Effect, IsAtOnce: false)) is not { } copy)
             return;
         var place = copy.Node.Transform;
         place.SetParent(Transform, keepWorld: false);
@@ -153,7 +140,8 @@ public sealed class NcSpriteFactory : NcEffectBehaviour
         if (sprite.m_bEffectDetach)
             place.SetParent(EffectTree.OutsideOf(SceneObject));
         copy.Node.FindComponent<NcSpriteFactory>().OrNull()?.SetSprite(sprite.m_nSpriteFactoryIndex, runEffect: false);
-        copy.Appear(SceneObject, Speed * sprite.m_fEffectSpeed, Effect?.HideLevel ?? EffectHideLevel.NotHide);
+        copySpeed = sprite.m_fEffectSpeed;
+        Show(copy);
         Transform.Parent.OrNull()?.SceneObject.SendMessage("OnSpriteEffect", copy.Node, MessageOptions.DontRequireReceiver);
     }
 }
