@@ -107,7 +107,11 @@ internal static class EntityBenchmark
         {
             var crowd = new SceneEntity[count];
             for (var i = 0; i < count; i++)
+            {
                 crowd[i] = EntityManager.Current.CreateEntity(i, EntityKind.OtherRole, "model/m_hero", null)!;
+                crowd[i].SetPositionXYZ(i % 40 * 2, 0, i / 40 * 2);
+            }
+
             for (frames = 0; !crowd[^1].IsModelLoaded; frames++)
                 longest[round] = Math.Max(longest[round], ThreadClock.Time(Frame));
             Release(crowd, keepModel: false);
