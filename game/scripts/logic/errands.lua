@@ -15,7 +15,7 @@ local task = {} -- { text, goal }: a place, if it has one
 local gate -- the place of the last sign
 local owned -- how many of each item; nil before the server has told
 
--- Whoever has done all tasks goes on collecting, until there is one of everything.
+-- How many things for collectors one has, and how many there are.
 local function countFinds()
   local found, all = 0, 0
   for name, item in pairs(items) do
@@ -23,11 +23,14 @@ local function countFinds()
       found, all = found + (owned and owned[name] and 1 or 0), all + 1
     end
   end
-  return (found < all and 'Beat monsters and collect what they leave: %d/%d' or 'Your collection is whole: %d/%d'):format(found, all)
+  return found, all
 end
 
+-- Whoever has done all tasks goes on collecting, until there is one of everything.
 local function show()
-  hud.ShowLine('task', { text = task.text or countFinds(), goal = task.goal })
+  local found, all = countFinds()
+  local finds = found < all and 'Beat monsters and collect what they leave: %d/%d' or 'Your collection is whole: %d/%d'
+  hud.ShowLine('task', { text = task.text or finds:format(found, all), goal = task.goal })
 end
 
 -- Leads the hero to where the task is done, through a gate if need be.
@@ -78,7 +81,12 @@ server.on[messages.Bag] = function()
       effects.Sound('coin')
     end
   end
+  local before = owned and countFinds()
   owned = counts
+  local found, all = countFinds()
+  if before and before < found and found == all then
+    hud.Cheer('Your collection is whole!', 'whole')
+  end
   bag.SetContent(content)
   show()
 end

@@ -106,14 +106,14 @@ function hud.ShowRest(seconds)
 end
 
 -- Something is achieved.
-function hud.Cheer(text)
+function hud.Cheer(text, sound)
   if view then
     local cheer = view.cheer
     Tweening.Tweens.TweenManager.Kill(cheer)
     cheer.Text, cheer.Colour = text, gold
     Tweening.Tweens.TweenUIShortcuts.Fade(cheer, 0, 1):SetDelay(cheerTime)
   end
-  effects.Sound('done')
+  effects.Sound(sound or 'done')
 end
 
 -- Shows a line for a while.

@@ -76,8 +76,8 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
         var first = default((int, int, int));
         for (var scene = 0; scene < 12; scene++)
         {
-            world.Load("select", "heal", "hit", "firework");
-            world.Run("for _, name in ipairs { 'select', 'heal', 'hit', 'firework' } do play(name, { PlayMode = 0 }) end");
+            world.Load("goal", "heal", "hit", "firework");
+            world.Run("for _, name in ipairs { 'goal', 'heal', 'hit', 'firework' } do play(name, { PlayMode = 0 }) end");
             world.Frames(150);
             world.Run("SceneCacheControl.Instance():ClearEffectCache()");
             world.Effects.ReleaseUnusedTextures();
@@ -129,10 +129,10 @@ public sealed class EffectLoadingTests(EntityGame game) : IClassFixture<EntityGa
     [Fact]
     public void Effects_that_share_a_texture_share_it()
     {
-        world.Load("select");
+        world.Load("goal");
         world.Frames(20);
         world.Load("heal");
-        world.Run("a, b = play('select'), play('heal')");
+        world.Run("a, b = play('goal'), play('heal')");
         Assert.Same(RingTexture("a"), RingTexture("b"));
         Assert.NotNull(RingTexture("a"));
 

@@ -55,6 +55,10 @@ sealed class SampleGame : IDisposable
     /// <summary>The messages that have come from players.</summary>
     public ConcurrentQueue<int> Messages { get; } = new();
 
+    /// <summary>What there is to collect.</summary>
+    public static IEnumerable<string> Finds =>
+        WorldFile.Read(Path.Combine(SourceFolder(), "../../../game/world.json"))!.Finds!.All;
+
     public static string SourceFolder([CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 
     /// <summary>Of a part of a picture, from 0 to 3.</summary>

@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
 namespace Kelmo.Tests;
 
 [LongTests]
@@ -9,8 +12,8 @@ public sealed class SampleGameFriendsTests
     /// </summary>
     const string Friend = """
         local crowd, errands, hero, place = require 'world.crowd', require 'logic.errands', require 'logic.hero', require 'world.place'
-        local messages, server = require 'logic.messages', require 'logic.server'
-        local wish, pause, say, update, send = '', 0, print, Game.Update, server.Send
+        local effects, messages, server = require 'world.effects', require 'logic.messages', require 'logic.server'
+        local wish, pause, say, update, send, sound = '', 0, print, Game.Update, server.Send, effects.Sound
         local lastTalk, scene = -10
 
         function server.Send(message, ...)
@@ -20,6 +23,11 @@ public sealed class SampleGameFriendsTests
             lastTalk, pause = now, 2
           end
           send(message, ...)
+        end
+
+        function effects.Sound(name)
+          sound(name)
+          if name == 'whole' then say('A collection is whole') end
         end
 
         function print(text)
@@ -48,10 +56,19 @@ public sealed class SampleGameFriendsTests
         end
         """;
 
+    /// <summary>Ben misses one thing for his collection, which the first gloomcap leaves.</summary>
     [Fact]
     public void Two_friends_do_both_tasks_together()
     {
-        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, Friend));
+        var players = JsonSerializer.Serialize(new Dictionary<string, object>
+        {
+            ["Ben"] = new
+            {
+                Scene = "village", X = 34, Z = -31, Health = 100,
+                Bag = SampleGame.Finds.Skip(1).ToDictionary(static find => find, static _ => 1),
+            },
+        });
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, Friend), players);
         var tasks = string.Join('\n', new[]
         {
             "Beat gloomcaps in the glade 0/2", "Beat gloomcaps in the glade 2/2", "Look into the chest among the old stones 0/1",
@@ -61,6 +78,7 @@ public sealed class SampleGameFriendsTests
         game.Play("ana", SampleGame.LogIn.Replace("Ben", "Ana", StringComparison.Ordinal) + tasks, SampleGame.Steady);
         Assert.True(Patience.UntilEnd(ben), game.Log("ben"));
         Assert.Equal(0, ben.ExitCode);
+        Assert.Single(Regex.Matches(game.Log("ben"), "A collection is whole"));
         Assert.DoesNotContain(" ERROR ", game.Log("ana") + game.Log("ben"));
     }
 }

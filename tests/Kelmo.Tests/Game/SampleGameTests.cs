@@ -17,9 +17,7 @@ public sealed class SampleGameTests : IDisposable
     /// <summary>Somebody who is wounded, stands near the baker and owns one of everything.</summary>
     static string Collector()
     {
-        var world = WorldFile.Read(Path.Combine(SampleGame.SourceFolder(), "../../../game/world.json"))!;
-        var finds = from thing in world.Finds!.Things from colour in world.Finds.Colours select $"{thing}_{colour}";
-        var bag = finds.Concat(["bread", "coin", "flowers", "potion", "toadstool"]).ToDictionary(item => item, item => item.Length * 17);
+        var bag = SampleGame.Finds.Concat(["bread", "coin", "flowers", "potion", "toadstool"]).ToDictionary(item => item, item => item.Length * 17);
         return JsonSerializer.Serialize(new Dictionary<string, object>
         {
             ["Ana 安娜"] = new { Scene = "village", X = 33.5, Z = -30.5, Health = 50, IsRiding = false, Bag = bag },

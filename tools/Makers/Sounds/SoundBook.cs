@@ -34,6 +34,11 @@ internal static class SoundBook
         yield return ("done",
             new Sound(1.6f).Add(0, 1.2f, Voices.Pluck(Voices.Pitch(5))).Add(0.12f, 1.2f, Voices.Pluck(Voices.Pitch(9))).Add(
             0.24f, 1.2f, Voices.Pluck(Voices.Pitch(12))).Add(0.4f, 1.2f, Voices.Pluck(Voices.Pitch(17)), 1.2f));
+        yield return ("whole",
+            new Sound(3.2f).Add(0, 0.5f, Voices.Flute(Voices.Pitch(5), 0.3f)).Add(0.2f, 0.5f,
+            Voices.Flute(Voices.Pitch(9), 0.3f)).Add(0.4f, 0.5f, Voices.Flute(Voices.Pitch(12), 0.3f)).Add(0.6f, 2.4f,
+            Voices.Flute(Voices.Pitch(17), 1.6f), 1.2f).Add(0.6f, 2.4f, Voices.Pluck(Voices.Pitch(5))).Add(0.66f, 2.4f,
+            Voices.Pluck(Voices.Pitch(9))).Add(0.72f, 2.4f, Voices.Pluck(Voices.Pitch(12))));
         yield return ("drink",
             new Sound(0.6f).Add(0, 0.14f, Voices.Slide(240, 420, 0.1f, 14)).Add(0.16f, 0.14f,
             Voices.Slide(260, 460, 0.1f, 14)).Add(0.32f, 0.2f, Voices.Slide(290, 540, 0.12f, 12)));
