@@ -147,6 +147,24 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
         Assert.True(Read().Zip(still).Count(static pixel => pixel.First != pixel.Second) > Side * Side / 8);
     });
 
+    /// <summary>Waves show what lies beyond the picture, too.</summary>
+    [Fact]
+    public void Waves_mirror_as_much_at_the_edges_of_the_screen_as_elsewhere() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var eye = AddEye();
+        eye.Transform.Position = new Vector3(0, 4, -2);
+        eye.Transform.LookAt(Vector3.Zero);
+        AddBox(new Vector3(0, 30, 0), Red).LocalScale = new Vector3(200, 1, 200);
+        var water = AddFloor();
+        var material = water.FindComponent<Renderer>()!.SharedMaterial!;
+        material.SetFloat("_Waves", 1);
+        water.AddComponent<PlanarReflection>().sharedMaterial = material;
+        water.AddComponent<WaterTile>();
+        world.Frames(2);
+        Assert.DoesNotContain(Look(world), static pixel => pixel.R < 200);
+    });
+
     [Fact]
     public void Odd_wishes_do_no_harm() => engine.Run(() =>
     {

@@ -52,8 +52,8 @@ vec3 Normal()
 vec4 Mirrored(vec3 normal)
 {
     vec4 seen = _MirrorPlace * vec4(vWorld + vec3(normal.x, 0, normal.z) * 0.5, 1);
-    vec2 place = seen.xy / seen.w * 0.5 + 0.5;
-    return clamp(place, 0.0, 1.0) == place ? texture(_Mirror, place) : vec4(0);
+    // Waves at the edges of the screen look beyond the picture: there its edge goes on.
+    return texture(_Mirror, clamp(seen.xy / seen.w * 0.5 + 0.5, 0.0, 1.0));
 }
 
 void main()
