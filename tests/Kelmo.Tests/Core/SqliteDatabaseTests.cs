@@ -90,6 +90,18 @@ public sealed class SqliteDatabaseTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_find_no_file_of_it_that_is_mapped_into_memory()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            var database = Open();
+            SqliteDatabase.ExecuteQuery(database, "INSERT INTO files VALUES (?1, 1)", i);
+            Assert.Equal(["index.db", "index.db-wal"], Directory.GetFiles(folder["db"]).Select(Path.GetFileName).Order());
+            SqliteDatabase.Close(database);
+        }
+    }
+
+    [Fact]
     public void The_last_of_several_statements_may_fail()
     {
         Assert.False(SqliteDatabase.OpenOrCreate(out _, "db/other.db", Schema + "; CREATE TABLE files (path TEXT)", true));

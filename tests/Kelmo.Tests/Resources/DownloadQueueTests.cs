@@ -112,7 +112,7 @@ public sealed class DownloadQueueTests : IDisposable
             Assert.Equal([("/file", expected.Value)], reports);
             // On a busy machine an attempt may run out of time before the server hears of it.
             Assert.InRange(Asked().Length - asked, trouble >= Trouble.Silent ? 1 : 4, 4);
-            Assert.Equal(["resources.db", "resources.db-shm", "resources.db-wal"], Files());
+            Assert.Equal(["resources.db", "resources.db-wal"], Files());
             Assert.True(Index.NeedsDownload("/file"));
         }
     }

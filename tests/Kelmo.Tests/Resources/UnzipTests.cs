@@ -1,5 +1,5 @@
 using System.IO.Compression;
-using Microsoft.Data.Sqlite;
+using System.Runtime.CompilerServices;
 
 namespace Kelmo.Tests;
 
@@ -18,6 +18,9 @@ public sealed class UnzipTests : IDisposable
         world.Index.RecordDownloaded(name, 1, "archive");
         return name;
     }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "gate")]
+    static extern ref readonly Lock GateOf(IndexDatabase index);
 
     UnzipResult Unzip(params string[] archives)
     {
@@ -88,10 +91,8 @@ public sealed class UnzipTests : IDisposable
         Store("/a.zip", Archives.Zip([.. Enumerable.Range(0, 200).Select(static i => ($"{i}", $"text {i}"))]));
 
         // Until this ends, the worker waits with its first file.
-        using (var index = new SqliteConnection($"Data Source={ClientPaths.PersistentPath("resources.db")};Pooling=False"))
+        lock (GateOf(ClientParts.Of<IndexDatabase>()))
         {
-            index.Open();
-            using var writing = index.BeginTransaction();
             Worker.Enqueue(["/a.zip"], results.Add);
             Worker.SetCancel(true);
         }

@@ -140,6 +140,10 @@ public static class SqliteDatabase
         try
         {
             database.Open();
+
+            // Else an index would be mapped into memory at the first look, and whoever shortens that file ends the program.
+            if (mode != SqliteOpenMode.ReadOnly)
+                Run(database, "PRAGMA locking_mode = EXCLUSIVE");
             if (Run(database, "PRAGMA integrity_check(1)") is not "ok")
                 throw new SqliteException("It contradicts itself", Damaged);
             Run(database, schema);
