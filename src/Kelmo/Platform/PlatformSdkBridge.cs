@@ -73,6 +73,12 @@ public partial class PlatformSdkBridge : Singleton<PlatformSdkBridge>
         IHost.Current.Ask(nameof(CallJava), "", request, text, detail);
 
     /// <summary>
+    /// Calls nobody. For scripts it is the other form of <see cref="CallJava"/>, and stands behind it because the first form
+    /// that fits takes a call: one with nil for the host.
+    /// </summary>
+    public string EmptyQuery(string? request, string? text, LuaFunctionRef? function) => "";
+
+    /// <summary>
     /// Updates the client again without leaving it; the scripts are then loaded anew and told that they reconnect.
     /// </summary>
     public void Restart() => Client.Current.Restart();

@@ -32,6 +32,22 @@ public sealed class RegistrarTests
     }
 
     [Fact]
+    public void A_request_without_its_last_text_reaches_the_host()
+    {
+        using var state = new LuaVmState();
+        LuaBindingRegistrar.RegisterAll(state);
+        var host = new RecordingHost();
+        host.Begin();
+        state.DoString("""
+            local bridge = PlatformSdkBridge.Instance()
+            bridge:CallJava('first', 'text', nil)
+            assert(bridge:CallJava('second', 'text', function() end) == '')
+            """);
+        IHost.Current = new IHost.Tool();
+        Assert.Equal(["CallJava first text "], host.Calls);
+    }
+
+    [Fact]
     public void Managers_are_reached_through_their_singleton_base()
     {
         using var state = new LuaVmState();

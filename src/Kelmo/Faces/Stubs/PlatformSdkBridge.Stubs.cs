@@ -1,5 +1,3 @@
-using Kelmo.Lua;
-
 namespace Kelmo;
 
 // Reports of a game to a host that understands them.
@@ -10,9 +8,6 @@ public partial class PlatformSdkBridge
     }
 
     public bool GetPlatformTag() => true;
-
-    /// <summary>Calls nobody.</summary>
-    public string EmptyQuery(string? request, string? text, LuaFunctionRef? function) => "";
 
     public void CallSdkAction() => IHost.Current.Tell(nameof(CallSdkAction));
 
