@@ -65,6 +65,7 @@ public sealed unsafe partial class LuaObjectTranslator
         }
         else
         {
+            state.Pace.Follow(L);
             slot = TakeSlot(target);
             slots.Add(target, slot);
             (target as EngineObject)?.HandOut();

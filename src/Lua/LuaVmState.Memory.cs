@@ -29,7 +29,7 @@ public sealed unsafe partial class LuaVmState
     {
         const int full = 2;
         LetGo();
-        _ = lua_gc(Handle, full, 0);
+        _ = lua_gc(Running, full, 0);
         LetGo();
     }
 
@@ -63,6 +63,16 @@ public sealed unsafe partial class LuaVmState
         CollectObjects();
         CollectGarbage();
         CollectObjects();
+    }
+
+    /// <summary>What only scripts' garbage holds is garbage too. Scripts of other threads may be running just now.</summary>
+    internal static void FindGarbageOfThread()
+    {
+        foreach (var state in states)
+        {
+            if (state is { IsClosed: false } && state.thread == Environment.CurrentManagedThreadId)
+                state.CollectGarbage();
+        }
     }
 
     void CollectObjects()

@@ -38,6 +38,7 @@ public sealed unsafe partial class LuaVmState : IDisposable
         References.Open(L);
         Translator = new LuaObjectTranslator(this, host);
         Room = new LuaRoom(this, host);
+        Pace = new LuaPace(Translator);
         luaL_openlibs(L);
         OpenClasses();
         RunSupportScripts();
@@ -79,6 +80,8 @@ public sealed unsafe partial class LuaVmState : IDisposable
     internal LuaReferenceTable References { get; }
 
     internal LuaRoom Room { get; }
+
+    internal LuaPace Pace { get; }
 
     internal LuaHost* Host => host;
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>A colour in four bytes, in the order in which pictures and vertices store them.</summary>
@@ -19,7 +21,7 @@ public struct Colour32(byte r, byte g, byte b, byte a = 255) : IEquatable<Colour
     public override readonly string ToString() => $"({R}, {G}, {B}, {A})";
 
     public static implicit operator Colour(Colour32 colour) =>
-        new(colour.R / 255f, colour.G / 255f, colour.B / 255f, colour.A / 255f);
+        new Vector4(colour.R, colour.G, colour.B, colour.A) / 255;
 
     public static implicit operator Colour32(Colour colour) =>
         new(ToByte(colour.R), ToByte(colour.G), ToByte(colour.B), ToByte(colour.A));

@@ -4,12 +4,13 @@ using Kelmo.Engine;
 namespace Kelmo.Lua;
 
 /// <summary>
-/// Scripts also fill the memory with what their calls make the host hold. While that is too much, few calls a frame go on:
-/// enough to let go of something.
+/// Scripts also fill the memory with what their calls make the host hold. While that is too much, few calls a frame go on,
+/// and only as long as they take little: enough to let go of something.
 /// </summary>
 static class HostMemory
 {
     const int CallsAFrame = 100;
+    const long BytesAFrame = 1 << 20;
 
     /// <summary>In bytes. Of what is shorter, so few calls keep little.</summary>
     const int LongText = 10_000;
@@ -17,22 +18,25 @@ static class HostMemory
     static volatile bool isFull;
     static bool isWatched;
     static int calls;
+    static long bytesBefore;
 
     internal static bool IsFull => isFull;
 
     internal static void Watch()
     {
-        if (!isWatched)
-            _ = new Collection();
+        if (isWatched)
+            return;
         isWatched = true;
+        _ = new Collection();
+        ObjectMemory.Searching += LuaVmState.FindGarbageOfThread;
     }
 
-    internal static void BeginFrame() => calls = 0;
+    internal static void BeginFrame() => (calls, bytesBefore) = (0, GC.GetTotalAllocatedBytes());
 
     /// <summary>Raises an error for a call too many.</summary>
     internal static void CheckCall()
     {
-        if (++calls <= CallsAFrame)
+        if (++calls <= CallsAFrame && GC.GetTotalAllocatedBytes() - bytesBefore <= BytesAFrame)
             return;
         isFull = !ObjectMemory.HasRoom(0);
         if (isFull)

@@ -17,6 +17,11 @@ static class FullMemoryRun
         var host = new ScriptHost();
         LuaBindingRegistrar.RegisterAll(host.State);
         host.RunScript("""
+            for _ = 1, 4 do photo = Engine.Texture2D.New(4000, 3000) end -- there is room for two
+            assert(not pcall(photo.GetPixels, photo))
+
+            small, kept = Engine.Texture2D.New(500, 500), {}
+            function keep(count) for _ = 1, count do kept[#kept + 1] = small:GetRawData() end end
             function make(count) for _ = 1, count do Engine.SceneObject.New('one of many') end end
             local made, reason = pcall(make, 1e9)
             assert(not made and reason == 'not enough memory', reason)
@@ -24,7 +29,7 @@ static class FullMemoryRun
             assert(not pcall(Engine.SceneObject.New, ('x'):rep(1e6)))
             """);
         host.State.Collect();
-        host.RunScript("make(50) assert(not pcall(make, 1000))");
+        host.RunScript("make(50) assert(not pcall(keep, 50)) assert(not pcall(make, 1000))");
         Assert.IsType<InvalidDataException>(Assert.Throws<AggregateException>(FetchLongAnswer).InnerException);
         GC.KeepAlive(filling);
         filling = null;

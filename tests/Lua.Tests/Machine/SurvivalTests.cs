@@ -25,6 +25,11 @@ public sealed class SurvivalTests : IDisposable
             function!.Call(new object?[LuaStackOps.CheckInt32(L, 2)]);
             return 0;
         });
+        state.RegisterFunction("photo", static L =>
+        {
+            LuaStackOps.PushSealed(L, GC.AllocateUninitializedArray<byte>(4 << 20));
+            return 1;
+        });
         state.EndModule();
     }
 
@@ -133,6 +138,16 @@ public sealed class SurvivalTests : IDisposable
         }
 
         Assert.True(Patience.Until(() => state.DoString<bool>("return (pcall(Host.Array.New, vector, 100000))")));
+    }
+
+    [Theory]
+    [InlineData("for _ = 1, 300 do photo() end")]
+    [InlineData("kept = {} for i = 1, 300 do kept[i % 10] = photo() end")]
+    [InlineData("coroutine.wrap(function() for _ = 1, 300 do photo() end end)()")]
+    public void Arrays_that_scripts_drop_are_found_before_they_fill_the_memory(string script)
+    {
+        state.DoString(script);
+        Assert.InRange(state.Translator.ObjectCount, 0, 150);
     }
 
     [Fact]

@@ -145,7 +145,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     void FindGarbage()
     {
-        GC.Collect();
+        ObjectMemory.FindGarbage();
         GC.WaitForPendingFinalizers();
         FreeReleased();
     }

@@ -26,7 +26,7 @@ public sealed class CubeMap : Texture
 
     public Colour[] GetPixels(int face)
     {
-        var colours = new Colour[Width * Height];
+        var colours = ObjectMemory.NewArray<Colour>(Width * Height);
         Face(face).CopyTo(0, 0, Width, Height, colours);
         return colours;
     }

@@ -6,11 +6,8 @@ namespace Kelmo.Engine;
 /// <summary>Pixels in memory, row by row from the bottom left.</summary>
 internal sealed class Picture
 {
-    /// <summary>Bytes. A few pictures beyond that are enough to fill the memory.</summary>
-    const int Large = 1 << 20;
-
     public Picture(int width, int height, TextureFormat format)
-        : this(width, height, format, Take((long)width * height * BytesPerPixel(format)))
+        : this(width, height, format, ObjectMemory.NewArray<byte>((long)width * height * BytesPerPixel(format)))
     {
     }
 
@@ -20,10 +17,6 @@ internal sealed class Picture
             throw new ArgumentException($"{width} x {height} pixels do not take {bytes.Length} bytes", nameof(bytes));
         (Width, Height, Format, Bytes) = (width, height, format, bytes);
     }
-
-    static byte[] Take(long length) => length < Large || ObjectMemory.HasRoom(length)
-        ? new byte[length]
-        : throw new InsufficientMemoryException("not enough memory");
 
     public int Width { get; }
     public int Height { get; }
@@ -50,8 +43,18 @@ internal sealed class Picture
     {
         CheckBlock(x, y, width, height, colours.Length);
         for (var row = 0; row < height; row++)
-            for (var column = 0; column < width; column++)
-                colours[row * width + column] = this[x + column, y + row];
+        {
+            var target = colours.Slice(row * width, width);
+            if (Format == TextureFormat.Rgba32)
+            {
+                var source = MemoryMarshal.Cast<byte, Colour32>(Row(x, y + row, width));
+                for (var column = 0; column < width; column++)
+                    target[column] = source[column];
+            }
+            else
+                for (var column = 0; column < width; column++)
+                    target[column] = this[x + column, y + row];
+        }
     }
 
     public void CopyFrom(int x, int y, int width, int height, ReadOnlySpan<Colour> colours)

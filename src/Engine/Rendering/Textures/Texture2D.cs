@@ -65,7 +65,13 @@ public sealed partial class Texture2D : Texture
     /// <summary>The present pixels, as one block.</summary>
     internal Picture Pixels => Level(0);
 
-    public byte[] GetRawData() => [.. Level(0).Bytes];
+    public byte[] GetRawData()
+    {
+        var present = Level(0).Bytes;
+        var bytes = ObjectMemory.NewArray<byte>(present.Length);
+        present.CopyTo(bytes, 0);
+        return bytes;
+    }
 
     public Colour[] GetPixels() => GetPixels(0);
 
@@ -82,7 +88,7 @@ public sealed partial class Texture2D : Texture
         var level = Level(mip);
         // Before memory is taken: scripts may ask for any size.
         level.CheckBlock(x, y, blockWidth, blockHeight);
-        var colours = new Colour[blockWidth * blockHeight];
+        var colours = ObjectMemory.NewArray<Colour>(blockWidth * blockHeight);
         level.CopyTo(x, y, blockWidth, blockHeight, colours);
         return colours;
     }
@@ -90,7 +96,7 @@ public sealed partial class Texture2D : Texture
     public Colour32[] GetPixels32(int mip = 0)
     {
         var level = Level(mip);
-        var colours = new Colour32[level.Width * level.Height];
+        var colours = ObjectMemory.NewArray<Colour32>(level.Width * level.Height);
         level.CopyTo(0, 0, level.Width, level.Height, colours);
         return colours;
     }

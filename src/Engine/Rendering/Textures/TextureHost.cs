@@ -9,9 +9,16 @@ public static class TextureHost
     /// </summary>
     public static bool LoadImage(this Texture2D texture, byte[] bytes, bool makeUnreadable = false)
     {
-        var picture = PictureFile.Decode(bytes, GraphicsDevice.LargestTexture);
-        if (picture == null)
-            EngineLog.Write($"Texture {texture.Name}: {bytes.Length} bytes are no picture that can be shown", LogKind.Error);
+        Picture? picture = null;
+        try
+        {
+            picture = PictureFile.Read(bytes, GraphicsDevice.LargestTexture);
+        }
+        catch (AssetFormatException exception)
+        {
+            EngineLog.Write($"Texture {texture.Name}: {exception.Message}", LogKind.Error);
+        }
+
         texture.Show(picture ?? DefaultTextures.Chequers(), makeUnreadable);
         return picture != null;
     }
