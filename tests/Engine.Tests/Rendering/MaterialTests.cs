@@ -222,6 +222,18 @@ public sealed class MaterialTests(EngineThread engine)
     public void A_wrong_shader_file_says_where_and_what(string text, string expected) =>
         Assert.Contains(expected, Assert.Throws<ShaderException>(() => ShaderFile.Read(text, "file")).Message);
 
+    [Fact]
+    public void Of_several_shaders_with_one_name_the_last_is_found_and_the_engines_own_only_when_there_is_no_other()
+    {
+        var own = Shader.Find("Lines");
+        Shader[] loaded = [Read(), Read()];
+        Assert.Same(loaded[1], Shader.Find("Lines"));
+        Array.ForEach(loaded, static shader => EngineObject.DestroyNow(shader, assets: true));
+        Assert.Same(own, Shader.Find("Lines"));
+
+        static Shader Read() => Shader.Read("[shader Lines]\n[pass 0 main]", "lines.shader");
+    }
+
     static (RenderTexture Target, MeshRenderer Quad) Scene(string shader)
     {
         var target = Scenery.Target();

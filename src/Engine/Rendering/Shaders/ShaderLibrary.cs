@@ -22,12 +22,15 @@ internal sealed class ShaderLibrary
         return shader;
     }
 
-    /// <summary>Of several with one name the last that was loaded: it belongs to the newest release.</summary>
+    /// <summary>
+    /// Of several with one name the last that was loaded: it belongs to the newest release. The engine's own stand back.
+    /// </summary>
     public Shader? Find(string name)
     {
         foreach (var file in Assembly.GetExecutingAssembly().GetManifestResourceNames())
             if (file.EndsWith(Suffix, StringComparison.Ordinal))
                 Own(file[..^Suffix.Length]);
-        return Runtime.Current.Objects.All<Shader>().FindLast(shader => shader.Name == name);
+        return Runtime.Current.Objects.All<Shader>().FindLast(shader => shader.Name == name && !own.ContainsValue(shader))
+            ?? own.Values.FirstOrDefault(shader => shader.Name == name);
     }
 }
