@@ -322,10 +322,17 @@ public sealed class ReleaseTests : IDisposable
     public void A_long_answer_may_take_its_time_on_a_slow_line()
     {
         Game.Server.Web.Fault = static request => request.Path == "/version"
-            ? new WebFault { Lie = static answer => Pad(answer, 300 << 10), Drip = TimeSpan.FromMilliseconds(1) }
+            ? new WebFault { Lie = static answer => Pad(answer, 900 << 10), Drip = TimeSpan.FromMilliseconds(1) }
             : null;
+
+        // Seconds pass quickly, but several pieces arrive in each.
         world.IsHurried = true;
-        Assert.DoesNotContain("Error", world.RunToEnd());
+        world.RunUntil(() =>
+        {
+            Thread.Sleep(10);
+            return world.Flow.mHalted || world.Flow.IsInErrorState();
+        });
+        Assert.True(world.Flow.mHalted, world.Status);
     }
 
     [Fact]
