@@ -30,6 +30,9 @@ public abstract partial class EngineObject
     /// <summary>Somebody whom nobody can ask may hold it for good, as scripts do: it ends with its user and serves no other.</summary>
     internal bool IsHandedOut { get; set; }
 
+    /// <summary>Everybody uses it, so it stays whoever destroys it.</summary>
+    internal bool IsForAll { get; set; }
+
     /// <summary>Null for what was made, not loaded. Copies of templates have that of the template.</summary>
     internal IAssetOrigin? AssetOrigin { get; set; }
 

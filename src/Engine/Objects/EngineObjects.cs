@@ -15,6 +15,16 @@ public static class EngineObjects
     /// <summary>For assets that come from no bundle.</summary>
     public static void SetOrigin(this EngineObject target, IAssetOrigin origin) => target.AssetOrigin = origin;
 
+    /// <summary>
+    /// For what all share, such as the engine's own materials. Scripts get it like any other object, and may destroy it without
+    /// knowing whose it is: it stays.
+    /// </summary>
+    public static T ForAll<T>(this T target) where T : EngineObject
+    {
+        target.IsForAll = true;
+        return target;
+    }
+
     /// <summary>For whoever gives it away and never hears who holds it: whatever it belongs to is not used again.</summary>
     public static void HandOut(this EngineObject target) => target.IsHandedOut = true;
 }

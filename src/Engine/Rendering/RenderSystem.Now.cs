@@ -38,7 +38,7 @@ internal sealed partial class RenderSystem
         Triangles = [0, 1, 2, 2, 3, 0],
     };
 
-    Material CopyMaterial => copyMaterial ??= new Material(Shaders.Own("Copy"));
+    Material CopyMaterial => copyMaterial ??= new Material(Shaders.Own("Copy")).ForAll();
 
     public void SetActive(RenderBuffer colour, RenderBuffer depthBuffer) =>
         active = colour.Owner == null && depthBuffer.Owner == null

@@ -43,7 +43,7 @@ internal sealed partial class RenderSystem
 
     public FirstSight FirstSight { get; } = new();
 
-    public Material BrokenMaterial => brokenMaterial ??= new Material(Shaders.Broken);
+    public Material BrokenMaterial => brokenMaterial ??= new Material(Shaders.Broken).ForAll();
 
     /// <summary>Swaps front and back faces of everything drawn from now on, for mirrored pictures.</summary>
     public bool InvertsCulling { get; set; }

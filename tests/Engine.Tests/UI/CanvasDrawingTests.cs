@@ -44,6 +44,36 @@ public sealed class CanvasDrawingTests(EngineThread engine)
         }
     });
 
+    /// <summary>A graphic without a material of its own hands out the one of all others.</summary>
+    [Fact]
+    public void What_all_share_stays_whoever_destroys_or_changes_it() => engine.Run(() =>
+    {
+        var canvas = Screen(320, 180);
+        var image = Coloured(canvas, "image", 0, 0, 50, 50, Colour.White);
+        var label = UiWorld.Get<TextLabel>(UiWorld.Below(canvas, "text", 100, 40, typeof(TextLabel)));
+        (label.Font, label.FontSize, label.Text) = (Font.CreateDynamic("", 30), 30, "\u2588\u2588");
+        var box = SceneObject.CreatePrimitive(PrimitiveKind.Cube);
+        EngineObject?[] shared =
+        [
+            image.Material, image.Material!.Shader, image.MainTexture, label.MainTexture, label.Font!.Material,
+            ((MeshRenderer)box.FindComponent(typeof(MeshRenderer))!).SharedMaterial,
+            ((MeshFilter)box.FindComponent(typeof(MeshFilter))!).SharedMesh,
+        ];
+        Draw();
+        foreach (var target in shared)
+        {
+            EngineObject.Destroy(target);
+            EngineObject.DestroyNow(target, assets: true);
+        }
+
+        (image.Material.Colour, image.Material.RenderQueue) = (new Colour(1, 0, 0), 1000);
+        Assert.Throws<InvalidOperationException>(() => ((Texture2D)image.MainTexture!).Resize(2, 2));
+        var picture = Draw();
+        Assert.DoesNotContain(shared, static target => target == null);
+        Assert.Equal(new Colour32(255, 255, 255), picture(25, 25));
+        Assert.Equal(new Colour32(255, 255, 255), picture(130, 90));
+    });
+
     [Fact]
     public void New_characters_reach_the_font_and_nothing_else() => engine.Run(() =>
     {

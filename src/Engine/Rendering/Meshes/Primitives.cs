@@ -11,7 +11,7 @@ internal sealed class Primitives
     Material? material;
 
     public Material Material => material ??=
-        new Material(Runtime.Current.Rendering.Shaders.Own("Standard")) { Name = "Primitive" };
+        new Material(Runtime.Current.Rendering.Shaders.Own("Standard")) { Name = "Primitive" }.ForAll();
 
     public Mesh this[PrimitiveKind kind]
     {
@@ -50,7 +50,7 @@ internal sealed class Primitives
                 break;
         }
 
-        return builder.Build(kind.ToString());
+        return builder.Build(kind.ToString()).ForAll();
     }
 
     static Vector2[] Arc(float height, float from, float to)

@@ -12,7 +12,7 @@ public static class ShaderHost
     /// another file from there.
     /// </summary>
     public static Shader ReadEmbedded(Assembly assembly, string fileName) =>
-        Shader.Read(Text(assembly, fileName), fileName);
+        Shader.Read(Text(assembly, fileName), fileName).ForAll();
 
     static string Text(Assembly assembly, string fileName)
     {

@@ -5,7 +5,7 @@ internal sealed class DefaultTextures
 {
     readonly Texture2D grey = Plain("grey", new Colour(0.5f, 0.5f, 0.5f));
     readonly Texture2D normal = Plain("normal", new Colour(0.5f, 0.5f, 1));
-    readonly CubeMap cube = new(1, TextureFormat.Rgba32, false);
+    readonly CubeMap cube = new CubeMap(1, TextureFormat.Rgba32, false).ForAll();
 
     public Texture2D White { get; } = Plain("white", Colour.White);
 
@@ -48,7 +48,8 @@ internal sealed class DefaultTextures
             WrapMode = TextureWrapMode.Clamp,
         };
         texture.SetPixel(0, 0, colour);
-        return texture;
+        texture.IsFixed = true;
+        return texture.ForAll();
     }
 
     /// <summary>Stands in for a picture that could not be read.</summary>

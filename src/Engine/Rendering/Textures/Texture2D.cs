@@ -60,6 +60,9 @@ public sealed partial class Texture2D : Texture
 
     internal override long HeldBytes => base.HeldBytes + levels.Sum(static level => level?.Bytes.LongLength ?? 0);
 
+    /// <summary>All share it, and nobody may give it other pixels.</summary>
+    internal bool IsFixed { get; set; }
+
     private protected override bool HasMips => hasMips;
 
     /// <summary>The present pixels, as one block.</summary>
@@ -138,6 +141,7 @@ public sealed partial class Texture2D : Texture
     /// <summary>Shows what was written since the last call.</summary>
     public void Apply(bool updateMips = true, bool makeUnreadable = false)
     {
+        CheckChange();
         _ = Level(0);
         isChanged = true;
         dropsPixels = makeUnreadable;
@@ -249,8 +253,15 @@ public sealed partial class Texture2D : Texture
         return turn < size ? turn : size * 2 - 1 - turn;
     }
 
+    void CheckChange()
+    {
+        if (IsFixed)
+            throw new InvalidOperationException($"the texture {Name} cannot be changed: all share it");
+    }
+
     void Take(Picture picture)
     {
+        CheckChange();
         var size = (picture.Width, picture.Height);
         if (Width > 0 && size != Size)
             SizeChanges++;

@@ -76,6 +76,7 @@ internal sealed class CanvasSystem
         isUpdating = true;
         try
         {
+            Materials.Restore();
             Fades.Step();
             PlaceCanvases();
             Guard.Tell(WillRender);

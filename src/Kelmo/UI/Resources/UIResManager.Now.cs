@@ -78,7 +78,7 @@ public sealed partial class UIResManager
         BundleAssetHelper.UnloadDeferred(bundle);
         var font = Load(bundle, fontName, typeof(Font), fontName) as Font;
         if (font != null)
-            fonts[fontName] = font;
+            fonts[fontName] = font.ForAll();
         return font;
     }
 
@@ -116,7 +116,7 @@ public sealed partial class UIResManager
     {
         if (GetFont(DefaultFont) is { } font)
             return font;
-        var standard = new Font();
+        var standard = new Font().ForAll();
         standard.SetOrigin(new ResourceOrigin(ClientPaths.ResourceUrl(FileOf(FontFolder + DefaultFont))));
         fonts[DefaultFont] = standard;
         return standard;

@@ -17,7 +17,7 @@ public sealed partial class Font
             texture = new Texture2D(GlyphAtlas.Width, atlas.Height, TextureFormat.Alpha8, false)
             {
                 Name = Name, WrapMode = TextureWrapMode.Clamp,
-            };
+            }.ForAll();
             material.MainTexture = texture;
         }
         else if (texture.Height != atlas.Height)

@@ -87,7 +87,7 @@ public sealed partial class Font : EngineObject
         {
             if (material == null && IsDynamic)
             {
-                material = new Material(Canvas.DefaultMaterial()) { Name = Name };
+                material = new Material(Canvas.DefaultMaterial()) { Name = Name }.ForAll();
                 UpdateTexture();
             }
 
