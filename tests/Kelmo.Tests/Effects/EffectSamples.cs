@@ -127,6 +127,15 @@ static class EffectSamples
               { "name": "note", "components": [{ "type": "Kelmo.NcDontActive" }] }] }
             """),
 
+        ("effect/coin.json", """
+            { "name": "coin", "components": [
+              { "type": "Rigidbody", "Interpolation": "Interpolate" },
+              { "type": "Kelmo.NcAddForce", "m_ForceMode": "Impulse", "m_AddForce": [0, 6, 0], "m_RandomRange": [2, 2, 2] }] }
+            """),
+        ("effect/rocket.json", """
+            { "name": "rocket", "components": [{ "type": "Rigidbody" }, { "type": "Kelmo.NcAddForce", "m_RandomRange": [0, 0, 0] }] }
+            """),
+
         // Nothing for a fifth of a second, then five particles each half second, three times.
         ("effect/bursts.json", """
             { "name": "bursts", "components": [

@@ -265,6 +265,40 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
         }
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_push_is_as_strong_beside_floating_things(bool floats)
+    {
+        if (floats)
+            new SceneObject("Raft").AddComponent<Raft>();
+        world.Load("rocket");
+        world.Frames(20);
+        world.Run("effect = play('rocket', { PlayMode = 3 })");
+        world.Frames(11);
+
+        // 300 N for 0.2 s, less the gravity of that time.
+        Assert.InRange(Node("effect").FindComponent<Rigidbody>()!.Velocity.Y, 57, 60);
+    }
+
+    /// <summary>As docs/effects.md has it.</summary>
+    [Fact]
+    public void A_coin_jumps_up_and_falls_in_small_steps()
+    {
+        world.Load("coin");
+        world.Run("effect = play('coin', { PlayMode = 3 })");
+        var heights = new List<float>();
+        for (var i = 0; i < 100; i++)
+        {
+            world.Frames(1);
+            heights.Add(Node("effect").Transform.Position.Y);
+        }
+
+        Assert.InRange(heights.Max(), 0.5f, 3.5f);
+        Assert.True(heights[^1] < 0);
+        Assert.InRange(heights.Zip(heights.Skip(1), static (a, b) => MathF.Abs(b - a)).Max(), 0.01f, 0.4f);
+    }
+
     SceneObject Node(string effect) => world.NodeOf(effect);
 
     static Colour ColourOf(Renderer renderer)
@@ -275,4 +309,10 @@ public sealed class MovingEffectTests(EntityGame game) : IClassFixture<EntityGam
     }
 
     static Vector3 Round(Vector3 value) => new(MathF.Round(value.X, 3), MathF.Round(value.Y, 3), MathF.Round(value.Z, 3));
+
+    /// <summary>Physics moves on in small steps beside it.</summary>
+    sealed class Raft : ScriptComponent
+    {
+        protected internal override void OnFixed() => GameClock.LimitNextFixedStep(0.02f);
+    }
 }

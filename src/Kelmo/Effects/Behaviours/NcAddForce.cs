@@ -11,6 +11,7 @@ public sealed class NcAddForce : NcEffectBehaviour
     /// <summary>By how much the force may differ on each axis.</summary>
     public Vector3 m_RandomRange = new(100);
 
+    /// <summary>A force or an acceleration works for one step of the game's physics.</summary>
     public ForceMode m_ForceMode;
 
     /// <summary>Where a part of an effect begins to fall.</summary>
@@ -30,9 +31,16 @@ public sealed class NcAddForce : NcEffectBehaviour
         }
 
         var force = m_AddForce + EffectTree.Scatter(m_RandomRange);
-        if (float.IsFinite(force.LengthSquared()))
-            body.AddForce(force, m_ForceMode);
-        else
+
+        // Steps are shorter while something floats nearby: a blow is as strong as ever.
+        var blow = force * GameClock.FixedStep;
+        if (!float.IsFinite(force.LengthSquared()))
             Complain($"a force of {force} moves nothing");
+        else if (m_ForceMode == ForceMode.Force)
+            body.AddForce(blow, ForceMode.Impulse);
+        else if (m_ForceMode == ForceMode.Acceleration)
+            body.AddForce(blow, ForceMode.VelocityChange);
+        else
+            body.AddForce(force, m_ForceMode);
     }
 }
