@@ -35,6 +35,30 @@ public sealed class CanvasTests : UiWorld
     }
 
     [Fact]
+    public void A_screen_with_more_characters_than_any_picture_holds_shows_all_of_them()
+    {
+        const int size = 250;
+        var font = Font.CreateDynamic("WenQuanYi Micro Hei", size)!;
+        for (var first = 0x4f60; first < 0x50f0; first += 40)
+        {
+            var label = Get<TextLabel>(Below(Root, "text", 11_000, 300, typeof(TextLabel)));
+            (label.Font, label.FontSize) = (font, size);
+            label.Text = string.Concat(Enumerable.Range(first, 40).Select(static sign => (char)sign));
+        }
+
+        Canvas.UpdateAll();
+        var places = new HashSet<Vector2>();
+        foreach (var label in Root.SceneObject.ComponentsBelow<TextLabel>())
+            for (var i = 0; i < label.Text.Length; i++)
+            {
+                var (lowerLeft, glyph) = (label.CanvasRenderer.Mesh[i * 4 + 3].Uv0, font.Draw(label.Text[i], size, FontStyle.Normal));
+                Assert.Equal(glyph.UvMin, new Vector2(lowerLeft.X, lowerLeft.Y));
+                Assert.True(places.Add(glyph.UvMin));
+                Assert.InRange(glyph.Width, size * 0.2f, size * 1.1f);
+            }
+    }
+
+    [Fact]
     public void A_scaler_that_was_there_first_scales_its_canvas()
     {
         var target = new SceneObject("early", typeof(CanvasScaler));

@@ -230,10 +230,19 @@ public sealed class TextTests : IDisposable
             Assert.InRange(info.UvMax.X - info.UvMin.X, 0.01f, 0.04f);
             font.ReportMoves();
             Assert.Equal(1, rebuilt);
+
+            // Three lines of a large screen in Chinese are empty when they do not all fit at once.
+            Assert.True(HasAll());
+            var version = font.TextureVersion;
+            Assert.True(HasAll());
+            Assert.Equal(version, font.TextureVersion);
         }
         finally
         {
             Font.TextureRebuilt -= Count;
         }
+
+        bool HasAll() => Enumerable.Range(0x4e00, 1600)
+            .All(sign => font.GetCharacter((char)sign, out var info, 60) && info.UvMin != info.UvMax);
     }
 }

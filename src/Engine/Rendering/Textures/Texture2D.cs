@@ -15,6 +15,9 @@ public sealed partial class Texture2D : Texture
     bool levelsAreOwn;
     bool dropsPixels;
 
+    /// <summary>Graphics memory has all others.</summary>
+    (int From, int To) changedRows;
+
     public Texture2D(int width, int height) : this(width, height, TextureFormat.Rgba32, true)
     {
     }
@@ -152,6 +155,13 @@ public sealed partial class Texture2D : Texture
         IncrementUpdateCount();
     }
 
+    /// <summary>The same for some rows of a large texture without smaller levels.</summary>
+    internal void ApplyRows(int from, int to)
+    {
+        changedRows = changedRows.To > 0 ? (Math.Min(changedRows.From, from), Math.Max(changedRows.To, to)) : (from, to);
+        IncrementUpdateCount();
+    }
+
     public bool Resize(int newWidth, int newHeight) => Resize(newWidth, newHeight, Format, hasMips);
 
     /// <summary>The pixels become clear. False when the format differs: it is fixed.</summary>
@@ -218,8 +228,15 @@ public sealed partial class Texture2D : Texture
 
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
+        var (from, to) = changedRows;
+        changedRows = default;
         if (!isChanged && !FindsRoom(device, SizeInGraphicsMemory))
+        {
+            if (to > 0 && target.Size > 0)
+                SendRows(device, target, 0, from, to - from);
             return;
+        }
+
         isChanged = false;
         var format = Formats.Of(Format);
         if (!hasStorage && !HasRoom(device, target, SizeInGraphicsMemory))

@@ -14,24 +14,19 @@ public sealed partial class Font
         var atlas = Source.Atlas;
         if (texture == null)
         {
-            texture = new Texture2D(GlyphAtlas.Width, atlas.Height, TextureFormat.Alpha8, false)
-            {
-                Name = Name, WrapMode = TextureWrapMode.Clamp,
-            }.ForAll();
+            texture = new Texture2D(atlas.Picture, mipChain: false) { Name = Name, WrapMode = TextureWrapMode.Clamp }.ForAll();
             material.MainTexture = texture;
         }
-        else if (texture.Height != atlas.Height)
+        else if (texture.Pixels != atlas.Picture)
         {
-            texture.Resize(GlyphAtlas.Width, atlas.Height);
+            texture.Show(atlas.Picture, makeUnreadable: false);
         }
-        else if (atlas.Changed.From >= atlas.Changed.To)
+        else if (atlas.Changed.From < atlas.Changed.To)
         {
-            return;
+            texture.ApplyRows(atlas.Changed.From, atlas.Changed.To);
         }
 
         atlas.TakeChanges();
-        texture.LoadRawData(atlas.Pixels);
-        texture.Apply();
     }
 
     private protected override void OnEnd() => texture?.End();

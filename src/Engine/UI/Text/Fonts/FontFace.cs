@@ -80,7 +80,7 @@ internal sealed unsafe class FontFace
                 Include(vertex.cx1, vertex.cy1);
         }
 
-        if ((maxX - minX) * scale > GlyphAtlas.Width || (maxY - minY) * scale > GlyphAtlas.MostHeight)
+        if (Math.Max(maxX - minX, maxY - minY) * scale > GlyphAtlas.FirstSide)
             return default;
         var left = (int)MathF.Floor(minX * scale);
         var top = (int)MathF.Floor(-maxY * scale);

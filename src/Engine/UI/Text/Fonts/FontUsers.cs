@@ -3,7 +3,8 @@ namespace Kelmo.Engine;
 /// <summary>Which labels show which font: they are told when its characters move.</summary>
 internal sealed class FontUsers
 {
-    const int MostRounds = 2;
+    /// <summary>Once for places in a larger picture, and once more whenever letters get coarser.</summary>
+    const int MostRounds = 8;
 
     readonly List<(Font Font, List<TextLabel> Labels)> users = [];
 

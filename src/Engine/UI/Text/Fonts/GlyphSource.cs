@@ -8,6 +8,9 @@ internal sealed class GlyphSource
     /// <summary>Larger texts are drawn at this size and stretched.</summary>
     public const int MostSize = 256;
 
+    /// <summary>After which coarse letters may be drawn finely again: some minutes, as it takes a moment.</summary>
+    const int CoarseFrames = 10_000;
+
     const int PageSize = 256;
 
     readonly FontFace[] faces;
@@ -17,6 +20,9 @@ internal sealed class GlyphSource
 
     readonly Dictionary<long, FontGlyph> glyphs = [];
     int clearedInFrame = -1;
+
+    /// <summary>How often all sizes are halved, as more characters are on the screen than fit.</summary>
+    int coarseness;
 
     /// <param name="faces">The first that has a character draws it.</param>
     public GlyphSource(params FontFace[] faces) => this.faces = faces;
@@ -29,6 +35,11 @@ internal sealed class GlyphSource
     public float Ascent => faces.Length > 0 ? faces[0].Ascent : 0.8f;
 
     public float LineHeight => faces.Length > 0 ? faces[0].LineHeight : 1;
+
+    static int Frame => Runtime.Current.Clock.FrameCount;
+
+    /// <summary>At which the characters of a text are drawn, to be stretched.</summary>
+    public int DrawnSize(int size) => size < 1 ? size : Math.Max(Math.Min(size, MostSize) >> coarseness, 1);
 
     public bool Has(int character) => Find(character).Number != 0;
 
@@ -44,7 +55,7 @@ internal sealed class GlyphSource
     }
 
     /// <summary>Its place in the picture is in pixels, too.</summary>
-    /// <param name="size">In pixels, at most <see cref="MostSize"/>.</param>
+    /// <param name="size">In pixels, as <see cref="DrawnSize"/> says.</param>
     public FontGlyph Draw(int character, int size, FontStyle style)
     {
         if (character <= ' ' || size < 1)
@@ -54,37 +65,35 @@ internal sealed class GlyphSource
             return glyph;
         ref readonly var outline = ref Find(character);
         var bitmap = outline.Face?.Draw(outline.Number, size, style) ?? default;
-        if (bitmap.Pixels != null && !TryStore(bitmap, out glyph))
-            return default;
+        if (bitmap.Pixels != null && Math.Max(bitmap.Width, bitmap.Height) < GlyphAtlas.FirstSide)
+            glyph = Store(bitmap);
         glyphs[key] = glyph;
         return glyph;
     }
 
-    /// <summary>False when there is no room in this frame.</summary>
-    bool TryStore(in GlyphBitmap bitmap, out FontGlyph glyph)
+    FontGlyph Store(in GlyphBitmap bitmap)
     {
-        glyph = default;
-        var height = Atlas.Height;
-        if (!Atlas.TryAdd(bitmap, out var x, out var y))
-        {
-            // What still does not fit after one clearing in a frame is left out: the frame must end.
-            var frame = Runtime.Current.Clock.FrameCount;
-            if (clearedInFrame == frame)
-                return false;
-            clearedInFrame = frame;
-            glyphs.Clear();
-            Atlas.Clear();
+        if (coarseness > 0 && Frame - clearedInFrame > CoarseFrames)
+            Clear();
+        var picture = Atlas.Picture;
+        int x, y;
+        while (!Atlas.TryAdd(bitmap, out x, out y))
+            Clear();
+        if (Atlas.Picture != picture)
             Version++;
-            if (!Atlas.TryAdd(bitmap, out x, out y))
-                return true;
-        }
-
-        if (Atlas.Height != height)
-            Version++;
-        glyph = new FontGlyph(
+        return new FontGlyph(
             bitmap.Left, bitmap.Top, bitmap.Width, bitmap.Height,
             new Vector2(x, y), new Vector2(x + bitmap.Width, y + bitmap.Height));
-        return true;
+    }
+
+    /// <summary>What is on the screen is drawn anew. If that does not fit either, within the same frame, it gets coarser.</summary>
+    void Clear()
+    {
+        coarseness = clearedInFrame == Frame ? coarseness + 1 : 0;
+        clearedInFrame = Frame;
+        glyphs.Clear();
+        Atlas.Clear();
+        Version++;
     }
 
     /// <summary>Characters that no face has are drawn as the first face's sign for that.</summary>
