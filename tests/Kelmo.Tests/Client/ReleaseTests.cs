@@ -1,7 +1,7 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 using Kelmo.Engine;
 using Kelmo.Server;
-using Microsoft.Data.Sqlite;
 
 namespace Kelmo.Tests;
 
@@ -175,8 +175,6 @@ public sealed class ReleaseTests : IDisposable
     {
         Write(1, "new");
         Game.Release(13);
-        using var index = new SqliteConnection($"Data Source={ClientPaths.PersistentPath("resources.db")};Pooling=False");
-        index.Open();
         Run("CREATE TRIGGER full BEFORE INSERT ON files WHEN new.path LIKE '%.txt' BEGIN SELECT RAISE(ABORT, 'full'); END");
         FillDisk("storage_check");
         Game.Server.Web.Fault = request =>
@@ -189,13 +187,11 @@ public sealed class ReleaseTests : IDisposable
         world.RunToEnd(again: true);
         AssertPlays(1, "new");
 
-        void Run(string statement)
-        {
-            using var command = index.CreateCommand();
-            command.CommandText = statement;
-            command.ExecuteNonQuery();
-        }
+        static void Run(string statement) => RunIn(ClientParts.Of<IndexDatabase>(), statement);
     }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Method, Name = "Run")]
+    static extern DataTable? RunIn(IndexDatabase index, string statement, params object?[] values);
 
     [Fact]
     public void A_file_that_stays_damaged_on_the_server_ends_the_update()
