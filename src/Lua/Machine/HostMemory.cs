@@ -31,12 +31,12 @@ static class HostMemory
         ObjectMemory.Searching += LuaVmState.FindGarbageOfThread;
     }
 
-    internal static void BeginFrame() => (calls, bytesBefore) = (0, GC.GetTotalAllocatedBytes());
+    internal static void BeginFrame() => (calls, bytesBefore) = (0, GC.GetAllocatedBytesForCurrentThread());
 
     /// <summary>Raises an error for a call too many.</summary>
     internal static void CheckCall()
     {
-        if (++calls <= CallsAFrame && GC.GetTotalAllocatedBytes() - bytesBefore <= BytesAFrame)
+        if (++calls <= CallsAFrame && GC.GetAllocatedBytesForCurrentThread() - bytesBefore <= BytesAFrame)
             return;
         isFull = !ObjectMemory.HasRoom(0);
         if (isFull)
