@@ -33,7 +33,8 @@ public static class HttpTransfer
     /// failure, too, whose reason it then gives.
     /// </summary>
     public static async Task<(int Status, string? Failure, byte[] Body)> Ask(
-        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength, bool asBrowsersDo, Action? received = null)
+        string url, WebForm? form, int timeout, CancellationToken stop, int maxLength, bool asBrowsersDo,
+        Action? received = null)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(timeout);
