@@ -31,7 +31,7 @@ internal static class SceneFile
         {
             var folder = IsCharacter(group.Key) ? "model" : "prop";
             var mesh = $"@{folder}/{group.Key}.glb";
-            text.Append($",\n    {{ \"name\": \"{group.Key}\", \"static\": true, \"mesh\": \"{mesh}\", ");
+            text.Append($",\n    {{ \"name\": \"{group.Key}\", {Layer(group.Key)}\"static\": true, \"mesh\": \"{mesh}\", ");
             if (HidesPeople(group.Key))
                 text.Append($"\"components\": [{{ \"type\": \"MeshCollider\", \"Mesh\": \"{mesh}\" }}],\n      ");
             text.Append("\"copies\": [\n      ");
@@ -47,6 +47,9 @@ internal static class SceneFile
 
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);
+
+    /// <summary>What is thrown on the ground, such as rings around people, must fall on bridges, too.</summary>
+    static string Layer(string model) => model == "bridge" ? "\"layer\": \"LayerGround\", " : "";
 
     /// <summary>What has a collider fades as a whole when it stands before the hero.</summary>
     static bool HidesPeople(string model) => model is "gate" or "windmill" || model.StartsWith("house", StringComparison.Ordinal);
