@@ -153,6 +153,8 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     public void Functions_of_scripts_may_play_release_and_fail()
     {
         EngineEar.Expect("broken");
+        var errors = new List<string?>();
+        ClientLog.ErrorReporter = (_, text) => errors.Add(text);
         world.Load("brief");
         world.Run("""
             count = 0
@@ -171,6 +173,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         Assert.Equal(40, world.Get<int>("count"));
         Assert.Equal("over,more", world.Get<string>("table.concat(log, ',')"));
         Assert.Equal(2, world.Effects.SceneEffects.Count);
+        Assert.Equal(3, errors.Count(static text => text!.Contains("broken")));
     }
 
     [Fact]

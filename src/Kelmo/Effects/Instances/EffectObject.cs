@@ -56,7 +56,7 @@ sealed partial class EffectObject : ModelObject
         }
         catch (LuaScriptError error)
         {
-            ClientLog.Warning("A function for the effect {0} failed: {1}", effect, error);
+            ClientLog.Error("A function for the effect {0} failed: {1}", effect, error);
         }
     }
 
