@@ -219,6 +219,21 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     }
 
     [Fact]
+    public void The_shortest_flash_is_seen_as_long_each_time() => PlayAll("flicker", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");
+        var seen = 0;
+        for (var i = 0; i < 50; i++)
+        {
+            world.Frames(1);
+            seen += Seen("light").Length;
+        }
+
+        Assert.Equal(10, seen);
+        world.Run("effect:Release()");
+    });
+
+    [Fact]
     public void What_begins_anew_while_it_fades_is_as_it_was_at_first() => PlayAll("gust", name =>
     {
         world.Run($"effect = play('{name}', {"{"} PlayMode = 3 {"}"})");

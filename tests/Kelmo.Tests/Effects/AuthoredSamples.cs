@@ -119,6 +119,13 @@ static class AuthoredSamples
               { "name": "bound", "active": false, "components": [{ "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.6 }] },
               { "name": "splash", "active": false }] }
             """),
+        // Ten flashes a second, each over as soon as it has begun.
+        ("flicker", """
+            { "components": [
+              { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@:flash", "m_fRepeatTime": 0.1, "m_fPrefabLifeTime": 0.05 }],
+              "children": [{ "name": "flash", "active": false, "children": [{ "name": "light", "components": [
+                { "type": "Kelmo.NcCurveAnimation", "m_fAddElapsedTime": 1 }] }] }] }
+            """),
         // Half gone after half a second.
         ("veil", $$"""
             { "components": [

@@ -59,12 +59,16 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
             HideRenderer();
     }
 
-    /// <summary>Late, when whatever else moves the object has done so.</summary>
+    /// <summary>
+    /// Late, when whatever else moves the object has done so; not in the frame in which it begins, since new objects only move on
+    /// in the next one.
+    /// </summary>
     protected override void OnLate()
     {
-        var time = ReadClock() - delay;
-        if (time < 0)
+        var time = ReadClock();
+        if (time == 0 || time < delay)
             return;
+        time -= delay;
         ShowRenderer();
         Apply(time);
         if (duration == 0 || time + m_fAddElapsedTime <= duration || IsAnimationEnded)
