@@ -39,10 +39,13 @@ sealed record SeenAndHeard(string Name, float[] Numbers)
             _ => null,
         };
 
-        // Physics goes on in steps of its own.
-        return thing == null || component.FindComponentAbove<Rigidbody>() != null ? thing
+        return thing == null || IsMovedByPhysics(component) ? thing
             : thing with { Numbers = [.. thing.Numbers, .. List(component.Transform.Position), .. List(component.Transform.LossyScale)] };
     }
+
+    /// <summary>Physics goes on in steps of its own, also for parts that follow a body from outside.</summary>
+    static bool IsMovedByPhysics(Component component) => component.FindComponentAbove<Rigidbody>() != null
+        || component.FindComponentAbove<NcDetachParent>() is { Home: { } home } && IsMovedByPhysics(home);
 
     static float[] List(Vector3 place) => [place.X, place.Y, place.Z];
 }
