@@ -38,6 +38,12 @@ public sealed class TextureTests(EngineThread engine)
         Assert.True(loaded.LoadImage(png));
         Assert.Equal(texture.GetPixels32(), loaded.GetPixels32());
 
+        // As screenshots are.
+        var opaque = new Texture2D(3, 2, TextureFormat.Rgb24, false);
+        new Random(1).NextBytes(opaque.Pixels.Bytes);
+        Assert.True(loaded.LoadImage(opaque.EncodePng()));
+        Assert.Equal(opaque.GetPixels32(), loaded.GetPixels32());
+
         // The header promises 2 x 2; with a side of 60000 it must fail before anything that large is allocated.
         var huge = (byte[])png.Clone();
         (huge[18], huge[19]) = (0xEA, 0x60);

@@ -93,6 +93,14 @@ internal sealed class Picture
         }
     }
 
+    /// <param name="block">In the same format.</param>
+    public void CopyFrom(int x, int y, Picture block)
+    {
+        CheckBlock(x, y, block.Width, block.Height);
+        for (var row = 0; row < block.Height; row++)
+            block.Row(0, row, block.Width).CopyTo(Row(x, y + row, block.Width));
+    }
+
     public Picture To(TextureFormat format)
     {
         if (format == Format)

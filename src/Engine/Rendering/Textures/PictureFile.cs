@@ -1,6 +1,5 @@
 using System.Buffers.Binary;
 using StbImageSharp;
-using StbImageWriteSharp;
 
 namespace Kelmo.Engine;
 
@@ -15,7 +14,7 @@ internal static class PictureFile
 
     const int FewPixels = 1 << 20;
 
-    static ReadOnlySpan<byte> PngSignature => [0x89, (byte)'P', (byte)'N', (byte)'G', (byte)'\r', (byte)'\n', 0x1A, (byte)'\n'];
+    internal static ReadOnlySpan<byte> PngSignature => [0x89, (byte)'P', (byte)'N', (byte)'G', (byte)'\r', (byte)'\n', 0x1A, (byte)'\n'];
 
     /// <summary>Null when the bytes are no picture, or one that is larger than the limit.</summary>
     public static Picture? Decode(byte[] bytes, int maxSide)
@@ -62,7 +61,7 @@ internal static class PictureFile
             if (count > FewPixels && !ObjectMemory.HasRoom(count * BytesForDecoding))
                 throw new AssetFormatException("there is no room for more large pictures");
             stream.Position = 0;
-            var image = ImageResult.FromStream(stream, StbImageSharp.ColorComponents.RedGreenBlueAlpha);
+            var image = ImageResult.FromStream(stream, ColorComponents.RedGreenBlueAlpha);
             return new Picture(image.Width, image.Height, TextureFormat.Rgba32, Flip(image.Data, image.Height));
         }
         catch (Exception exception) when (exception is not (OutOfMemoryException or AssetFormatException))
@@ -72,14 +71,7 @@ internal static class PictureFile
         }
     }
 
-    public static byte[] EncodePng(Picture picture)
-    {
-        var bytes = Flip([.. picture.To(TextureFormat.Rgba32).Bytes], picture.Height);
-        using var stream = new MemoryStream();
-        new ImageWriter().WritePng(
-            bytes, picture.Width, picture.Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, stream);
-        return stream.ToArray();
-    }
+    public static byte[] EncodePng(Picture picture) => PngWriter.Write(picture);
 
     /// <summary>The decoder takes as much memory as a part of a PNG asks for, however short the file is.</summary>
     static void CheckChunks(ReadOnlySpan<byte> bytes)

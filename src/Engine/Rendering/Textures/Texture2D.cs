@@ -179,20 +179,13 @@ public sealed partial class Texture2D : Texture
     {
         var area = new PixelArea(
             Maths.ToInt32(source.X), Maths.ToInt32(source.Y), Maths.ToInt32(source.Width), Maths.ToInt32(source.Height));
-        var isPrecise = Format is TextureFormat.RgbaHalf or TextureFormat.RgbaFloat or TextureFormat.RFloat;
-        var read = Runtime.Current.Rendering.ReadActive(area, isPrecise ? TextureFormat.RgbaFloat : TextureFormat.Rgba32);
-        if (isPrecise)
+        var format = Format switch
         {
-            var colours = new Colour[read.Width * read.Height];
-            read.CopyTo(0, 0, read.Width, read.Height, colours);
-            Level(0).CopyFrom(x, y, read.Width, read.Height, colours);
-        }
-        else
-        {
-            var colours = new Colour32[read.Width * read.Height];
-            read.CopyTo(0, 0, read.Width, read.Height, colours);
-            Level(0).CopyFrom(x, y, read.Width, read.Height, colours);
-        }
+            TextureFormat.RgbaHalf or TextureFormat.RgbaFloat or TextureFormat.RFloat => TextureFormat.RgbaFloat,
+            TextureFormat.Rgb24 => TextureFormat.Rgb24,
+            _ => TextureFormat.Rgba32,
+        };
+        Level(0).CopyFrom(x, y, Runtime.Current.Rendering.ReadActive(area, format).To(Format));
     }
 
     public void SetPixels32(Colour32[] colours, int mip = 0)
