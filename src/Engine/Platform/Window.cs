@@ -26,7 +26,7 @@ internal sealed unsafe partial class Window : IDisposable
 
         // Entry fields show themselves what is being composed.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
-        MouseEchoes.Drop();
+        MouseReports.Watch();
 
         // Else docks and task switchers show the name of what runs the program.
         SDL_SetAppMetadata(title, null, title);

@@ -63,7 +63,7 @@ public sealed class WindowTests(EngineThread engine)
             (press, 160, 2, true), (release, 161, 2, true), (press, 170, 2, true), (release, 171, 2, true),
             (press, 300, 4, false), (press, 300, 2, true), (release, 900, 2, false),
         ];
-        Assert.All(reports, static report => Assert.Equal(report.IsEcho, MouseEchoes.IsEcho(
+        Assert.All(reports, static report => Assert.Equal(report.IsEcho, MouseReports.IsEcho(
             new() { Kind = report.Kind, Time = report.Time, Device = report.Device, Source = 4 })));
     });
 

@@ -9,17 +9,18 @@ namespace Kelmo.Engine;
 /// X11 reports each press and release twice: by the mouse, and by the pointer that it moves. Mostly the second report changes
 /// nothing. But some window managers hold it back until they have looked at the press, so that a quick click would count twice.
 /// </summary>
-static unsafe class MouseEchoes
+static unsafe class MouseReports
 {
     const int ExtensionEvent = 35;
     const int Press = 4;
     const int Release = 5;
+    const int RightButton = 3;
 
     /// <summary>Of the last report of a mouse, in the display server's milliseconds.</summary>
     static uint reportedAt;
 
-    /// <summary>From now on the window hears of each press once. Other systems know no echoes.</summary>
-    public static void Drop() => SDL_SetX11EventHook(&IsNews, 0);
+    /// <summary>From now on the window hears of each press once. Other systems have no such reports.</summary>
+    public static void Watch() => SDL_SetX11EventHook(&IsNews, 0);
 
     /// <summary>The server's own times tell the echo of a click from the next one, however late either is read.</summary>
     internal static bool IsEcho(in Report report)
@@ -37,7 +38,24 @@ static unsafe class MouseEchoes
     static SDLBool IsNews(nint state, nint happened)
     {
         var envelope = (Envelope*)happened;
-        return envelope->Type != ExtensionEvent || envelope->Report == null || !IsEcho(*envelope->Report);
+        if (envelope->Type != ExtensionEvent || envelope->Report == null)
+            return true;
+        if (IsEcho(*envelope->Report))
+            return false;
+        if (envelope->Report->Kind == Press)
+            TellIfHeld(envelope->Report->Button);
+        return true;
+    }
+
+    /// <summary>SDL keeps a press to itself if it never heard of the release before, as while the window was minimised.</summary>
+    static void TellIfHeld(int button)
+    {
+        float x, y;
+        if (button > RightButton || ((uint)SDL_GetMouseState(&x, &y) & (1u << (button - 1))) == 0)
+            return;
+        var press = new SDL_Event { button = { button = (byte)button, down = true, x = x, y = y } };
+        press.type = (uint)SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
+        SDL_PushEvent(&press);
     }
 
     /// <summary>What Xlib calls XGenericEventCookie.</summary>
@@ -67,5 +85,6 @@ static unsafe class MouseEchoes
         public nuint Time;
         public int Device;
         public int Source;
+        public int Button;
     }
 }
