@@ -267,12 +267,13 @@ public sealed class PackingTests : GameFolderTests
                 { "type": "Kelmo.UIDepth", "kind": "UI" }] }
             """);
         File.WriteAllBytes(Place("ui/font/thin.ttf"), TinyFont.Make());
+        File.WriteAllBytes(Place("ui/font/default.ttf"), TinyFont.Make());
         // With their margin, as wide and as high as the largest atlas.
         foreach (var (name, width, height) in new[] { ("wide", 2046, 1), ("high", 1, 2046) })
             File.WriteAllBytes(
                 Place($"ui/atlas/{name}/line.png"),
                 Engine.PictureFile.EncodePng(new Picture(width, height, TextureFormat.Rgba32)));
-        Pack();
+        Assert.Empty(Pack().Warnings);
         Assert.Equal(new Colour(1, 0.5f, 0), Load<Material>("common", "red").GetColour("_Color"));
         var sign = Load<SceneObject>("ui/view/a/sign", "sign");
         Assert.Equal(
@@ -283,8 +284,12 @@ public sealed class PackingTests : GameFolderTests
             UILib.GraphicFlipEffect.FlipDirection.Vertical, badge.FindComponent<UILib.GraphicFlipEffect>()!.type);
         Assert.Equal(UIDepthType.UI, badge.FindComponent<UIDepth>()!.type);
         Assert.Equal("thin", sign.FindComponent<UILib.DynamicFontReference>()!.fontName);
-        Assert.True(Load<Font>("ui/font/thin", "thin").GetCharacter('A', out var letter, 100));
-        Assert.Equal(50, letter.Advance);
+        foreach (var font in (string[])["thin", "default"])
+        {
+            Assert.True(Load<Font>($"ui/font/{font}", font).GetCharacter('A', out var letter, 100));
+            Assert.Equal(50, letter.Advance);
+        }
+
         Assert.Equal(new Rect(0, 0, 2046, 1), Load<Sprite>("ui/atlas/wide", "line").Rect);
         Assert.Equal(new Rect(0, 0, 1, 2046), Load<Sprite>("ui/atlas/high", "line").Rect);
 

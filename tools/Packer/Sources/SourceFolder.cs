@@ -15,16 +15,25 @@ internal sealed class SourceFolder
     public SourceFolder(params ReadOnlySpan<string> roots)
     {
         foreach (var root in roots)
+        {
+            // A game's own font is the one that players see, whatever kind of file the packer's is.
+            var replaced = files.Keys.Where(BundlePlan.IsSearched).ToLookup(BundlePlan.WithoutExtension);
             foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
             {
                 var path = file[root.Length..].TrimStart('/');
                 if (IsHidden(path))
                     continue;
-                if (FileStamp.Of(file) is { } stamp)
-                    files[path] = (file, stamp);
-                else
+                if (FileStamp.Of(file) is not { } stamp)
+                {
                     Odd.Add(path);
+                    continue;
+                }
+
+                foreach (var namesake in replaced[BundlePlan.WithoutExtension(path)])
+                    files.Remove(namesake);
+                files[path] = (file, stamp);
             }
+        }
     }
 
     public IEnumerable<string> Paths => files.Keys;
