@@ -24,7 +24,7 @@ public sealed class GuestList
     }
 
     /// <summary>One that has ended is still listed, as Z, until whoever has started it asks for that.</summary>
-    static bool HasEnded(int process)
+    internal static bool HasEnded(int process)
     {
         try
         {

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Runtime.InteropServices;
 
 namespace Kelmo.Server;
 
@@ -46,10 +47,29 @@ internal static class LocalServer
         using var open = server;
         server.Guests.Add(process);
         Console.WriteLine($"The server is at {server.Web.Url}");
+        while (!GuestList.HasEnded(process))
+            Thread.Sleep(Pause);
+        LeaveTerminal();
         while (!server.Guests.IsEmpty)
             Thread.Sleep(Pause);
         return 0;
     }
+
+    /// <summary>Whoever reads to its end what the first player's terminal shows would wait for all others.</summary>
+    static void LeaveTerminal()
+    {
+        using var nowhere = File.OpenHandle("/dev/null", FileMode.Open, FileAccess.ReadWrite);
+        var open = new DirectoryInfo("/proc/self/fd").GetFiles();
+        var terminal = Array.Find(open, static file => file.Name == "2")?.LinkTarget;
+
+        // .NET has copies of it.
+        foreach (var file in open)
+            if (file.LinkTarget == terminal)
+                _ = CopyHandle(nowhere, int.Parse(file.Name));
+    }
+
+    [DllImport("libc", EntryPoint = "dup2")]
+    static extern int CopyHandle(SafeHandle file, int number);
 
     /// <summary>The folder that is served there; null when something else answers, or nobody.</summary>
     static string? Join(Uri address, string folder, int process)

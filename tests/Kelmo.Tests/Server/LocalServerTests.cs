@@ -63,8 +63,10 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal($"The server is at http://127.0.0.1:{port}", line);
         Assert.Equal("The server runs already", Serve(game, second).Line);
 
+        // Nobody who reads the first player's terminal to its end waits for the second.
         End(first);
-        Assert.False(server.WaitForExit(1500));
+        Assert.Equal("", Patience.Await(server.StandardError.ReadToEndAsync()));
+        Assert.False(server.HasExited);
 
         End(second);
         Assert.True(Patience.Until(() => server.HasExited));
