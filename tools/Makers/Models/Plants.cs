@@ -60,8 +60,8 @@ internal static class Plants
 
     static void Slim(Shape tree, Ink leaves)
     {
-        tree.Stump(6, 0.78f, 0.12f, 0.045f).Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f), new Ring(1.4f, 0.1f, X: 0.08f),
-            new Ring(2.8f, 0.07f, X: 0.02f));
+        tree.Stump(6, 0.78f, 0.12f, 0.045f).Paint(Ink.Snow, 0.1f, 0.9f).Loft(6, new Ring(0, 0.16f),
+            new Ring(1.4f, 0.1f, X: 0.08f), new Ring(2.8f, 0.07f, X: 0.02f));
         tree.Paint(Ink.Black, 0.4f, 0.6f);
         for (var i = 0; i < 5; i++)
             tree.At(0.02f + i * 0.014f, 0.4f + i * 0.32f, 0,

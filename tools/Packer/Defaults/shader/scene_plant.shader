@@ -9,6 +9,8 @@ _Crown = vector 0 0 0 0 // of a tree, in metres: where its crown begins, how far
 // A tree loses its whole crown: half of one would look bitten. Near the camera it fills much of the picture.
 float HidingCrown()
 {
+    if (_Crown.z <= 0.0)
+        return 0.0;
     const vec3 level = vec3(1, 0, 1);
     vec3 eye = _CameraPosition.xyz, foot = FromSight((vFoot.xyz - eye) * level, (_SightTarget.xyz - eye) * level);
     vec3 crown = _Crown.xyz * vFoot.w;

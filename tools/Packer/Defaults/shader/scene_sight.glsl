@@ -14,6 +14,7 @@ vec3 FromSight(vec3 place, vec3 sight)
 float Hiding()
 {
     vec3 place = vWorld - _CameraPosition.xyz, sight = _SightTarget.xyz - _CameraPosition.xyz, here = FromSight(place, sight);
+    // People are upright: what is beside them counts double.
     float sideways = dot(place, vec3(sight.z, 0, -sight.x)) / max(length(sight.xz), 0.001);
     float aside = sqrt(here.z * here.z + 3.0 * sideways * sideways) / max(_SightTarget.w * here.x, 0.001);
     return (1.0 - smoothstep(0.85, 1.0, aside)) * step(0.35, here.y);
