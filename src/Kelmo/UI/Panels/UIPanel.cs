@@ -196,7 +196,7 @@ public sealed partial class UIPanel
     {
         if (text.Font.OrNull()?.Name != fontName)
             return false;
-        Wishes.Of(text).FulfilNew();
+        Wishes.End(text);
         return true;
     }
 

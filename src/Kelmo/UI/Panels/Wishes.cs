@@ -15,6 +15,13 @@ sealed class Wishes
 
     public static Wishes Of(Graphic graphic) => Known.GetOrCreateValue(graphic);
 
+    /// <summary>It has what was asked for last: nothing that is still on its way takes the place of that.</summary>
+    public static void End(Graphic graphic)
+    {
+        if (Known.TryGetValue(graphic, out var wishes))
+            wishes.shown = wishes.Add();
+    }
+
     /// <returns>The number of a new wish.</returns>
     public int Add() => ++last;
 
@@ -26,7 +33,4 @@ sealed class Wishes
         shown = wish;
         return true;
     }
-
-    /// <summary>What was asked for is there already.</summary>
-    public void FulfilNew() => Fulfil(Add());
 }

@@ -26,7 +26,7 @@ public sealed partial class UIResManager
         }
 
         text.Font = font;
-        Wishes.Of(text).FulfilNew();
+        Wishes.End(text);
         function.RunOnce(text);
     }
 
