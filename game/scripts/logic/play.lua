@@ -60,7 +60,7 @@ function play.Update(seconds)
   end
   if crowd.hero then
     walking.Update()
-    view.Follow(crowd.hero.position, seconds)
+    view.Follow(crowd.hero.position, crowd.hero.isRiding, seconds)
     hud.PointFrom(crowd.hero.position)
   end
   overhead.Update(crowd.actors, crowd.hero)

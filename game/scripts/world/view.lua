@@ -6,7 +6,7 @@ local nearest, farthest = 5, 18
 local slope = math.rad(30)
 local toEye = Vector3.New(0, math.sin(slope), -math.cos(slope))
 local chest = Vector3.New(0, 0.9, 0)
-local freeSight = 0.9 -- metres above and below, and half as many beside
+local afoot, mounted = 0.9, 1.3 -- metres up to the hero's middle, and so many from there
 local houses = 1 -- the layer of all that has none of its own; only houses have colliders there
 local sides = { -4, 0, 4 } -- metres from the camera: what is near it fills much of the picture
 local faded, fadeSpeed = 1, 3
@@ -41,21 +41,22 @@ function view.Forget()
   focus, veils = nil, {}
 end
 
-function view.Follow(position, seconds)
+function view.Follow(position, isRiding, seconds)
   -- Soft on the way, hard after a jump such as a new scene.
   if not focus or Vector3.Distance(focus, position) > 10 then
     focus = position
   end
   focus = Vector3.Lerp(focus, position, math.min(1, seconds * 8))
 
-  local eye, seen = Engine.Camera.Main, position + chest
+  local middle = isRiding and mounted or afoot
+  local eye, seen = Engine.Camera.Main, position + Vector3.New(0, middle, 0)
   if eye then
     -- A narrow window shows as much from further away.
     local narrow = math.max(1, math.sqrt(1.1 * Engine.Screen.Height / Engine.Screen.Width))
     eye.Transform.Position = focus + chest + toEye * (view.distance * narrow)
     eye.Transform.EulerAngles = Vector3.New(math.deg(slope), 0, 0)
   end
-  Engine.Shader.SetGlobalVector('_SightTarget', Vector4.New(seen.x, seen.y, seen.z, freeSight))
+  Engine.Shader.SetGlobalVector('_SightTarget', Vector4.New(seen.x, seen.y, seen.z, middle))
   fadeHouses(seen, seconds)
 end
 
