@@ -14,6 +14,9 @@ sealed class LuaPace(LuaObjectTranslator translator)
 
     const long Portion = 1 << 20;
 
+    /// <summary>Of a round. A scene that was loaded since the last object is no garbage, and nobody shall feel a whole round.</summary>
+    const double MostAtOnce = 0.125;
+
     long seen = GC.GetTotalAllocatedBytes();
     long lastRoundTime = Stopwatch.Frequency / 100;
     long roundTime;
@@ -28,7 +31,7 @@ sealed class LuaPace(LuaObjectTranslator translator)
         var allocated = GC.GetTotalAllocatedBytes();
         if (allocated - seen < Portion)
             return;
-        var share = Math.Min((double)(allocated - seen) / Round, 1);
+        var share = Math.Min((double)(allocated - seen) / Round, MostAtOnce);
         seen = allocated;
         var begin = Stopwatch.GetTimestamp();
         var end = begin + (long)(Math.Max(roundTime, lastRoundTime) * share);

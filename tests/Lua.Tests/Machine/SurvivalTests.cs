@@ -151,6 +151,14 @@ public sealed class SurvivalTests : IDisposable
     }
 
     [Fact]
+    public void A_script_does_not_pay_at_once_for_all_that_was_loaded_before_its_next_object()
+    {
+        state.DoString("kept = {} for i = 1, 200000 do kept[i] = { i } end collectgarbage() weak = setmetatable({ {} }, { __mode = 'v' })");
+        GC.KeepAlive(GC.AllocateUninitializedArray<byte>(128 << 20));
+        Assert.True(state.DoString<bool>("photo() return weak[1] ~= nil"));
+    }
+
+    [Fact]
     public void What_was_refused_in_a_full_memory_does_not_count()
     {
         state.DoString("""
