@@ -164,6 +164,16 @@ public sealed class ScrollTests : PointerWorld
         content.SetSize(UiAxis.Vertical, 100);
         Step(3);
         Assert.Equal((false, new Vector2(200, 300)), (bar.SceneObject.Active, view.Rect.Size));
+
+        // The window gets too small for the content, and large enough again.
+        for (var i = 0; i < 4; i++)
+        {
+            var isSmall = i % 2 == 0;
+            scroll.OwnRect!.SetSize(UiAxis.Vertical, isSmall ? 80 : 300);
+            Step(3);
+            Assert.Equal((isSmall, isSmall ? 185 : 200), (bar.SceneObject.Active, view.Rect.Width));
+        }
+
         scroll.VerticalScrollbarVisibility = ScrollbarVisibility.Always;
         Step(3);
         Assert.True(bar.SceneObject.Active);

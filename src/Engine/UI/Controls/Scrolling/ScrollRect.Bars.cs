@@ -69,8 +69,8 @@ public partial class ScrollRect
         needed = (horizontal && HorizontalGivesRoom, vertical && VerticalGivesRoom);
         if ((given.Horizontal && !needed.Horizontal) || (given.Vertical && !needed.Vertical))
             triedSize = size;
-        else if (needed == given && !needsBars)
-            triedSize = null;
+        else if (needed == given && (horizontal, vertical) == (NeedsHorizontal, NeedsVertical))
+            triedSize = null; // no bar stays only for its sake
     }
 
     void Hide(Scrollbar? bar, ScrollbarVisibility visibility, bool isNeeded)
