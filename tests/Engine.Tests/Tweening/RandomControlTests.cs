@@ -28,6 +28,7 @@ public sealed class RandomControlTests : EmptyWorld
 
             TweenManager.KillAll();
             Assert.All(tweens, tween => Assert.Equal(1, ended.GetValueOrDefault(tween)));
+            tweens.ForEach(static tween => EngineObject.DestroyNow((tween.target as Transform).OrNull()?.SceneObject));
         }
     }
 
