@@ -185,6 +185,72 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
             """);
     }
 
+    /// <summary>2,000 crowds in a long run.</summary>
+    [Fact]
+    public void Whatever_happens_to_a_crowd_on_its_way_all_who_stay_appear_once_where_they_were_sent()
+    {
+        world.Run("""
+            local r, hand = math.random, EffectAttachInfo.New()
+            hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
+            local names, kinds = { 'hero', 'stag', 'sword', 'coin', 'nobody' }, { 1, 8, 7, 5, 2 }
+            local crowd, calls = {}, {}
+            local function come()
+                local i = r(#names)
+                local id = #crowd + 1
+                crowd[id] = { name = names[i], x = r(9) }
+                local function done(entity)
+                    calls[id] = (calls[id] or 0) + 1
+                    if r(5) == 1 then entity:SetBlobShadow(true) end
+                end
+                local entity = entities:CreateEntity(id, kinds[i], 'model/m_' .. names[i], done, r(2) == 1)
+                entity:SetPositionXYZ(crowd[id].x, 0, 0)
+                crowd[id].entity = entity
+            end
+            local events = {
+                function(it) it.entity:Release(r(2) == 1) it.entity = nil end,
+                function(it) it.x = r(9) it.entity:SetPositionXYZ(it.x, 0, 0) end,
+                function(it) it.entity:SetHidden(r(2) == 1) end,
+                function(it, other) if it.name == 'hero' and other.name == 'stag' then it.entity:AttachTo(other.entity, Vector3.New(0, 0, 0)) end end,
+                function(it, other) if it.name == 'sword' then it.entity:AttachToBone(hand, other.entity) end end,
+                function(it) it.entity:SetBlobShadow(r(2) == 1) end,
+                function(it) it.entity:SetDirection(r(360)) end,
+                come,
+            }
+            function begin(seed)
+                math.randomseed(seed)
+                crowd, calls = {}, {}
+                for _ = 1, r(80) do come() end
+            end
+            function goOn()
+                for _ = 1, r(20) do
+                    local it, other = crowd[r(#crowd)], crowd[r(#crowd)]
+                    if it.entity and other.entity then events[r(#events)](it, other) end
+                end
+            end
+            function finish()
+                for id, it in ipairs(crowd) do
+                    if it.entity then
+                        assert((calls[id] or 0) == (it.name == 'nobody' and 0 or 1), it.name .. id .. ' ' .. tostring(calls[id]))
+                        if it.name == 'coin' then assert(it.entity:GetModelTransform().Position.x == it.x) end
+                        it.entity:Release(true)
+                    end
+                end
+                assert(entities:Count() == 0)
+            end
+            """);
+        for (var round = 0; round < Endurance.Choose(20, 2000); round++)
+        {
+            world.Run($"begin({round})");
+            for (var i = 0; i < 5; i++)
+            {
+                world.Run("goOn()");
+                world.Frames(1);
+            }
+            world.Frames(20);
+            world.Run("finish()");
+        }
+    }
+
     /// <summary>10,000 entities in a long run.</summary>
     [Fact]
     public void After_many_spawns_nothing_is_left()
