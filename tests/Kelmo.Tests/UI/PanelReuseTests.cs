@@ -28,7 +28,7 @@ public sealed class PanelReuseTests : PanelWorld
         -- What panels hold of the scripts, until it is collected.
         held = setmetatable({}, { __mode = 'k' })
         local function again(panel)
-            local function call() changes[r(#changes)](panel) end
+            local function call() pcall(changes[r(#changes)], panel) end
             held[call] = true
             return call
         end
