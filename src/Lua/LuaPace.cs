@@ -5,7 +5,8 @@ namespace Kelmo.Lua;
 
 /// <summary>
 /// Lua takes an object of the host for a few bytes, whatever that holds, and .NET keeps it as long as Lua does: such garbage
-/// would fill the memory before either looked for it. So Lua's collector also goes on with what the host allocates.
+/// would fill the memory before either looked for it. So Lua's collector also goes on with what the host allocates on the
+/// scripts' thread; what others load meanwhile is none of their garbage.
 /// </summary>
 sealed class LuaPace(LuaObjectTranslator translator)
 {
@@ -14,10 +15,7 @@ sealed class LuaPace(LuaObjectTranslator translator)
 
     const long Portion = 1 << 20;
 
-    /// <summary>Of a round. A scene that was loaded since the last object is no garbage, and nobody shall feel a whole round.</summary>
-    const double MostAtOnce = 0.125;
-
-    long seen = GC.GetTotalAllocatedBytes();
+    long seen = GC.GetAllocatedBytesForCurrentThread();
     long lastRoundTime = Stopwatch.Frequency / 100;
     long roundTime;
 
@@ -28,10 +26,10 @@ sealed class LuaPace(LuaObjectTranslator translator)
     internal void Follow(nint L)
     {
         const int step = 5, size = 4;
-        var allocated = GC.GetTotalAllocatedBytes();
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
         if (allocated - seen < Portion)
             return;
-        var share = Math.Min((double)(allocated - seen) / Round, MostAtOnce);
+        var share = Math.Min((double)(allocated - seen) / Round, 1);
         seen = allocated;
         var begin = Stopwatch.GetTimestamp();
         var end = begin + (long)(Math.Max(roundTime, lastRoundTime) * share);

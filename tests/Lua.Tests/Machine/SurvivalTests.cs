@@ -151,10 +151,12 @@ public sealed class SurvivalTests : IDisposable
     }
 
     [Fact]
-    public void A_script_does_not_pay_at_once_for_all_that_was_loaded_before_its_next_object()
+    public void What_other_threads_load_costs_scripts_nothing()
     {
         state.DoString("kept = {} for i = 1, 200000 do kept[i] = { i } end collectgarbage() weak = setmetatable({ {} }, { __mode = 'v' })");
-        GC.KeepAlive(GC.AllocateUninitializedArray<byte>(128 << 20));
+        var loading = new Thread(static () => GC.KeepAlive(GC.AllocateUninitializedArray<byte>(128 << 20)));
+        loading.Start();
+        loading.Join();
         Assert.True(state.DoString<bool>("photo() return weak[1] ~= nil"));
     }
 
