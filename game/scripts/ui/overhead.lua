@@ -14,13 +14,7 @@ local newPerFrame = 5 -- a crowd that arrives at once gets its plates one after 
 local view
 local plates = {} -- by the actor's number
 local nextUntangling = 0
-local signs = {} -- objects in the scene, over which they stand
-
-function overhead.Open()
-  if not view then
-    panels.Open('overhead', 0, function(loaded) view = loaded end)
-  end
-end
+local signs = {} -- { text, place }: an object in the scene, over which it stands
 
 -- Follows a place in the scene until that is gone.
 local function copy(template, place)
@@ -28,6 +22,22 @@ local function copy(template, place)
   object:SetActive(true)
   UIFollowTarget.Follow(object.Transform, place, true)
   return object
+end
+
+local function showSign(sign)
+  copy(view.sign, sign.place.Transform):FindComponent('UILib.Text').Text = sign.text
+end
+
+-- The server may have named signs before the panel is loaded.
+function overhead.Open()
+  if not view then
+    panels.Open('overhead', 0, function(loaded)
+      view = loaded
+      for _, sign in ipairs(signs) do
+        showSign(sign)
+      end
+    end)
+  end
 end
 
 local function part(plate, path, class)
@@ -139,11 +149,11 @@ function overhead.Say(number, text)
 end
 
 function overhead.AddSign(text, position)
+  local sign = { text = text, place = Engine.SceneObject.New('Sign') }
+  sign.place.Transform.Position = position + Vector3.New(0, signHeight, 0)
+  signs[#signs + 1] = sign
   if view then
-    local place = Engine.SceneObject.New('Sign')
-    place.Transform.Position = position + Vector3.New(0, signHeight, 0)
-    copy(view.sign, place.Transform):FindComponent('UILib.Text').Text = text
-    signs[#signs + 1] = place
+    showSign(sign)
   end
 end
 
@@ -153,7 +163,7 @@ function overhead.Clear()
     remove(number)
   end
   for _, sign in ipairs(signs) do
-    Engine.EngineObject.Destroy(sign)
+    Engine.EngineObject.Destroy(sign.place)
   end
   signs = {}
 end
