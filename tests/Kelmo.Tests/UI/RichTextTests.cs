@@ -166,9 +166,10 @@ public sealed class RichTextTests : PanelWorld
     {
         Run("""
             UI.UIRichText.USE_ASYNC_LOAD_SPRITE, UI.UIRichText.DEFAULT_IMAGE_ATLAS = true, 'nowhere'
-            say('a') page:AddImage('shapes', { 'red' }) page:AddImage('shapes', { 'none' }) page:Build() say('b')
+            say('a') page:AddImage('shapes', { 'red' }) page:AddImage('shapes', { 'none' })
+            page:AddImage('gone', { 'red' }) page:Build() say('b')
             """);
-        Assert.Equal(("[a]**", 0), (Shown(), PictureWidth()));
+        Assert.Equal(("[a]***", 0), (Shown(), PictureWidth()));
         Assert.Equal("built", Taken());
 
         // No game needs an atlas for stand-ins.
@@ -176,7 +177,7 @@ public sealed class RichTextTests : PanelWorld
         Assert.Equal("built", WaitFor("built"));
 
         // Nobody can be told any more that one is missing, and the rest stays.
-        Assert.Equal(("[a]**", 16), (Shown(), PictureWidth()));
+        Assert.Equal(("[a]***", 16), (Shown(), PictureWidth()));
         Run("page:Build()");
         Assert.Equal("[b]", Shown());
 

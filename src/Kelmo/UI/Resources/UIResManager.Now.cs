@@ -97,12 +97,19 @@ public sealed partial class UIResManager
     /// <summary>None, when the atlas has to be loaded first; the completion then asks again.</summary>
     /// <param name="key">With which the use of the atlas is given back.</param>
     public Sprite? GetSpriteOrRequest(
-        string atlasName, string spriteName, Action<UIResRequest>? completion, out string? key)
+        string atlasName, string spriteName, Action<UIResRequest>? completion, out string? key) =>
+        GetSpriteOrRequest(atlasName, spriteName, completion, null, out key);
+
+    /// <param name="failure">Called in place of the completion when there is no such atlas.</param>
+    internal Sprite? GetSpriteOrRequest(
+        string atlasName, string spriteName, Action<UIResRequest>? completion, Action? failure, out string? key)
     {
         key = null;
         if (Find(AtlasFolder + atlasName) is not { } cached)
         {
-            RequestSprite(null, null, atlasName, spriteName, null, null, completion);
+            var request = SpriteRequest(atlasName, spriteName);
+            (request.completion, request.Failure) = (completion, failure);
+            Request(request, DownloadPriority.DownloadPRI_Layout);
             return null;
         }
 

@@ -39,12 +39,13 @@ public sealed partial class UIResManager : ScriptComponent
 
     public void RequestSprite(
         UIPanel? panel, UILib.Image? image, string atlasName, string spriteName, LuaFunctionRef? function,
-        SceneObject? group = null, Action<UIResRequest>? completion = null) => Request(new UIResRequest
-        {
-            panel = panel, kind = UIResKind.UIAtlas, key = AtlasFolder + atlasName,
-            bundlePath = AtlasFolder + atlasName, firstName = atlasName, secondName = spriteName, image = image,
-            callback = function, group = group, completion = completion,
-        }, DownloadPriority.DownloadPRI_Layout);
+        SceneObject? group = null, Action<UIResRequest>? completion = null)
+    {
+        var request = SpriteRequest(atlasName, spriteName);
+        (request.panel, request.image, request.group) = (panel, image, group);
+        (request.callback, request.completion) = (function, completion);
+        Request(request, DownloadPriority.DownloadPRI_Layout);
+    }
 
     public void RequestTexture(
         UIPanel? panel, UILib.RawImage? image, string folder, string textureName, LuaFunctionRef? function,
@@ -87,6 +88,12 @@ public sealed partial class UIResManager : ScriptComponent
             panel = panel, kind = kind, key = path, bundlePath = ViewFolder + path, firstName = name, secondName = name,
         };
     }
+
+    static UIResRequest SpriteRequest(string atlasName, string spriteName) => new()
+    {
+        kind = UIResKind.UIAtlas, key = AtlasFolder + atlasName, bundlePath = AtlasFolder + atlasName, firstName = atlasName,
+        secondName = spriteName,
+    };
 
     static string TemplateName(string path) => path.Split('/') is [_, var name, ..]
         ? name
@@ -202,6 +209,7 @@ public sealed partial class UIResManager : ScriptComponent
     {
         request.callback?.Dispose();
         request.panel?.OnResourceMissing(request);
+        request.Failure?.Invoke();
     }
 
     void Complete(UIResRequest request, UICachedAsset cached)

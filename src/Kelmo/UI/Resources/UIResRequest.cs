@@ -39,6 +39,9 @@ public sealed class UIResRequest
     /// <summary>Called after the panel.</summary>
     public Action<UIResRequest>? completion;
 
+    /// <summary>Called in its place when there is nothing to load.</summary>
+    internal Action? Failure { get; set; }
+
     /// <summary>Counts the requests of a panel from 1.</summary>
     public int serial;
 

@@ -8,6 +8,9 @@ public partial class UIRichText
     /// <summary>The keys of the atlases, by their names.</summary>
     readonly Dictionary<string, string> atlases = new(StringComparer.Ordinal);
 
+    /// <summary>Atlases that could not be had. The next text asks for them again.</summary>
+    readonly HashSet<string> missingAtlases = new(StringComparer.Ordinal);
+
     readonly List<UILib.Image> moving = [];
     int builtCount;
     int buildNumber;
@@ -76,11 +79,12 @@ public partial class UIRichText
     Sprite? FindOrRequest(string atlas, string name)
     {
         var manager = UIResManager.Current;
-        if (!atlases.ContainsKey(atlas))
+        if (!atlases.ContainsKey(atlas) && !missingAtlases.Contains(atlas))
         {
             var build = buildNumber;
             missingPictures++;
-            manager.GetSpriteOrRequest(atlas, name, request => TakePicture(build, atlas, request.key), out var key);
+            manager.GetSpriteOrRequest(
+                atlas, name, request => TakePicture(build, atlas, request.key), () => LeaveOut(build, atlas), out var key);
             if (key != null)
                 missingPictures--;
             Keep(atlas, key);
@@ -92,6 +96,18 @@ public partial class UIRichText
     void TakePicture(int build, string atlas, string key)
     {
         Keep(atlas, key);
+        CountPicture(build);
+    }
+
+    /// <summary>The other pictures do not wait for it.</summary>
+    void LeaveOut(int build, string atlas)
+    {
+        missingAtlases.Add(atlas);
+        CountPicture(build);
+    }
+
+    void CountPicture(int build)
+    {
         if (this == null || build != buildNumber)
             return;
         missingPictures--;

@@ -101,6 +101,7 @@ public partial class UIRichText : ScriptComponent, IClickHandler
     public void Build(bool force = false)
     {
         elements.RemoveRange(0, builtCount);
+        missingAtlases.Clear();
         Show(elements.Count);
     }
 
