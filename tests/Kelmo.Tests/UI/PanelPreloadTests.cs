@@ -28,7 +28,7 @@ public sealed class PanelPreloadTests : PanelWorld
     }
 
     [Fact]
-    public void A_group_whose_function_fails_keeps_no_other_waiting()
+    public void A_group_waits_for_no_other_whose_function_fails_and_for_nothing_that_cannot_be_had()
     {
         Install("atlas/shapes");
         EngineEar.Expect("oops");
@@ -38,6 +38,8 @@ public sealed class PanelPreloadTests : PanelWorld
             manager:PreloadTemplateGroup({ 'test/box' }, function() note('second') end)
             """);
         Assert.Equal("second", WaitFor("second"));
+        Run("manager:PreloadTemplateGroup({ 'test/broken', 'test/gone', 'test/box' }, function() note('third') end)");
+        Assert.Equal("third", WaitFor("third"));
     }
 
     [Fact]

@@ -87,6 +87,15 @@ public sealed partial class UIResManager
                 MarkPreloaded(path);
     }
 
+    /// <summary>No group waits for what cannot be had.</summary>
+    void LeaveOutOfGroups(UIResRequest request)
+    {
+        if (request.kind == UIResKind.UIPrefab)
+            MarkPreloaded(request.key);
+        else
+            OnGroupPartLoaded(request);
+    }
+
     void MarkPreloaded(string path)
     {
         missingParts.Remove(path);

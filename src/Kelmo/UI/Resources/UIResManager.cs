@@ -205,11 +205,12 @@ public sealed partial class UIResManager : ScriptComponent
         Complete(request, cached);
     }
 
-    static void Fail(UIResRequest request)
+    void Fail(UIResRequest request)
     {
         request.callback?.Dispose();
         request.panel?.OnResourceMissing(request);
         request.Failure?.Invoke();
+        LeaveOutOfGroups(request);
     }
 
     void Complete(UIResRequest request, UICachedAsset cached)
