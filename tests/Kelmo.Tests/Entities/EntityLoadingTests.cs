@@ -246,6 +246,7 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
                 world.Run("goOn()");
                 world.Frames(1);
             }
+
             world.Frames(20);
             world.Run("finish()");
         }
