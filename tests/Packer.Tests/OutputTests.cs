@@ -140,6 +140,9 @@ public sealed class OutputTests : GameFolderTests
     [InlineData("ui/atlas/icons/p.png", "ui/atlas/icons/p.jpg")]
     [InlineData("sound/hit.ogg", "sound/hit.wav")]
     [InlineData("ui/font/big.json", "ui/font/big.ttf")]
+    [InlineData("ui/font/default.json", "ui/font/default.ttf")]
+    [InlineData("ui/loading_tex/fill.jpg", "ui/loading_tex/fill.png")]
+    [InlineData("ui/loading_tex/tip.jpg", "ui/loading_tex/tip.png")]
     public void Of_two_files_with_one_name_the_packer_says_which_one_the_game_takes(string taken, string other)
     {
         foreach (var path in (string[])[taken, other])

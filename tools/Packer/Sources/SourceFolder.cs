@@ -16,23 +16,25 @@ internal sealed class SourceFolder
     {
         foreach (var root in roots)
         {
-            // A game's own font is the one that players see, whatever kind of file the packer's is.
-            var replaced = files.Keys.Where(BundlePlan.IsSearched).ToLookup(BundlePlan.WithoutExtension);
+            var own = new Dictionary<string, (string File, string Stamp)>();
             foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
             {
                 var path = file[root.Length..].TrimStart('/');
                 if (IsHidden(path))
                     continue;
-                if (FileStamp.Of(file) is not { } stamp)
-                {
+                if (FileStamp.Of(file) is { } stamp)
+                    own[path] = (file, stamp);
+                else
                     Odd.Add(path);
-                    continue;
-                }
-
-                foreach (var namesake in replaced[BundlePlan.WithoutExtension(path)])
-                    files.Remove(namesake);
-                files[path] = (file, stamp);
             }
+
+            // A game's own font is the one that players see, whatever kind of file the packer's is.
+            var names = own.Keys.Select(BundlePlan.WithoutExtension).ToHashSet();
+            foreach (var path in files.Keys.Where(BundlePlan.IsSearched).ToList())
+                if (names.Contains(BundlePlan.WithoutExtension(path)))
+                    files.Remove(path);
+            foreach (var (path, file) in own)
+                files[path] = file;
         }
     }
 
