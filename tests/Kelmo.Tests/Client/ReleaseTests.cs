@@ -147,21 +147,24 @@ public sealed class ReleaseTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(2 << 20)]
-    public void A_release_that_was_mended_under_its_number_reaches_whoever_could_not_get_a_file_of_it(int growth)
+    [InlineData(0, 0, DownloadResult.MD5_NOT_MATCH)]
+    [InlineData(0, 2 << 20, DownloadResult.MD5_NOT_MATCH)]
+    [InlineData(1, 0, DownloadResult.FAILED)]
+    public void A_release_that_was_mended_under_its_number_reaches_whoever_could_not_get_a_file_of_it(
+        int file, int growth, DownloadResult expected)
     {
-        const string File = "/res/image/0.txt";
-        Write(1, "old");
+        Write(2, "old");
         Game.Release(13);
         world.RunToEnd();
         var mended = "new" + new string('x', growth);
         Write(1, mended);
+        Game.Delete("image/1.txt");
         Game.Release(13);
         DownloadResult? result = null;
-        DownloadManager.Current.RequestDownload(File, DownloadPriority.DownloadPRI_Common, task => result = task.Result);
+        DownloadManager.Current.RequestDownload(
+            $"/res/image/{file}.txt", DownloadPriority.DownloadPRI_Common, task => result = task.Result);
         world.RunUntil(() => result != null);
-        Assert.Equal(DownloadResult.MD5_NOT_MATCH, result);
+        Assert.Equal(expected, result);
 
         Assert.DoesNotContain("Error", world.RunToEnd(again: true));
         AssertPlays(1, mended);

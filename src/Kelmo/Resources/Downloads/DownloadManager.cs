@@ -253,7 +253,7 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
         }
 
         // The release has been mended, under its number or under the next: the next start looks for itself what has changed.
-        if (task.Result == DownloadResult.MD5_NOT_MATCH)
+        if (task.Result == DownloadResult.MD5_NOT_MATCH || task.IsGone)
             StoredVersions.Current.DistrustStorage();
 
         // Off the list first: a callback may ask for the same file again.

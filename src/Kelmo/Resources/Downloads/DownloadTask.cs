@@ -12,6 +12,9 @@ public sealed class DownloadTask : FileListEntry
 
     public DownloadResult Result { get; internal set; }
 
+    /// <summary>The server's list names the file, but the server has it no longer.</summary>
+    internal bool IsGone { get; set; }
+
     /// <summary>Bytes so far.</summary>
     public int ReceivedLength
     {

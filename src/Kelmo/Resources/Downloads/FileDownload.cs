@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Diagnostics;
+using System.Net;
 using System.Security.Cryptography;
 using Kelmo.Engine;
 
@@ -25,6 +26,7 @@ internal static class FileDownload
         ResourceIndexManager index, DownloadTask task, bool useBackup, DownloadLimits limits, CancellationToken stop)
     {
         var path = ClientPaths.PersistentPath(task.Path);
+        task.IsGone = false;
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         try
         {
@@ -52,6 +54,11 @@ internal static class FileDownload
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {
             throw new TimeoutException("The server took too long.");
+        }
+        catch (HttpRequestException exception) when (exception.StatusCode == HttpStatusCode.NotFound)
+        {
+            task.IsGone = true;
+            throw;
         }
 
         return DownloadResult.SUCCESS;
