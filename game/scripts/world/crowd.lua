@@ -74,10 +74,10 @@ function crowd.Find(point)
   end
 end
 
--- The camera looks from the south.
+-- The camera looks from the south and from above: over monsters sooner than over people.
 local function covers(actor, hero)
-  local before = hero.position.z - actor.position.z
-  return actor ~= hero and before > 0.4 and before < 3 and math.abs(hero.position.x - actor.position.x) < 0.7
+  local before, aside = hero.position.z - actor.position.z, math.abs(hero.position.x - actor.position.x)
+  return actor ~= hero and aside < 0.7 and before > 0.4 and before < (actor.isMonster and 1.9 or 3)
 end
 
 function crowd.Update(seconds)
