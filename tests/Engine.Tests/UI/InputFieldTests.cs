@@ -193,6 +193,14 @@ public sealed class InputFieldTests : PointerWorld
         Key(KeyCode.Return);
         Assert.Equal(["submit done", "end done"], ends);
         Assert.Equal(["d", "do", "don", "done"], heard);
+
+        // Whoever opens the field again hears of one end, and what comes next is written there.
+        field.EditEnded!.AddListener(_ => field.Activate());
+        field.Activate();
+        Key(KeyCode.Return);
+        Assert.Equal(["submit done", "end done"], ends[2..]);
+        Write("more");
+        Assert.Equal("more", field.Text);
     }
 
     static void Write(string text)

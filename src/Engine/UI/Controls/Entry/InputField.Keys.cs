@@ -89,11 +89,12 @@ public partial class InputField
         Leave();
     }
 
+    /// <summary>Whoever hears of the end may open the field again.</summary>
     void Leave()
     {
-        if (EventSystem.Current?.SelectedObject is { } selected && selected == SceneObject)
-            EventSystem.Current.Select(null);
         Deactivate();
+        if (!IsFocused && EventSystem.Current?.SelectedObject is { } selected && selected == SceneObject)
+            EventSystem.Current.Select(null);
     }
 
     void Delete(int to)
