@@ -28,9 +28,16 @@ public sealed class SightTests(EngineThread engine, VillageGame game) : IClassFi
             ("pine", 2, 1, false), ("birch", 1.4f, 1, false), ("rock", 0, 1.2f, false), ("rock", 1, 0.5f, false),
             ("lamp", 0, 0.6f, false), ("fence", 0, 0.6f, false), ("barrel", 0, 0.7f, false), ("bush", 0, 0.8f, false),
         }.Where(place => IsOpen(things[place.Thing].First(), place.Aside, place.Behind) != place.Opens)));
+
+        // Of a tree the stump stays whole, however much must be seen behind it.
+        var tree = things["tree"].First();
+        Assert.Equal(Look(tree, 0, 0.8f, free: 0.9f), Look(tree, 0, 0.8f, free: 1.3f));
     });
 
-    static bool IsOpen(SceneObject thing, float aside, float behind)
+    static bool IsOpen(SceneObject thing, float aside, float behind) =>
+        !Look(thing, aside, behind, free: 0.9f).AsSpan().SequenceEqual(Look(thing, aside, behind, free: 0));
+
+    static byte[] Look(SceneObject thing, float aside, float behind, float free)
     {
         var (copies, eye) = (thing.Transform, Camera.Main!.Transform);
         thing.SetActive(true);
@@ -39,11 +46,9 @@ public sealed class SightTests(EngineThread engine, VillageGame game) : IClassFi
         copies.GetChild(0).FindComponent<Renderer>()!.SharedMaterial!.SetFloat("_Sway", 0);
         var seen = copies.GetChild(0).Position + new Vector3(aside, 0.9f, behind);
         (eye.Position, eye.EulerAngles) = (seen + new Vector3(0, 4.5f, -7.8f), new Vector3(30, 0, 0));
-        Shader.SetGlobalVector("_SightTarget", default);
-        var whole = WeatherWorld.LookAtOneMoment();
-        Shader.SetGlobalVector("_SightTarget", new Vector4(seen.X, seen.Y, seen.Z, 0.9f));
-        var opened = WeatherWorld.LookAtOneMoment();
+        Shader.SetGlobalVector("_SightTarget", new Vector4(seen, free));
+        var picture = WeatherWorld.LookAtOneMoment();
         thing.SetActive(false);
-        return !opened.AsSpan().SequenceEqual(whole);
+        return picture;
     }
 }

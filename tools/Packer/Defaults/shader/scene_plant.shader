@@ -9,19 +9,20 @@ _Crown = vector 0 0 0 0 // of a tree, in metres: where its crown begins, how far
 // A tree loses its whole crown: half of one would look bitten. Near the camera it fills much of the picture.
 float HidingCrown()
 {
-    if (_Crown.z <= 0.0)
+    if (_Crown.z <= 0.0 || _SightTarget.w <= 0.0)
         return 0.0;
     const vec3 level = vec3(1, 0, 1);
     vec3 eye = _CameraPosition.xyz, foot = FromSight((vFoot.xyz - eye) * level, (_SightTarget.xyz - eye) * level);
     vec3 crown = _Crown.xyz * vFoot.w;
-    float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y, foot.x) - vFoot.y;
-    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(0.35, foot.y) * step(sight, crown.z)
-        * step(crown.x, vWorld.y - vFoot.y);
+    float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y - _SightTarget.w, foot.x) - vFoot.y;
+    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(0.35, foot.y) * step(sight, crown.z);
 }
 
 void main()
 {
-    KeepSightFree(max(Hiding() * (1.0 - _Small), HidingCrown()));
+    bool isStump = _Crown.z > 0.0 && vWorld.y - vFoot.y < _Crown.x * vFoot.w;
+    if (!isStump)
+        KeepSightFree(max(Hiding() * (1.0 - _Small), HidingCrown()));
     oColour = Shaded();
 }
 
