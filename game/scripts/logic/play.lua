@@ -86,6 +86,7 @@ end
 
 server.onState = function(state)
   if state == 'refused' and events.ownNumber then
+    isArriving = false
     notice.Hide()
     login.Open(lastName(), logIn, 'This name plays elsewhere now')
   elseif state == 'refused' then
@@ -130,7 +131,11 @@ server.on[messages.Enter] = function()
     arrive()
   else
     notice.Show('On the way ...', nil, true)
-    place.Enter(scene, arrive, function(part, text) notice.Show(text, part, true) end)
+    place.Enter(scene, arrive, function(part, text)
+      if isArriving then -- else the curtain would hide the login
+        notice.Show(text, part, true)
+      end
+    end)
   end
 end
 

@@ -139,6 +139,29 @@ public sealed class SampleGameFaultTests
     }
 
     [Fact]
+    public void Whoever_loses_his_name_on_the_way_to_a_scene_can_log_in_again()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local place, server = require 'world.place', require 'logic.server'
+            local enter = place.Enter
+            function place.Enter(name, done, show)
+              enter(name, done, show)
+              if show then
+                server.isPlaying = false
+                server.onState('refused')
+                show(0.5, 'Downloading')
+              end
+            end
+
+            function Game.Quit()
+              print('notices: ' .. UI.UIRoot.Instance:GetLayerPanels(8).Count)
+            end
+            """), """{ "Ben": { "Scene": "glade", "X": 31, "Z": -50, "Health": 50, "Bag": {} } }""");
+        game.Play("player", SampleGame.LogIn + "wait object login\nquit", Fast);
+        Assert.Contains("notices: 0", game.Log("player"));
+    }
+
+    [Fact]
     public void A_player_who_is_killed_at_any_moment_can_start_again()
     {
         var kills = Endurance.Choose(3, 60);
