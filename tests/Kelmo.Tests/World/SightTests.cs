@@ -29,9 +29,10 @@ public sealed class SightTests(EngineThread engine, VillageGame game) : IClassFi
             ("lamp", 0, 0.6f, false), ("fence", 0, 0.6f, false), ("barrel", 0, 0.7f, false), ("bush", 0, 0.8f, false),
         }.Where(place => IsOpen(things[place.Thing].First(), place.Aside, place.Behind) != place.Opens)));
 
-        // Of a tree the stump stays whole, however much must be seen behind it.
+        // Of a tree the stump stays whole, and nothing of the crown, however much must be seen behind it or beside it.
         var tree = things["tree"].First();
-        Assert.Equal(Look(tree, 0, 0.8f, free: 0.9f), Look(tree, 0, 0.8f, free: 1.3f));
+        foreach (var (aside, behind) in new[] { (0, 0.8f), (0.8f, -0.1f) })
+            Assert.Equal(Look(tree, aside, behind, free: 0.9f), Look(tree, aside, behind, free: 1.3f));
     });
 
     static bool IsOpen(SceneObject thing, float aside, float behind) =>
