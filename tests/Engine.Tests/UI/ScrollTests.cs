@@ -179,6 +179,40 @@ public sealed class ScrollTests : PointerWorld
         Assert.True(bar.SceneObject.Active);
     }
 
+    /// <summary>Whatever window and content have been before.</summary>
+    [Fact]
+    public void Two_bars_are_there_only_when_the_content_needs_them()
+    {
+        var (view, vertical) = AddBar();
+        var horizontal = Get<Scrollbar>(Below(scroll, "lower bar", 200, 15, typeof(Image), typeof(Scrollbar)));
+        var place = (UiRect)horizontal.Transform;
+        (place.AnchorMin, place.AnchorMax, place.Pivot, place.SizeDelta) = (default, Vector2.UnitX, default, new Vector2(0, 15));
+        (scroll.Horizontal, scroll.HorizontalScrollbar) = (true, horizontal);
+        scroll.HorizontalScrollbarVisibility = ScrollbarVisibility.WhenNeededWithRoom;
+        var random = new Random(1);
+        for (var i = 0; i < Endurance.Choose(300, 30_000); i++)
+        {
+            var (window, size) = (AnySize(), AnySize());
+            for (var axis = UiAxis.Horizontal; axis <= UiAxis.Vertical; axis++)
+            {
+                scroll.OwnRect!.SetSize(axis, window[(int)axis]);
+                content.SetSize(axis, size[(int)axis]);
+            }
+
+            Step(2);
+            var (isWide, isHigh) = (size.X > window.X, size.Y > window.Y);
+            (isWide, isHigh) = (isWide || (isHigh && size.X > window.X - 15), isHigh || (isWide && size.Y > window.Y - 15));
+            Assert.Equal((isWide, isHigh), (horizontal.SceneObject.Active, vertical.SceneObject.Active));
+            Assert.Equal(window - new Vector2(isHigh ? 15 : 0, isWide ? 15 : 0), view.Rect.Size);
+        }
+
+        // Bars that stand beside the viewport may lose it.
+        scroll.Viewport = null;
+        Step(2);
+
+        Vector2 AnySize() => new Vector2(random.Next(8, 14), random.Next(8, 14)) * 10;
+    }
+
     /// <summary>Text gets higher in less room, a picture that keeps its proportions lower: neither makes the bar flicker.</summary>
     [Theory]
     [InlineData(true, 290, 185)]

@@ -13,12 +13,17 @@ public partial class ScrollRect
     /// <summary>Which bars need room beside the viewport, and which have it.</summary>
     (bool Horizontal, bool Vertical) needed, given;
 
-    /// <summary>Of content that fits beside a bar, and does not without it.</summary>
-    Vector2? triedSize;
+    /// <summary>Sizes at which the content fits beside a bar, and does not without it.</summary>
+    (Vector2 Content, Vector2 View)? tried;
 
     bool NeedsHorizontal => Horizontal && content.Width > view.Width + Tolerance;
 
     bool NeedsVertical => Vertical && content.Height > view.Height + Tolerance;
+
+    /// <summary>One bar may only be needed for the room that the other takes.</summary>
+    bool FitsWithoutBars => given != default
+        && content.Width + View.SizeDelta.X <= view.Width + Tolerance
+        && content.Height + View.SizeDelta.Y <= view.Height + Tolerance;
 
     void ShowPosition(Vector2 overshoot)
     {
@@ -48,29 +53,30 @@ public partial class ScrollRect
     void FitBars()
     {
         HideBars();
+        var (horizontalWent, verticalWent) = (false, false);
         for (var layouts = 0; needed != given && layouts < MostLayouts; layouts++)
         {
+            horizontalWent |= given.Horizontal && !needed.Horizontal;
+            verticalWent |= given.Vertical && !needed.Vertical;
             MarkLayout();
             Canvas.UpdateAll();
             UpdateBounds();
+
+            // Pictures that keep their proportions get lower beside a bar. It would come and go for ever.
+            if ((horizontalWent && given.Horizontal) || (verticalWent && given.Vertical))
+                tried = (Content!.Rect.Size, view.Size);
             HideBars();
         }
     }
 
     void HideBars()
     {
-        // Pictures that keep their proportions get lower beside a bar. It would come and go for ever.
-        var size = Content!.Rect.Size;
-        var needsBars = triedSize == size;
-        var horizontal = NeedsHorizontal || (needsBars && Horizontal && given.Horizontal);
-        var vertical = NeedsVertical || (needsBars && Vertical && given.Vertical);
+        var (fits, stay) = (FitsWithoutBars, tried == (Content!.Rect.Size, view.Size));
+        var horizontal = (NeedsHorizontal && !fits) || (stay && Horizontal && given.Horizontal);
+        var vertical = (NeedsVertical && !fits) || (stay && Vertical && given.Vertical);
         Hide(horizontalScrollbar, horizontalScrollbarVisibility, horizontal);
         Hide(verticalScrollbar, verticalScrollbarVisibility, vertical);
         needed = (horizontal && HorizontalGivesRoom, vertical && VerticalGivesRoom);
-        if ((given.Horizontal && !needed.Horizontal) || (given.Vertical && !needed.Vertical))
-            triedSize = size;
-        else if (needed == given && (horizontal, vertical) == (NeedsHorizontal, NeedsVertical))
-            triedSize = null; // no bar stays only for its sake
     }
 
     void Hide(Scrollbar? bar, ScrollbarVisibility visibility, bool isNeeded)
