@@ -102,6 +102,20 @@ public sealed class SqliteDatabaseTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_looks_into_it_with_another_program_keeps_nobody_from_using_it()
+    {
+        CreateFilled(3);
+        using var other = new SqliteConnection($"Data Source={Database};Pooling=False");
+        other.Open();
+        using var reading = other.BeginTransaction(deferred: true);
+        Assert.Equal(3, Count(other));
+        var database = Open();
+        SqliteDatabase.ExecuteQuery(database, "INSERT INTO files VALUES ('new', 1)");
+        Assert.Equal(4, Count(database));
+        SqliteDatabase.Close(database);
+    }
+
+    [Fact]
     public void The_last_of_several_statements_may_fail()
     {
         Assert.False(SqliteDatabase.OpenOrCreate(out _, "db/other.db", Schema + "; CREATE TABLE files (path TEXT)", true));

@@ -1,4 +1,5 @@
 using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 
 namespace Kelmo.Tests;
@@ -89,6 +90,22 @@ public sealed class PanelLoadingTests : PanelWorld
         Assert.Equal("coin", Get<UILib.Image>("area").Sprite!.Name);
         Assert.NotEqual("digits", Get<UILib.Text>("label").Font!.Name);
         Run("close(panel) close(plain)");
+    }
+
+    /// <summary>Nor says anything about it, as when something else destroys what all share.</summary>
+    [Fact]
+    public void The_font_of_a_closed_panel_goes()
+    {
+        Install();
+        Run("panel = open('shop', 4)");
+        WaitFor("shop:loaded");
+        var font = Get<UILib.Text>("panel.viewTable.price").Font!;
+        var picture = font.Material!.MainTexture;
+        Run("close(panel)");
+        Manager.Expire(GameClock.RealTime + 1000);
+        Manager.Expire(GameClock.RealTime + 1000);
+        Assert.True(font == null && picture == null);
+        Assert.DoesNotContain(EngineEar.Lines, static line => line.Text.Contains("not destroyed"));
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public sealed class UiMaterialTests : PanelWorld
             local first, second = one.SceneObject:AddComponent(class), two.SceneObject:AddComponent(class)
             shared = one.Material
             assert(shared ~= usual and two.Material == shared)
+            Engine.EngineObject.DestroyNow(shared, true)
             first:SetScale(0.5)
             assert(first.scale == 0.5 and second.scale == 0 and shared:GetFloat('_Scale') == 0.5)
             second.scale = 0.25
@@ -85,10 +86,11 @@ public sealed class UiMaterialTests : PanelWorld
     public void Nothing_is_set_before_somebody_shows_the_effect()
     {
         Run("""
-            local class = UI.PostUIFrostedGlassMaterial.BoundType()
-            local first = graphic('Image')
+            class, first = UI.PostUIFrostedGlassMaterial.BoundType(), graphic('Image')
             first.SceneObject:AddComponent(class)
-            Engine.EngineObject.DestroyNow(first.Material, true)
+            """);
+        Get<UILib.Image>("first").Material!.End();
+        Run("""
             local image = graphic('Image')
             image.SceneObject:SetActive(false)
             local glass = image.SceneObject:AddComponent(class)

@@ -8,7 +8,7 @@ namespace Kelmo;
 /// </summary>
 public static class SqliteDatabase
 {
-    const int Damaged = 11, NoDatabase = 26;
+    const int Busy = 5, Damaged = 11, NoDatabase = 26;
     const int BusySeconds = 2;
     const string AsideSuffix = ".damaged";
 
@@ -130,7 +130,8 @@ public static class SqliteDatabase
 
     public static void Close(SqliteConnection? database) => database?.Dispose();
 
-    static SqliteConnection? Open(string path, SqliteOpenMode mode, string schema, out bool isDamaged)
+    /// <param name="isAlone">Nobody else looks into the file. Whoever does so already keeps no game from starting.</param>
+    static SqliteConnection? Open(string path, SqliteOpenMode mode, string schema, out bool isDamaged, bool isAlone = true)
     {
         isDamaged = false;
         var database = new SqliteConnection(new SqliteConnectionStringBuilder
@@ -142,12 +143,17 @@ public static class SqliteDatabase
             database.Open();
 
             // Else an index would be mapped into memory at the first look, and whoever shortens that file ends the program.
-            if (mode != SqliteOpenMode.ReadOnly)
+            if (isAlone && mode != SqliteOpenMode.ReadOnly)
                 Run(database, "PRAGMA locking_mode = EXCLUSIVE");
             if (Run(database, "PRAGMA integrity_check(1)") is not "ok")
                 throw new SqliteException("It contradicts itself", Damaged);
             Run(database, schema);
             return database;
+        }
+        catch (SqliteException exception) when (isAlone && exception.SqliteErrorCode == Busy)
+        {
+            database.Dispose();
+            return Open(path, mode, schema, out isDamaged, isAlone: false);
         }
         catch (SqliteException exception)
         {

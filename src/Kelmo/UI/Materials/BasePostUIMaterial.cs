@@ -73,7 +73,7 @@ public class BasePostUIMaterial : BasePostMaterial
         var shader = FindShader();
         if (!shader.IsSupported)
             return null;
-        var material = new Material(shader);
+        var material = new Material(shader).ForAll();
         Fill(material);
         return materials.Value[GetType()] = material;
     }

@@ -152,7 +152,7 @@ public sealed partial class UIResManager
                 DestroyNow(atlas.uiAtlas, true);
                 DestroyNow(atlas, true);
                 break;
-            case Font font:
+            case Font { IsDynamic: false } font:
                 DestroyNow(font.Material.OrNull()?.MainTexture, true);
                 DestroyNow(font.Material, true);
                 DestroyNow(font, true);
