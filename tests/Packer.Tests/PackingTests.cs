@@ -17,7 +17,8 @@ public sealed class PackingTests : GameFolderTests
     {
         Write(".git/HEAD", "main");
         Write("texture/.thumbs", "");
-        Pack();
+        Write("prop/README.md", "From a friend");
+        Assert.Empty(Pack().Warnings);
         Assert.False(File.Exists(InPackage("res/.git/HEAD")));
         foreach (var path in (string[])[PackageLayout.Settings, PackageLayout.Switches, PackageLayout.AppVersion,
             PackageLayout.ResVersion,

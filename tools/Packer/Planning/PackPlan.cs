@@ -94,6 +94,5 @@ internal sealed class PackPlan(SourceFolder folder)
 
     static bool IsCopied(string path) => BundlePlan.BundleOf(path) == null && !ScriptArchive.IsScript(path) && !IsPicture(path)
         && !IsMadeAnyway(path)
-        && path is not (GameFile.FileName or LoadingText or AllSwitches or GameSwitches or DebugSwitches)
-        && !path.EndsWith(".md", StringComparison.Ordinal);
+        && path is not (GameFile.FileName or LoadingText or AllSwitches or GameSwitches or DebugSwitches);
 }

@@ -4,7 +4,7 @@ namespace Kelmo.Packer;
 
 /// <summary>
 /// The game's files over the packer's own: what a game does not bring comes from there. Paths are relative, with /.
-/// Names that begin with a dot belong to other tools.
+/// Names that begin with a dot belong to other tools, and .md files are notes.
 /// </summary>
 internal sealed class SourceFolder
 {
@@ -81,5 +81,6 @@ internal sealed class SourceFolder
         return (GltfModel.Read(path, bytes), md5);
     })).Value;
 
-    static bool IsHidden(string path) => path.StartsWith('.') || path.Contains("/.", StringComparison.Ordinal);
+    static bool IsHidden(string path) => path.StartsWith('.') || path.Contains("/.", StringComparison.Ordinal)
+        || path.EndsWith(".md", StringComparison.Ordinal);
 }
