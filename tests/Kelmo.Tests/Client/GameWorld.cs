@@ -51,6 +51,8 @@ sealed class GameWorld : IDisposable
 
     public void Write(string path, byte[] bytes) => ResourceWorld.Put(folder["game/" + path], bytes);
 
+    public bool Has(string path) => File.Exists(folder["game/" + path]);
+
     public void Delete(string path) => File.Delete(folder["game/" + path]);
 
     /// <summary>Puts another file in the place of one of the newest release.</summary>
