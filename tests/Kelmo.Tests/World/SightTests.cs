@@ -24,9 +24,10 @@ public sealed class SightTests(EngineThread engine, VillageGame game) : IClassFi
         Assert.Equal("", string.Join("\n", new (string Thing, float Aside, float Behind, bool Opens)[]
         {
             ("well", 0, 1.5f, true), ("well", 1.7f, 0.3f, false), ("stall", 0, 1.5f, true), ("tree", 0, 1, true),
-            ("tree", 0, 3, true), ("tree", 2.4f, 1, false), ("tree", 0, -1, false), ("pine", 0, 1.5f, true),
-            ("pine", 2, 1, false), ("birch", 1.4f, 1, false), ("rock", 0, 1.2f, false), ("rock", 1, 0.5f, false),
-            ("lamp", 0, 0.6f, false), ("fence", 0, 0.6f, false), ("barrel", 0, 0.7f, false), ("bush", 0, 0.8f, false),
+            ("tree", 0, 3, true), ("tree", 0, 7.2f, true), ("tree", 2.4f, 1, false), ("tree", 0, -1, false),
+            ("pine", 0, 1.5f, true), ("pine", 2, 1, false), ("birch", 1.4f, 1, false), ("rock", 0, 1.2f, false),
+            ("rock", 1, 0.5f, false), ("lamp", 0, 0.6f, false), ("fence", 0, 0.6f, false), ("barrel", 0, 0.7f, false),
+            ("bush", 0, 0.8f, false),
         }.Where(place => IsOpen(things[place.Thing].First(), place.Aside, place.Behind) != place.Opens)));
 
         // Of a tree the stump stays whole, and nothing of the crown, however much must be seen behind it or beside it.

@@ -7,7 +7,7 @@ _Crown = vector 0 0 0 0 // of a tree, in metres: where its crown begins, how far
 #include scene.glsl
 #include scene_sight.glsl
 // A tree loses its whole crown, also when it stands beside: half of one would look bitten. Near the camera it fills much of
-// the picture.
+// the picture, and goes a metre before it would hide somebody, or it would flash at the lower edge.
 float HidingCrown()
 {
     if (_Crown.z <= 0.0 || _SightTarget.w <= 0.0)
@@ -15,8 +15,8 @@ float HidingCrown()
     const vec3 level = vec3(1, 0, 1);
     vec3 eye = _CameraPosition.xyz, foot = FromSight((vFoot.xyz - eye) * level, (_SightTarget.xyz - eye) * level);
     vec3 crown = _Crown.xyz * vFoot.w;
-    float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y - _SightTarget.w, foot.x) - vFoot.y;
-    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(-0.4 * crown.y, foot.y) * step(sight, crown.z);
+    float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y, foot.x) - vFoot.y;
+    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(-0.4 * crown.y, foot.y) * step(sight, crown.z + 1.0);
 }
 
 void main()
