@@ -212,8 +212,20 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
                 world.Run(hide + "(false)");
             }
 
+            if (mode != 1)
+            {
+                // A script puts the fire out meanwhile.
+                world.Run(hide + "(true)");
+                world.Frames(2);
+                world.Run("effect:SetEmission(false)");
+                world.Frames(40);
+                world.Run(hide + "(false)");
+                world.Frames(12);
+                Assert.Equal(0, Assert.Single(Seen("smoke")).FindComponent<ParticleSystem>()!.Count);
+            }
+
             world.Run(hide.StartsWith("hero") ? "hero:RemoveStaticEffect(effect)" : "effect:Release()");
-            world.Frames(12);
+            world.Frames(40);
             Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
         });
     }

@@ -10,6 +10,7 @@ sealed class EffectFade
     /// <summary>They throw particles again when the effect begins anew.</summary>
     readonly List<ParticleSystem> stopped = [];
 
+    EffectInstance? effect;
     float start;
     float length;
     bool growsFaint;
@@ -20,7 +21,7 @@ sealed class EffectFade
     /// <param name="ofMeshes">The vertices lose their colour, not the materials.</param>
     public void Begin(NcEffectBehaviour part, float time, float seconds, bool stopsEmitting, bool isSeen, bool ofMeshes)
     {
-        (IsRunning, start, length, growsFaint) = (true, time, seconds, isSeen);
+        (IsRunning, start, length, growsFaint, effect) = (true, time, seconds, isSeen, part.Effect);
         if (stopsEmitting)
             StopEmitting(part.SceneObject);
         if (isSeen)
@@ -42,7 +43,7 @@ sealed class EffectFade
         colours.GiveBack();
         foreach (var system in stopped)
             if (system != null)
-                system.Emitting = true;
+                system.Emitting = effect is not { IsQuiet: true };
         stopped.Clear();
     }
 

@@ -183,6 +183,7 @@ sealed partial class EffectInstance
 
     public void SetEmission(bool on)
     {
+        IsQuiet = !on;
         foreach (var part in particles)
             if (part.System != null)
                 part.System.Emitting = on;

@@ -54,6 +54,9 @@ sealed partial class EffectInstance
     /// <summary>It is on its own and never plays again: whatever ends is destroyed.</summary>
     public bool IsFree { get; private set; }
 
+    /// <summary>Somebody has told it to throw no more particles.</summary>
+    public bool IsQuiet { get; private set; }
+
     public bool IsPutAway => Node.Transform.Parent == EffectManager.Current.ParkedRoot;
 
     /// <summary>It has its place, and has not ended.</summary>
@@ -189,6 +192,7 @@ sealed partial class EffectInstance
         if (original == null)
             return false;
         Node.Name = original.Name;
+        IsQuiet = false;
         ended.Clear();
         RestoreParts();
         RestoreTree(Node.Transform, original.Transform);
