@@ -143,7 +143,7 @@ public sealed partial class Font : EngineObject
     GlyphSource Source => source ??= new GlyphSource(
         fontNames.Select(FontLibrary.Find).Append(FontLibrary.Standard).OfType<FontFace>().Distinct().ToArray());
 
-    internal override long HeldBytes => texture == null ? source?.Atlas.Picture.Bytes.LongLength ?? 0 : 0;
+    internal override long HeldBytes => source?.Atlas.Picture.Bytes.LongLength ?? 0;
 
     /// <summary>From the base line to the top of a line, in pixels.</summary>
     internal float AscentAt(int size) => MathF.Round(Source.Ascent * size);
