@@ -189,6 +189,10 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
     [Fact]
     public void Whatever_happens_to_a_crowd_on_its_way_all_who_stay_appear_once_where_they_were_sent()
     {
+        // Files come in their own time, crowds then within some frames.
+        world.Run("for name, kind in pairs { hero = 1, stag = 8, sword = 7, coin = 5 } do spawn(name, kind) end");
+        world.RunUntil("#ready == 4");
+        world.Run("for _, entity in ipairs(ready) do entity:Release() end");
         world.Run("""
             local r, hand = math.random, EffectAttachInfo.New()
             hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
