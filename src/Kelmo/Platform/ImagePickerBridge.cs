@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Runtime.CompilerServices;
 using Kelmo.Engine;
 using Kelmo.Lua;
 
@@ -9,9 +8,6 @@ namespace Kelmo;
 public partial class ImagePickerBridge : Singleton<ImagePickerBridge>
 {
     const string LocalPrefix = "file://";
-
-    /// <summary>What each control was last asked to show: an older picture that comes late must not replace it.</summary>
-    readonly ConditionalWeakTable<RawImage, WebRequest> awaited = [];
 
     LuaFunctionRef? onPicked;
 
@@ -75,12 +71,10 @@ public partial class ImagePickerBridge : Singleton<ImagePickerBridge>
             return;
         }
 
-        if (control != null)
-            awaited.AddOrUpdate(control, request);
-        ClientRoutines.Start(Show(request, control, function));
+        ClientRoutines.Start(Show(request, control, control == null ? 0 : Wishes.Of(control).Add(), function));
     }
 
-    IEnumerator Show(WebRequest request, RawImage? control, LuaFunctionRef? function)
+    IEnumerator Show(WebRequest request, RawImage? control, int wish, LuaFunctionRef? function)
     {
         yield return request;
         using (function)
@@ -91,7 +85,7 @@ public partial class ImagePickerBridge : Singleton<ImagePickerBridge>
                 yield break;
             }
 
-            if (control != null && awaited.TryGetValue(control, out var last) && last == request)
+            if (control != null && Wishes.Of(control).Fulfil(wish))
                 control.Texture = request.Texture;
             if (LuaReference.IsSet(function))
                 function!.Call();
