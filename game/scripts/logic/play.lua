@@ -20,6 +20,7 @@ local walking = require 'logic.walking'
 local play = {}
 
 local firstScene = 'village'
+local secondsBetweenRestarts = 300
 local isArriving = false
 
 -- What the client keeps between two runs. The server keeps everything else.
@@ -100,6 +101,16 @@ server.onState = function(state)
 end
 
 -- The server has put the hero somewhere. It names everybody there once the scene stands.
+-- What fails twice may have changed while we play: a restart in place fetches the new release. It does not help against a
+-- full disk, so there is not one after the other. The time is a global: only these outlive it.
+place.onFailure = function(count)
+  if count > 1 and server.isPlaying
+    and (not RestartedAt or Engine.Time.Time - RestartedAt > secondsBetweenRestarts) then
+    RestartedAt = Engine.Time.Time
+    PlatformSdkBridge.Instance():Restart()
+  end
+end
+
 server.on[messages.Enter] = function()
   local number, scene = server.Read('Is16ff')
   events.ownNumber = number

@@ -1,7 +1,8 @@
 -- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north.
-local server = require 'logic.server'
-
-local place = { name = nil, isChanging = false }
+local place = {
+  name = nil, isChanging = false,
+  onFailure = function(count) end, -- hears how often in a row the way could not be downloaded
+}
 
 local switch = TerrainHelper.Instance()
 local mesh = NavMeshNavigator.Instance()
@@ -9,16 +10,7 @@ local mesh = NavMeshNavigator.Instance()
 -- A switch that has failed, as without a network, is begun again after a while.
 local secondsBetweenTries = 5
 local pause, again = 0, nil
-
--- What fails twice may have changed while we play: a restart in place fetches the new release. It does not help against a
--- full disk, so there is not one after the other. The time is a global: only these outlive it.
-local secondsBetweenRestarts = 300
 local failures = 0
-
-local function mayNeedRelease()
-  return failures > 1 and server.isPlaying
-    and (not RestartedAt or Engine.Time.Time - RestartedAt > secondsBetweenRestarts)
-end
 
 -- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
 function place.Enter(name, done, show)
@@ -48,12 +40,8 @@ function place.Enter(name, done, show)
     if stage == 'DownloadFailed' then
       failures = failures + 1
       show(0, 'The way cannot be downloaded yet')
-      if mayNeedRelease() then
-        RestartedAt = Engine.Time.Time
-        PlatformSdkBridge.Instance():Restart()
-      else
-        pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
-      end
+      pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
+      place.onFailure(failures)
     end
   end
 

@@ -168,7 +168,6 @@ public sealed class SceneSwitchTests : IDisposable
     {
         var script = File.ReadAllText(Path.Combine(SourceFolderOfTests(), "../../../game/scripts/world/place.lua"));
         world.Resources.Web.Fault = static _ => new WebFault { Status = 500 };
-        world.Run("package.preload['logic.server'] = function() return { isPlaying = false } end");
         world.Run($"place = (function() {script} end)()");
         world.Run("place.Enter('garden', function() isThere = true end, function(_, text) shown = text end)");
         world.RunUntil(() => world.Get<bool>("shown == 'The way cannot be downloaded yet'"));
