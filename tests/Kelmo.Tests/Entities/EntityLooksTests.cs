@@ -7,6 +7,7 @@ namespace Kelmo.Tests;
 public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : IClassFixture<EntityGame>
 {
     const string Red = "Colour.New(1, 0, 0, 1)";
+    const string Crumble = "hero:StartDissolve(1, 0, 1, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)";
 
     /// <summary>Model, what is done to it, whether the next entity gets the same object.</summary>
     public static TheoryData<string, string, bool> Changes => new()
@@ -19,6 +20,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         { "hero", "it:SetAlphaByPropertyBlock(0.3) it:SetMaterialFloat('_Brightness', 2)", true },
         { "gloomcap", "it:SetTimedShaderFloat(0.01)", true },
         { "hero", "it:SetHidden(true)", true },
+        { "knight", $"it:SetAlpha(0.3) it:StartColorFlash(9, 20, {Red}, {Red}) it:SetHidden(true)", true },
         { "hero", "it:SetBlobShadow(true) it:SetBlobShadowScale(3)", true },
         { "hero", $"it:ShowGroundProjector(1.5, 1.2, 4, 0, {Red}, 1, Vector3.New(0, 2, 0))", true },
         { "hero", "it:SetSkinnedRenderersHidden(true)", false },
@@ -121,18 +123,22 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
             """);
     });
 
-    /// <summary>Cape, armour and shadow go and come with the body.</summary>
+    /// <summary>Cape, armour and shadow go and come with the body, and so do its arms and helmet.</summary>
     [Theory]
-    [InlineData("hero:SetHidden(true)", "hero:SetHidden(false)")]
-    [InlineData("hero:SetAlpha(0)", "hero:RestoreMaterials()")]
-    [InlineData("hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
-    [InlineData("hero:StartDissolve(1, 0, 1, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)", "hero:RestoreMaterials()")]
-    public void Who_is_not_to_be_seen_leaves_nothing_behind(string hide, string show) => engine.Run(() =>
+    [InlineData("hero", "hero:SetHidden(true)", "hero:SetHidden(false)")]
+    [InlineData("hero", "hero:SetAlpha(0)", "hero:RestoreMaterials()")]
+    [InlineData("hero", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
+    [InlineData("hero", Crumble, "hero:RestoreMaterials()")]
+    [InlineData("knight", "hero:SetHidden(true)", "hero:SetHidden(false)")]
+    [InlineData("knight", "hero:SetAlpha(0)", "hero:RestoreMaterials()")]
+    [InlineData("knight", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
+    [InlineData("knight", Crumble, "hero:RestoreMaterials()")]
+    public void Who_is_not_to_be_seen_leaves_nothing_behind(string model, string hide, string show) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(1, 1.5f, 4), new(0, 0.8f, 0));
         var empty = pictures.Take();
-        world.Run("hero = spawn('hero')");
+        world.Run($"hero = spawn('{model}')");
         world.RunUntil("#ready == 1");
         world.Run("hero:SetBlobShadow(true) hero:SetAnimationSpeed(0)");
         world.Frames(1);
@@ -151,17 +157,48 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.NotEqual(full, bare);
     });
 
+    [Fact]
+    public void What_scripts_switch_off_or_hang_on_a_body_stays_as_it_is() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        world.Run("knight = spawn('knight')");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            function part(name) return knight:FindBone(name, true):FindComponent('Renderer') end
+            local bag = Engine.SceneObject.CreatePrimitive(3)
+            bag.Name = 'bag'
+            bag.Transform:SetParent(knight:FindBone('bone_arm_l'), false)
+            local material = part('bag').SharedMaterial
+            part('helmet').Enabled = false
+
+            knight:SetAlpha(0.5)
+            assert(part('head').SharedMaterial:GetColour('_Color').a == 0.5 and part('bag').SharedMaterial == material)
+            knight:SetHidden(true)
+            assert(part('bag').Enabled and not part('head').Enabled and not part('arm_l').Enabled)
+            knight:SetHidden(false)
+            assert(part('head').Enabled and part('arm_l').Enabled and not part('helmet').Enabled)
+            """);
+
+        // A part that is gone leaves the others their looks.
+        world.Run($"knight:SetHighlightColor({Red}) Engine.SceneObject.Destroy(part('arm_r').SceneObject)");
+        world.Frames(2);
+        world.Run("knight:SetAlphaByPropertyBlock(0.3) knight:SetHidden(true) knight:SetHidden(false)");
+        world.Frames(2);
+        Assert.True(world.Get<bool>("part('head').Enabled"));
+    });
+
     [Theory]
-    [InlineData("")]
-    [InlineData("hero:SetAlphaByPropertyBlock(0.3)")]
-    [InlineData("hero:SetAlpha(0.3)")]
-    [InlineData("hero:StartDissolve(-1, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)")]
-    public void The_line_stays_around_the_body_whatever_that_has_gone_through(string before) => engine.Run(() =>
+    [InlineData("hero", "")]
+    [InlineData("hero", "hero:SetAlphaByPropertyBlock(0.3)")]
+    [InlineData("hero", "hero:SetAlpha(0.3)")]
+    [InlineData("hero", "hero:StartDissolve(-1, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)")]
+    [InlineData("knight", "hero:SetAlpha(0.3)")]
+    public void The_line_stays_around_the_body_whatever_that_has_gone_through(string model, string before) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
         var empty = pictures.Take();
-        world.Run("hero = spawn('hero')");
+        world.Run($"hero = spawn('{model}')");
         world.RunUntil("#ready == 1");
         world.Run("hero:SetAnimationSpeed(0) " + before);
         world.Frames(1);

@@ -71,6 +71,17 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
         Assert.Equal(counts[0] - 1, counts[1]);
     });
 
+    [Theory]
+    [InlineData(Dash)]
+    [InlineData("hero:PlayAnimation('idle', 1, 0, 0) hero:StartSkillGhost(0.75, 1, 1, 0.4, 0, 0.9)")]
+    public void Who_has_arms_and_head_of_their_own_leaves_them_too(string start) => engine.Run(() =>
+    {
+        using var world = Begin("knight");
+        world.Run(start);
+        world.Frames(12);
+        Assert.Equal(5, Ghosts.GetChild(0).SceneObject.ComponentsBelow<SkinnedMeshRenderer>().Length);
+    });
+
     /// <summary>Whatever happens to the model, nothing of it stays behind; wrong numbers cost a log line.</summary>
     [Theory]
     [InlineData(Dash + Strike, "hero:Release()")]
@@ -116,11 +127,11 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
     static IEnumerable<float> GhostPlaces() => Enumerable.Range(0, Ghosts.ChildCount)
         .Select(static i => Ghosts.GetChild(i).SceneObject.FindComponentBelow<SkinnedMeshRenderer>()!.Bounds.Centre.X);
 
-    EntityWorld Begin()
+    EntityWorld Begin(string model = "hero")
     {
         var world = new EntityWorld(game);
         _ = ObjectParkingRoots.Current;
-        world.Run("hero, chest = spawn('hero'), spawn('chest', 5)");
+        world.Run($"hero, chest = spawn('{model}'), spawn('chest', 5)");
         world.RunUntil("#ready == 2");
         world.Run("chest:SetPositionXYZ(0, 0, 20)");
         return world;

@@ -15,7 +15,7 @@ sealed class EntityLooks : EntityPart
     public float Alpha { get; private set; } = 1;
 
     /// <summary>
-    /// The body first, then its armour and cape: who shines, shines all over. Empty for a model of several meshes.
+    /// The main mesh first, then all others of the body: who shines, shines all over. Empty without a main one.
     /// </summary>
     public List<RendererLook> Whole
     {
@@ -24,8 +24,9 @@ sealed class EntityLooks : EntityPart
             if (whole.Count > 0 || !Entity.IsModelLoaded || Model.MainRenderer is not { } body)
                 return whole;
             whole.Add(Of(body));
-            foreach (var part in Model.TaggedSkinnedRenderers)
-                whole.Add(Of(part));
+            foreach (var part in Model.OwnRenderers)
+                if (part != body)
+                    whole.Add(Of(part));
             return whole;
         }
     }
@@ -75,7 +76,7 @@ sealed class EntityLooks : EntityPart
             look.Veil = look.Veil with { Tint = colour };
     }
 
-    /// <summary>Armour, cape and shadow become as thin as the body.</summary>
+    /// <summary>All of the body and its shadow.</summary>
     public void SetAlpha(float alpha)
     {
         if (Entity.Skin == null)

@@ -76,7 +76,7 @@ sealed class Outline : EntityPart
     void Make()
     {
         material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
-        foreach (var renderer in Model.DrawnRenderers.Union(Model.TaggedSkinnedRenderers).ToArray())
+        foreach (var renderer in Model.OwnRenderers)
             if (Enclose(renderer) is { } shell)
                 shells.Add((shell, renderer));
     }

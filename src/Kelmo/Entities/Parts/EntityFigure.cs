@@ -104,6 +104,9 @@ sealed class EntityFigure(SceneEntity entity)
             entity.Tell(static part => part.OnModelLeaves());
         var former = Model.DetachNode();
         Model.SetNode(node);
+
+        // Asked for now, before anything else hangs on it.
+        _ = Model.OwnRenderers;
         node.Name = Resource.Length == 0 ? "Entity" : $"{Path.GetFileName(Resource)} {entity.GetGameId()}";
         entity.Registry?.RegisterNode(node, entity.GetManagerId());
         BaseScale = node.Transform.LocalScale;

@@ -47,23 +47,19 @@ sealed class EntityVisibility : EntityPart
     /// <summary>A model without main renderer is switched off whole.</summary>
     void Hide()
     {
-        if (Model.MainRenderer is not { } body)
+        if (Model.MainRenderer == null)
         {
             Model.SetActive(false);
             return;
         }
 
-        Hide(body);
-        foreach (var part in Model.TaggedSkinnedRenderers)
-            Hide(part);
-    }
-
-    void Hide(Renderer renderer)
-    {
-        if (!renderer.Enabled)
-            return;
-        renderer.Enabled = false;
-        hidden.Add(renderer);
+        foreach (var part in Model.OwnRenderers)
+        {
+            if (!part.Enabled)
+                continue;
+            part.Enabled = false;
+            hidden.Add(part);
+        }
     }
 
     void SwitchOnAgain()

@@ -24,6 +24,10 @@ public partial class ModelObject
         : Array.FindAll(node.ComponentsBelow<SkinnedMeshRenderer>(inactive: true), static renderer =>
             Array.Exists(Tags, tag => renderer.Name.EndsWith(tag, StringComparison.Ordinal)));
 
+    /// <summary>All meshes that the object had when this was first asked for, such as arms, head and helmet.</summary>
+    public IEnumerable<Renderer> OwnRenderers => (ownRenderers ??= node.OrNull()?.ComponentsBelow<Renderer>(inactive: true) ?? [])
+        .Where(static part => part != null && part is MeshRenderer or SkinnedMeshRenderer);
+
     /// <summary>The main mesh, or all that there are.</summary>
     public Renderer[] DrawnRenderers => SkinnedRenderer is { } skinned ? [skinned] : MeshRenderers;
 

@@ -16,6 +16,7 @@ public partial class ModelObject : IPoolable
     SkinnedMeshRenderer? skinnedRenderer;
     SkinnedMeshRenderer[]? taggedRenderers;
     MeshRenderer[]? meshRenderers;
+    Renderer[]? ownRenderers;
     BoxCollider? boxCollider;
     Animator? animator;
     Transform[]? bones;
@@ -124,7 +125,7 @@ public partial class ModelObject : IPoolable
 
     void Forget()
     {
-        (node, skinnedRenderer, taggedRenderers, meshRenderers) = (null, null, null, null);
+        (node, skinnedRenderer, taggedRenderers, meshRenderers, ownRenderers) = (null, null, null, null, null);
         (boxCollider, animator, bones, carriesOthers) = (null, null, null, false);
     }
 }

@@ -12,9 +12,7 @@ sealed class BodyShape
 
     public BodyShape(ModelObject model)
     {
-        Skins = model.SkinnedRenderer is { } body
-            ? Array.FindAll([body, .. model.TaggedSkinnedRenderers], skin => !IsLeftOut(skin.Transform, model.Root!))
-            : [];
+        Skins = [.. model.OwnRenderers.OfType<SkinnedMeshRenderer>().Where(skin => !IsLeftOut(skin.Transform, model.Root!))];
         var numbers = new Dictionary<Transform, int>();
         bonesOfSkins = Array.ConvertAll(Skins, skin => Array.ConvertAll(skin.Bones, bone => NumberOf(bone, skin)));
         roots = Array.ConvertAll(Skins, skin => NumberOf(skin.RootBone, skin));
