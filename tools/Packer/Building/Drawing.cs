@@ -37,13 +37,13 @@ internal static class Drawing
     public static int[] Materials(ReferenceList references, SourceReader sources, string path, Mesh mesh) =>
         [.. mesh.Primitives.Select(part =>
         {
-            if (string.IsNullOrEmpty(part.Material?.Name))
-                throw new SourceException(path, 0, $"{mesh.Name} has a part without a material, or one without a name");
-            var description = $"material/{part.Material.Name}.json";
-            return sources.Has(description)
-                ? references.Add(description, "", BundlePlan.BundleOf(description)!)
-                : throw new SourceException(path, 0,
-                    $"{mesh.Name} has the material \"{part.Material.Name}\", but there is no {description}");
+            var name = part.Material?.Name;
+            var description = $"material/{name}.json";
+            var mistake = string.IsNullOrEmpty(name) ? $"{mesh.Name} has a part without a material, or one without a name"
+                : !sources.Has(description) ? $"it has the material \"{name}\", but there is no {description}" : null;
+            if (mistake != null)
+                references.Report(new SourceException(path, 0, mistake));
+            return references.Add(description, "", BundlePlan.BundleOf(description)!);
         })];
 
     public static void Assets(ValueWriter value, int[] assets) => value.List(assets.Length, () =>
