@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Kelmo.Engine;
 
 namespace Kelmo.Packer.Tests;
 
@@ -27,6 +28,46 @@ public sealed class ForeignArtTests : GameFolderTests
                 "prop/table.gltf: it has the material \"wood\", but there is no material/wood.json",
             ],
             Assert.Throws<AggregateException>(() => Pack()).InnerExceptions.Select(static mistake => mistake.Message));
+    }
+
+    [Theory]
+    [InlineData("""{ "mesh": 0, "scale": [20, 20, 20] }""",
+        """
+        { "mesh": "@prop/land.gltf", "components": [
+            { "type": "MeshCollider", "Mesh": "@prop/land.gltf" }] }
+        """, "land.json(2): part0 is moved, turned or scaled in prop/land.gltf, but not where it is solid")]
+    [InlineData("""{ "mesh": 0, "scale": [20, 20, 20] }""",
+        """{ "mesh": "@prop/land.gltf", "components": [{ "type": "MeshCollider" }] }""", "land.json(1): part0 is moved")]
+    [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""",
+        """{ "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }""", "land.json(1): part1 is moved")]
+    public void What_is_solid_elsewhere_than_it_is_drawn_is_named(string nodes, string land, string expected)
+    {
+        WriteLand(nodes, land);
+        Assert.Contains(expected, Assert.Single(Pack().Warnings), StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("""{ "mesh": 0 }, { "mesh": 0, "translation": [0, 1, 0] }, { "mesh": 1, "translation": [0, 1, 0] }""", "")]
+    [InlineData("""{ "mesh": 0, "translation": [0, 1e-6, 0], "scale": [1, 0.999999, 1] }""", "")]
+    [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""", "#part1")]
+    public void A_collider_that_names_no_mesh_takes_the_one_that_its_object_draws(string nodes, string part)
+    {
+        WriteLand(nodes, $$"""{ "mesh": "@prop/land.gltf{{part}}", "components": [{ "type": "MeshCollider" }] }""");
+        Assert.Empty(Pack().Warnings);
+        Runtime.Reset();
+        foreach (var name in (string[])["shaders", "common", "props"])
+            Bundle.Open(InPackage(PackageLayout.Bundle(name)));
+        var land = Bundle.Open(InPackage(PackageLayout.Bundle("effect/land")))!.Load<SceneObject>("land")!;
+        Assert.NotNull(land.FindComponent<MeshCollider>()!.Mesh);
+        Assert.Same(land.FindComponent<MeshFilter>()!.SharedMesh, land.FindComponent<MeshCollider>()!.Mesh);
+        Runtime.Reset();
+    }
+
+    void WriteLand(string nodes, string land)
+    {
+        Write("material/grass.json", """{ "shader": "Scene/Prop" }""");
+        WriteModel("prop/land.gltf", nodes, ["grass"], ["grass"]);
+        Write("effect/land.json", land);
     }
 
     /// <summary>Each mesh is a list of materials, with a triangle for each.</summary>

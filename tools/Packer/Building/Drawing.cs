@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
+using Matrix = System.Numerics.Matrix4x4;
 using Mesh = SharpGLTF.Schema2.Mesh;
 
 namespace Kelmo.Packer;
@@ -18,6 +19,13 @@ internal static class Drawing
         var renderer = new TemplateComponent("MeshRenderer");
         renderer.Set("Materials", value => Assets(value, materials));
         yield return renderer;
+    }
+
+    /// <summary>3D programs leave small errors of rounding.</summary>
+    public static bool IsUnmoved(Matrix place)
+    {
+        var rest = place - Matrix.Identity;
+        return Enumerable.Range(0, 16).All(i => MathF.Abs(rest[i / 4, i % 4]) < 1e-5f);
     }
 
     /// <summary>None for an object that stands where its parent does.</summary>

@@ -105,6 +105,8 @@ internal sealed class ObjectFile
             }
         }
 
+        MeshColliders.Complete(target);
+        MeshColliders.CheckPlaces(source, sources);
         if (source.Find("sprite") is { } sprite)
             panelParts.CheckMirror(target, sprite);
         if (place.Fields.Count > 0)
@@ -196,9 +198,7 @@ internal sealed class ObjectFile
 
     void AddMesh(TemplateObject target, SourceValue source, SourceValue? material)
     {
-        var name = source.Text().TrimStart('@');
-        var hash = name.IndexOf('#');
-        var file = hash < 0 ? name : name[..hash];
+        var (file, part) = ReferenceList.Split(source.Text());
         if (!GltfModel.IsModel(file) || !sources.Has(file))
         {
             references.Report(source.Error($"there is no model file {file}"));
@@ -206,16 +206,15 @@ internal sealed class ObjectFile
         }
 
         var model = sources.Model(file);
-        var meshes = hash < 0 ? model.PlacedMeshes.ToArray()
-            : [(model.FindMesh(source, name[(hash + 1)..]), Matrix.Identity)];
+        var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), Matrix.Identity)];
         for (var i = 0; i < meshes.Length; i++)
         {
             var (mesh, place) = meshes[i];
             var materials = material == null
                 ? Drawing.Materials(references, sources, file, mesh)
-                : Enumerable.Repeat(references.Add(material, material.Text().TrimStart('@')), mesh.Primitives.Count).ToArray();
+                : Enumerable.Repeat(references.Add(material, material.Text()), mesh.Primitives.Count).ToArray();
             var owner = target;
-            if (i > 0 || !place.IsIdentity)
+            if (i > 0 || !Drawing.IsUnmoved(place))
             {
                 if (!Matrix.Decompose(place, out var scale, out var rotation, out var position))
                     throw source.Error($"{mesh.Name} is sheared, which an object cannot be");

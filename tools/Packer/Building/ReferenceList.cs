@@ -15,6 +15,13 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
     /// <summary>Other bundles that must be open when this asset is loaded.</summary>
     public List<string> Bundles { get; } = [];
 
+    /// <summary>The part is empty for the file as a whole.</summary>
+    public static (string Path, string Part) Split(string reference)
+    {
+        var words = reference.TrimStart('@').Split('#', 2);
+        return (words[0], words.ElementAtOrDefault(1) ?? "");
+    }
+
     /// <exception cref="AggregateException">All that led nowhere.</exception>
     public AssetReference[] ToArray() => mistakes.Count == 0 ? [.. references]
         : throw new AggregateException(mistakes.DistinctBy(static mistake => mistake.Message));
@@ -27,8 +34,7 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
 
     public int Add(SourceValue place, string target)
     {
-        var hash = target.IndexOf('#');
-        var (path, part) = hash < 0 ? (target, "") : (target[..hash], target[(hash + 1)..]);
+        var (path, part) = Split(target);
         if (!sources.Has(path))
         {
             Report(place.Error($"there is no file {path}"));

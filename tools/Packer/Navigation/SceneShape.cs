@@ -45,7 +45,7 @@ internal sealed class SceneShape
         if (target.Layer == GroundLayer || target.IsStatic)
             foreach (var part in target.Components)
                 if (IsSolid(part))
-                    AddCollider(target, part, world, target.Layer == GroundLayer ? Ground : Solids);
+                    AddCollider(part, world, target.Layer == GroundLayer ? Ground : Solids);
         foreach (var child in target.Children)
             Add(child, world);
     }
@@ -54,7 +54,7 @@ internal sealed class SceneShape
         && Read(part, "Enabled", true, static (ref value) => value.Bool())
         && !Read(part, "IsTrigger", false, static (ref value) => value.Bool());
 
-    void AddCollider(TemplateObject target, TemplateComponent part, Matrix world, List<Vector3> triangles)
+    void AddCollider(TemplateComponent part, Matrix world, List<Vector3> triangles)
     {
         if (part.Type == "BoxCollider")
         {
@@ -64,10 +64,7 @@ internal sealed class SceneShape
             return;
         }
 
-        // Without a mesh of its own it takes the one that the object draws.
-        var mesh = Read(part, "Mesh", null, static (ref value) => value.Reference<MeshData>())
-            ?? Read(target.Components.Find(static other => other.Type == "MeshFilter"), "Mesh", null,
-                static (ref value) => value.Reference<MeshData>());
+        var mesh = Read(part, "Mesh", null, static (ref value) => value.Reference<MeshData>());
         foreach (var indices in mesh?.Parts ?? [])
             foreach (var index in indices)
                 triangles.Add(Vector3.Transform(mesh!.Positions[index], world));

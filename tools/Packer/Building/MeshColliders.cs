@@ -1,0 +1,46 @@
+using Kelmo.Engine;
+
+namespace Kelmo.Packer;
+
+/// <summary>Which meshes are solid.</summary>
+internal static class MeshColliders
+{
+    const string Collider = "MeshCollider", Mesh = "Mesh";
+
+    /// <summary>A collider that names no mesh takes the one that its object draws.</summary>
+    public static void Complete(TemplateObject target)
+    {
+        if (target.Components.Find(static part => part.Type == "MeshFilter") is not { } drawn)
+            return;
+        foreach (var part in target.Components)
+            if (part.Type == Collider && !part.Fields.Exists(IsMesh))
+                part.Fields.AddRange(drawn.Fields.FindAll(IsMesh));
+
+        static bool IsMesh((string Name, Action<ValueWriter>) field) => field.Name == Mesh;
+    }
+
+    /// <summary>Colliders take a mesh as it is, wherever its file has it drawn.</summary>
+    public static void CheckPlaces(SourceValue target, SourceReader sources)
+    {
+        var drawn = target.Find("mesh");
+        foreach (var part in target.Find("components")?.List() ?? [])
+            if (part.Find("type")?.Text() == Collider && (part.Find(Mesh) ?? drawn) is { Plain: string } solid)
+                CheckPlace(solid, drawn, sources);
+    }
+
+    static void CheckPlace(SourceValue solid, SourceValue? drawn, SourceReader sources)
+    {
+        var (file, part) = ReferenceList.Split(solid.Text());
+        if (!GltfModel.IsModel(file) || !sources.Has(file))
+            return;
+
+        // A part that is drawn by itself is taken as it is, too.
+        if (drawn != null && ReferenceList.Split(drawn.Text()) is { Part.Length: > 0 } own && own.Path == file)
+            return;
+        var model = sources.Model(file);
+        var mesh = model.FindMesh(solid, part);
+        if (!Drawing.IsUnmoved(model.PlacedMeshes.First(placed => placed.Mesh == mesh).Place))
+            sources.Warn(solid, $"{mesh.Name} is moved, turned or scaled in {file}, but not where it is solid; "
+                + "apply that in the 3D program");
+    }
+}
