@@ -193,6 +193,7 @@ public sealed class PackingTests : GameFolderTests
         "red.json(2): \"_Color\": expected a number")]
     [InlineData("shader/a.shader", "[shader A]\n[pass 0]\ncull = sideways", "a.shader: with what it includes, line 3")]
     [InlineData("sound/horn.ogg", "no sound", "horn.ogg: ")]
+    [InlineData("prop/tree.fbx", "", "tree.fbx: nobody knows what to make of this file: models are .glb, pictures .png or .jpg")]
     [InlineData("ui/font/thin.ttf", "no font", "thin.ttf: ")]
     [InlineData("ui/atlas/a/a.png.json", "{ \"boarder\": [1, 1, 1, 1] }", "a.png.json(1): a picture has no \"boarder\"")]
     [InlineData("effect/a.b.clip.json", "{ \"Curves\": [\n{ \"Pat\": \"x\" }] }",

@@ -92,7 +92,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                 bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), sources.Bytes(path));
                 break;
             default:
-                throw new SourceException(path, 0, "nobody knows what to make of this file");
+                throw new SourceException(path, 0, "nobody knows what to make of this file: "
+                    + "models are .glb, pictures .png or .jpg, sounds .ogg or .wav, fonts .ttf or .otf, in small letters");
         }
     }
 
