@@ -63,6 +63,15 @@ public sealed class ForeignArtTests : GameFolderTests
         Runtime.Reset();
     }
 
+    [Fact]
+    public void Only_music_that_would_stop_the_game_is_named()
+    {
+        WriteWave("sound/music.wav", 61);
+        WriteWave("sound/voice/speech.wav", 60);
+        WriteWave("resources/music.wav", 61);
+        Assert.StartsWith("sound/music.wav: a wave file of more than a minute", Assert.Single(Pack().Warnings));
+    }
+
     void WriteLand(string nodes, string land)
     {
         Write("material/grass.json", """{ "shader": "Scene/Prop" }""");
@@ -97,5 +106,14 @@ public sealed class ForeignArtTests : GameFolderTests
                 new { byteLength = triangle.Length, uri = "data:application/octet-stream;base64," + Convert.ToBase64String(triangle) },
             },
         }));
+    }
+
+    /// <summary>One channel with 1000 samples a second, of 8 bits each.</summary>
+    void WriteWave(string path, int seconds)
+    {
+        byte[] format = [16, 0, 0, 0, 1, 0, 1, 0, 0xE8, 3, 0, 0, 0xE8, 3, 0, 0, 1, 0, 8, 0];
+        var samples = new byte[seconds * 1000];
+        File.WriteAllBytes(Place(path),
+            [.. "RIFF0000WAVEfmt "u8, .. format, .. "data"u8, .. BitConverter.GetBytes(samples.Length), .. samples]);
     }
 }

@@ -6,6 +6,9 @@ namespace Kelmo.Packer;
 /// <summary>Makes one bundle of its source files.</summary>
 internal sealed class BundleBuilder(string name, SourceReader sources)
 {
+    /// <summary>In seconds.</summary>
+    const float LongestWave = 60;
+
     readonly BundleWriter bundle = new(name);
 
     /// <summary>Bundles that must be open before this one is used, in the order in which sources name them.</summary>
@@ -75,7 +78,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             case ".glsl":
                 break;
             case ".ogg" or ".wav":
-                var sound = Checked(path, sources.Bytes(path), static bytes => SoundFile.Read(bytes));
+                var sound = Checked(path, sources.Bytes(path), bytes => CheckLength(path, SoundFile.Read(bytes)));
                 CutFile.Check(path, sound, sources);
                 bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sound,
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
@@ -131,6 +134,14 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
             bundle.Add(mesh.Name, AssetKind.Mesh, AssetIds.Of(path, model.PartName(mesh)),
                 model.MeshData(mesh, skin).ToArray());
         }
+    }
+
+    /// <summary>The game reads a wave file as a whole before it goes on, and others while they play.</summary>
+    void CheckLength(string path, AudioClip sound)
+    {
+        if (sound.IsLoaded && sound.Length > LongestWave)
+            sources.Warn(new SourceValue(path, 0),
+                "a wave file of more than a minute stops the game when it begins; save it as Ogg Vorbis, .ogg");
     }
 
     /// <summary>What the engine could not read in the game is said now.</summary>
