@@ -50,9 +50,12 @@ public sealed class ForeignArtTests : GameFolderTests
     [InlineData("""{ "mesh": 0 }, { "mesh": 0, "translation": [0, 1, 0] }, { "mesh": 1, "translation": [0, 1, 0] }""", "")]
     [InlineData("""{ "mesh": 0, "translation": [0, 1e-6, 0], "scale": [1, 0.999999, 1] }""", "")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""", "#part1")]
-    public void A_collider_that_names_no_mesh_takes_the_one_that_its_object_draws(string nodes, string part)
+    [InlineData("""{ "mesh": 0 }, { "mesh": 1 }""", "", """, "Mesh": "@prop/land.gltf#part0" """)]
+    public void What_an_object_draws_is_solid_whether_its_collider_names_it_or_not(string nodes, string part, string named = "")
     {
-        WriteLand(nodes, $$"""{ "mesh": "@prop/land.gltf{{part}}", "components": [{ "type": "MeshCollider" }] }""");
+        WriteLand(nodes, $$"""
+            { "mesh": "@prop/land.gltf{{part}}", "components": [{ "type": "MeshCollider"{{named}} }] }
+            """);
         Assert.Empty(Pack().Warnings);
         Runtime.Reset();
         foreach (var name in (string[])["shaders", "common", "props"])

@@ -41,6 +41,13 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
             return Add(path, part, bundle);
         }
 
+        // The first mesh of a file stands for the file, also where its own name is used.
+        if (part.Length > 0 && GltfModel.IsModel(path))
+        {
+            var model = sources.Model(path);
+            part = model.PartName(model.FindMesh(place, part));
+        }
+
         return Add(path, part,
             BundlePlan.BundleOf(path) ?? throw place.Error($"{path} is no asset that others can use"));
     }
