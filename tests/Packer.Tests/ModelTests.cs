@@ -8,18 +8,8 @@ using Matrix = System.Numerics.Matrix4x4;
 namespace Kelmo.Packer.Tests;
 
 /// <summary>Model files as other tools write them: without names, with matrices, with curves.</summary>
-[Collection("Runtime")]
-public sealed class ModelTests : IDisposable
+public sealed class ModelTests : ModelFileTests
 {
-    readonly string folder = Directory.CreateTempSubdirectory("model").FullName;
-    readonly ModelRoot file = ModelRoot.CreateModel();
-
-    public void Dispose()
-    {
-        Directory.Delete(folder, recursive: true);
-        Runtime.Reset();
-    }
-
     [Fact]
     public void Parts_without_names_stay_apart_and_keep_their_own_channels()
     {
@@ -32,7 +22,7 @@ public sealed class ModelTests : IDisposable
         file.DefaultScene.CreateNode().Mesh = file.CreateMesh();
         AddPart(file.LogicalMeshes[1]);
 
-        var thing = Load<SceneObject>("model/thing");
+        var thing = Load("model/thing");
         var filters = thing.ComponentsBelow(typeof(MeshFilter), true).Cast<MeshFilter>().ToArray();
         Assert.Equal([6, 3], filters.Select(static filter => filter.SharedMesh!.VertexCount));
         Assert.Equal([default, new Vector2(0.5f, 0.75f)], filters[0].SharedMesh!.GetUvs(0)[2..4]);
@@ -108,7 +98,7 @@ public sealed class ModelTests : IDisposable
         });
         clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0] = Vector3.One, [1] = new(3) }, linear: false);
 
-        var thing = (SceneObject)EngineObject.Copy(Load<SceneObject>("model/thing"));
+        var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
         var leg = thing.Transform.Find("leg")!;
         var animator = thing.FindComponent<Animator>()!;
         animator.Play("clip", 0, 0.25f);
@@ -176,39 +166,5 @@ public sealed class ModelTests : IDisposable
         Assert.Equal(
             "prop/a.gltf: its meshes are compressed; save it without compression",
             Assert.Throws<SourceException>(() => GltfModel.Read("prop/a.gltf", Encoding.UTF8.GetBytes(text))).Message);
-    }
-
-    byte[] Saved()
-    {
-        file.MergeBuffers();
-        return file.WriteGLB().ToArray();
-    }
-
-    MeshPrimitive AddPart(SharpGLTF.Schema2.Mesh mesh)
-    {
-        var part = mesh.CreatePrimitive();
-        part.Material = file.LogicalMaterials.FirstOrDefault() ?? file.CreateMaterial("plain");
-        part.SetVertexAccessor("POSITION", Channel(DimensionType.VEC3, default, Vector3.UnitX, Vector3.UnitY));
-        return part;
-    }
-
-    Accessor Channel<T>(DimensionType dimension, params T[] values) where T : unmanaged
-    {
-        var accessor = file.CreateAccessor(null);
-        var bytes = MemoryMarshal.AsBytes(values.AsSpan()).ToArray();
-        accessor.SetVertexData(file.UseBufferView(bytes, 0, null, 0, BufferMode.ARRAY_BUFFER), 0, values.Length,
-            new SharpGLTF.Memory.AttributeFormat(dimension));
-        return accessor;
-    }
-
-    T Load<T>(string name) where T : class
-    {
-        Directory.CreateDirectory(Path.Combine(folder, "model"));
-        file.MergeBuffers();
-        file.SaveGLB(Path.Combine(folder, name + ".glb"));
-        var sources = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder);
-        if (file.LogicalAnimations.Count > 0)
-            Bundle.Open(new BundleBuilder(name + BundlePlan.ModelClips, new SourceReader(sources)).BuildClips(name + ".glb"));
-        return Bundle.Open(new BundleBuilder(name, new SourceReader(sources)).Build([name + ".glb"]))!.Load<T>("thing")!;
     }
 }

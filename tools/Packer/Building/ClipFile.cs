@@ -14,7 +14,6 @@ internal static class ClipFile
     /// <summary>A state without a clip, in which the model stands still.</summary>
     const string EmptyState = "empty";
 
-
     const int StepsPerSecond = 30;
 
     /// <summary>Each with the parameter that makes its states begin again at their end.</summary>
@@ -34,7 +33,7 @@ internal static class ClipFile
             BuildController(clips),
             [.. clips.Select(clip => new AssetReference("", AssetIds.Of(path, ClipPart(clip))))]);
         foreach (var clip in clips)
-            bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip));
+            bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip, model.Units));
     }
 
     static string ClipPart(Animation clip) => "clip " + clip.Name;
@@ -90,7 +89,7 @@ internal static class ClipFile
         value.Text(loop);
     });
 
-    static byte[] BuildClip(Animation clip) => RecordData.ToArray(value => value.Record(2, () =>
+    static byte[] BuildClip(Animation clip, ModelUnits units) => RecordData.ToArray(value => value.Record(2, () =>
     {
         value.Field("Length");
         value.Number((double)clip.Duration);
@@ -98,18 +97,19 @@ internal static class ClipFile
         value.List(clip.Channels.Count, () =>
         {
             foreach (var channel in clip.Channels)
-                WriteTrack(value, channel);
+                WriteTrack(value, channel, units);
         });
     }));
 
     /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
-    static void WriteTrack(ValueWriter value, AnimationChannel channel)
+    static void WriteTrack(ValueWriter value, AnimationChannel channel, ModelUnits units)
     {
+        var (above, own) = (units.Of(channel.TargetNode.VisualParent), units.Of(channel.TargetNode));
         var (kind, times, numbers) = channel.TargetNodePath switch
         {
             PropertyPath.translation =>
-                Keys(channel.GetTranslationSampler(), TrackKind.Position, static key => Flat(GltfModel.Turned(key))),
-            PropertyPath.scale => Keys(channel.GetScaleSampler(), TrackKind.Scale, static key => Flat(key)),
+                Keys(channel.GetTranslationSampler(), TrackKind.Position, key => Flat(GltfModel.Turned(key) * above)),
+            PropertyPath.scale => Keys(channel.GetScaleSampler(), TrackKind.Scale, key => Flat(key * above / own)),
             PropertyPath.rotation => Keys(channel.GetRotationSampler(), TrackKind.Rotation, static key =>
             {
                 var turned = GltfModel.Turned(key);

@@ -3,6 +3,7 @@ using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using Animation = SharpGLTF.Schema2.Animation;
+using Matrix = System.Numerics.Matrix4x4;
 using Mesh = SharpGLTF.Schema2.Mesh;
 using Node = SharpGLTF.Schema2.Node;
 using Skin = SharpGLTF.Schema2.Skin;
@@ -31,7 +32,10 @@ internal sealed class GltfModel
         foreach (var clip in root.LogicalAnimations)
             if (!(clip.Duration <= LongestClip))
                 throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
+        Units = new ModelUnits(IsCharacter ? root.LogicalNodes : []);
     }
+
+    public ModelUnits Units { get; }
 
     public IEnumerable<Mesh> Meshes => root.LogicalMeshes;
 
@@ -39,11 +43,10 @@ internal sealed class GltfModel
         ?? root.LogicalNodes.Where(static node => node.VisualParent == null);
 
     /// <summary>Every mesh where the file shows it.</summary>
-    public IEnumerable<(Mesh Mesh, System.Numerics.Matrix4x4 Place)> PlacedMeshes =>
+    public IEnumerable<(Mesh Mesh, Matrix Place)> PlacedMeshes =>
         from mesh in root.LogicalMeshes
-        from place in mesh.VisualParents.Select(static node => node.WorldMatrix)
-            .DefaultIfEmpty(System.Numerics.Matrix4x4.Identity)
-        select (mesh, Turned(place));
+        from place in mesh.VisualParents.Select(World).DefaultIfEmpty(Matrix.Identity)
+        select (mesh, place);
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
@@ -77,8 +80,13 @@ internal sealed class GltfModel
         : root.LogicalMeshes.FirstOrDefault(mesh =>
             mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
 
+    /// <summary>From the space of an object to the scene.</summary>
+    public Matrix World(Node node) =>
+        Turned(Matrix.CreateScale(1 / Units.Of(node)) * node.WorldMatrix);
+
     public MeshData MeshData(Mesh mesh, Skin? skin)
     {
+        var unit = Units.Of(mesh);
         var data = new MeshData { Parts = new int[mesh.Primitives.Count][] };
         for (var i = 0; i < data.Parts.Length; i++)
         {
@@ -95,7 +103,7 @@ internal sealed class GltfModel
             var normals = part.GetVertexAccessor("NORMAL")?.AsVector3Array();
             var count = normals == null ? corners.Length : positions.Count;
             data.Parts[i] = [.. normals == null ? Enumerable.Range(first, count) : corners.Select(corner => first + corner)];
-            data.Positions = [.. data.Positions, .. Vertices(positions).Select(Turned)];
+            data.Positions = [.. data.Positions, .. Vertices(positions).Select(place => Turned(place) * unit)];
             data.Normals = [.. data.Normals, .. normals?.Select(Turned) ?? FlatNormals(data.Positions[first..])];
             data.Uvs = Channel(data.Uvs, "TEXCOORD_0",
                 accessor => Vertices(accessor.AsVector2Array()).Select(Flipped), default);
@@ -120,7 +128,8 @@ internal sealed class GltfModel
         }
 
         if (skin != null)
-            data.BindPoses = [.. skin.InverseBindMatrices.Select(static matrix => (Engine.Matrix4x4)Turned(matrix))];
+            data.BindPoses = [.. skin.InverseBindMatrices.Zip(skin.Joints, (matrix, bone) => (Engine.Matrix4x4)Turned(
+                Matrix.CreateScale(1 / unit) * matrix * Matrix.CreateScale(Units.Of(bone))))];
         return data;
     }
 
@@ -128,9 +137,9 @@ internal sealed class GltfModel
 
     public static Quaternion Turned(Quaternion rotation) => new(rotation.X, -rotation.Y, -rotation.Z, rotation.W);
 
-    public static System.Numerics.Matrix4x4 Turned(System.Numerics.Matrix4x4 matrix)
+    public static Matrix Turned(Matrix matrix)
     {
-        var mirror = System.Numerics.Matrix4x4.CreateScale(-1, 1, 1);
+        var mirror = Matrix.CreateScale(-1, 1, 1);
         return mirror * matrix * mirror;
     }
 

@@ -1,8 +1,10 @@
 using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
+using Matrix = System.Numerics.Matrix4x4;
 using Mesh = SharpGLTF.Schema2.Mesh;
 using Node = SharpGLTF.Schema2.Node;
+using Skin = SharpGLTF.Schema2.Skin;
 
 namespace Kelmo.Packer;
 
@@ -12,6 +14,9 @@ namespace Kelmo.Packer;
 /// </summary>
 internal sealed class ModelFile
 {
+    /// <summary>In metres.</summary>
+    const float Rounding = 1e-4f;
+
     readonly string path;
     readonly SourceReader sources;
     readonly ReferenceList references;
@@ -54,8 +59,9 @@ internal sealed class ModelFile
         var target = new TemplateObject(node.Name);
         objects.Add(node, target);
         var local = node.LocalTransform.GetDecomposed();
-        target.Components.AddRange(
-            Drawing.Place(GltfModel.Turned(local.Translation), GltfModel.Turned(local.Rotation), local.Scale));
+        var (above, own) = (model.Units.Of(node.VisualParent), model.Units.Of(node));
+        target.Components.AddRange(Drawing.Place(
+            GltfModel.Turned(local.Translation) * above, GltfModel.Turned(local.Rotation), local.Scale * above / own));
         foreach (var child in node.VisualChildren)
             target.Children.Add(Object(child));
         return target;
@@ -84,18 +90,32 @@ internal sealed class ModelFile
             foreach (var joint in skin.Joints)
                 value.SceneObject(writer!.IndexOf(objects[joint]));
         }));
-        var bounds = BoundsIn(top, mesh);
+        var bounds = BoundsIn(top, mesh, skin);
         renderer.Set("LocalBounds", value => value.Numbers(bounds));
     }
 
     /// <summary>Centre and size at rest, in the space of a bone.</summary>
-    float[] BoundsIn(Node bone, Mesh mesh)
+    float[] BoundsIn(Node bone, Mesh mesh, Skin skin)
     {
-        System.Numerics.Matrix4x4.Invert(GltfModel.Turned(bone.WorldMatrix), out var toBone);
-        var points = model.MeshData(mesh, null).Positions;
-        for (var i = 0; i < points.Length; i++)
-            points[i] = Vector3.Transform(points[i], toBone);
-        var bounds = Bounds.Around(points);
+        Matrix.Invert(model.World(bone), out var toBone);
+        var bounds = Bounds.Around([.. AtRest(mesh, skin).Select(point => Vector3.Transform(point, toBone))]);
         return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
+    }
+
+    /// <summary>The vertices where the bones hold them, whatever place the file gives to the mesh.</summary>
+    IEnumerable<Vector3> AtRest(Mesh mesh, Skin skin)
+    {
+        var data = model.MeshData(mesh, skin);
+        var moves = skin.Joints.Zip(data.BindPoses, (joint, bind) => (Matrix)bind * model.World(joint)).ToArray();
+        for (var i = 0; i < data.Positions.Length; i++)
+        {
+            var (bound, point) = (data.Positions[i], Vector3.Zero);
+            for (var k = 0; k < 4; k++)
+                if (data.Weights[i][k] != 0)
+                    point += data.Weights[i][k] * Vector3.Transform(bound, moves[data.Bones[4 * i + k]]);
+
+            // Mostly the model stands as it was bound, and the way through the bones only rounds.
+            yield return Vector3.Distance(bound, point) < Rounding ? bound : point;
+        }
     }
 }
