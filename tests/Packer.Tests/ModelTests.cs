@@ -47,6 +47,24 @@ public sealed class ModelTests : ModelFileTests
     }
 
     [Fact]
+    public void A_picture_may_lie_beside_the_file_and_the_scene_begin_below_the_topmost_object()
+    {
+        var all = file.UseScene(0).CreateNode("m_all");
+        all.LocalMatrix = Matrix.CreateTranslation(0, 5, 0);
+        foreach (var name in (string[])["leg", "arm"])
+            AddPart(all.CreateNode(name).Mesh = file.CreateMesh(name));
+        edit = static json => json
+            .Replace("""scenes":[{"nodes":[0]""", """scenes":[{"nodes":[1,2]""")
+            .Replace("""{"name":"plain"}""", """{"name":"plain","emissiveTexture":{"index":0}}""")
+            .Replace("""asset":""", """images":[{"uri":"my%20coat.png"}],"textures":[{"source":0}],"asset":""");
+
+        var top = Load("model/thing").Transform;
+        var parts = top.SceneObject.ComponentsBelow<Transform>(inactive: true).Skip(1);
+        Assert.Equal(["thing/m_all", "m_all/leg", "m_all/arm"], parts.Select(static part => $"{part.Parent!.Name}/{part.Name}"));
+        Assert.Equal(5, top.Find("m_all/arm")!.Position.Y);
+    }
+
+    [Fact]
     public void A_scene_shows_each_mesh_where_its_file_does()
     {
         var tower = file.UseScene(0).CreateNode("tower");

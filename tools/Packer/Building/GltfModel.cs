@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
@@ -57,8 +56,7 @@ internal sealed class GltfModel
     {
         try
         {
-            var isText = path.EndsWith(".gltf", StringComparison.Ordinal);
-            return new GltfModel(path, isText ? ReadText(bytes) : ReadBinary(bytes));
+            return new GltfModel(path, GltfReader.Read(bytes, isText: path.EndsWith(".gltf", StringComparison.Ordinal)));
         }
         catch (Exception exception) when (exception.Message.Contains("_compression", StringComparison.Ordinal))
         {
@@ -141,33 +139,6 @@ internal sealed class GltfModel
     {
         var mirror = Matrix.CreateScale(-1, 1, 1);
         return mirror * matrix * mirror;
-    }
-
-    static ModelRoot ReadBinary(byte[] bytes)
-    {
-        CheckChunks(bytes);
-        return ModelRoot.ParseGLB(bytes);
-    }
-
-    static ModelRoot ReadText(byte[] bytes)
-    {
-        var context = ReadContext.Create(static name =>
-            throw new InvalidDataException($"its data lies in {name}; save it as one file, .glb"));
-        return context.ReadTextSchema2(new MemoryStream(bytes));
-    }
-
-    /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
-    static void CheckChunks(ReadOnlySpan<byte> bytes)
-    {
-        const int header = 12, chunkHeader = 8;
-        for (var at = header; at + chunkHeader <= bytes.Length;)
-        {
-            var length = BinaryPrimitives.ReadUInt32LittleEndian(bytes[at..]);
-            at += chunkHeader;
-            if (length > bytes.Length - at)
-                throw new InvalidDataException("it is cut off");
-            at += (int)length;
-        }
     }
 
     /// <summary>Of triangles that run clockwise, three corners each.</summary>

@@ -1,0 +1,67 @@
+using System.Buffers.Binary;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using SharpGLTF.Schema2;
+
+namespace Kelmo.Packer;
+
+/// <summary>Opens glTF files, also some that are written a little otherwise than the format wants.</summary>
+internal static class GltfReader
+{
+    /// <summary>How a PNG begins. Models are packed without their pictures, so any will do.</summary>
+    const string AnyPicture = "data:image/png;base64,iVBORw0KGgo=";
+
+    public static ModelRoot Read(byte[] bytes, bool isText)
+    {
+        var context = ReadContext.Create(static name =>
+            throw new InvalidDataException($"its data lies in {name}; save it as one file, .glb"));
+        context.JsonPreprocessor = Corrected;
+        if (isText)
+            return context.ReadTextSchema2(new MemoryStream(bytes));
+        CheckChunks(bytes);
+        return context.ReadBinarySchema2(new MemoryStream(bytes));
+    }
+
+    /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
+    static void CheckChunks(ReadOnlySpan<byte> bytes)
+    {
+        const int header = 12, chunkHeader = 8;
+        for (var at = header; at + chunkHeader <= bytes.Length;)
+        {
+            var length = BinaryPrimitives.ReadUInt32LittleEndian(bytes[at..]);
+            at += chunkHeader;
+            if (length > bytes.Length - at)
+                throw new InvalidDataException("it is cut off");
+            at += (int)length;
+        }
+    }
+
+    static string Corrected(string text)
+    {
+        // Some files are filled up with zeros.
+        var file = JsonNode.Parse(text.TrimEnd('\0'))!;
+        foreach (var image in ListIn(file, "images"))
+            if (image!["uri"] != null)
+                image["uri"] = AnyPicture;
+
+        var parents = new Dictionary<int, int>();
+        var nodes = ListIn(file, "nodes");
+        for (var i = 0; i < nodes.Count; i++)
+            foreach (var child in ListIn(nodes[i]!, "children"))
+                parents[(int)child!] = i;
+        foreach (var scene in ListIn(file, "scenes"))
+            if (scene!["nodes"] is JsonArray listed)
+                scene["nodes"] = JsonSerializer.SerializeToNode(listed.Select(node => Top((int)node!)).Distinct());
+        return file.ToJsonString();
+
+        // Scenes may begin below the topmost object, which is needed, too. In a damaged file the way up may lead round.
+        int Top(int node)
+        {
+            for (var steps = parents.Count; steps > 0 && parents.TryGetValue(node, out var parent); steps--)
+                node = parent;
+            return node;
+        }
+    }
+
+    static JsonArray ListIn(JsonNode part, string name) => part[name]?.AsArray() ?? [];
+}
