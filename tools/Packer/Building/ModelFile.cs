@@ -23,6 +23,13 @@ internal sealed class ModelFile
     readonly GltfModel model;
     readonly Dictionary<Node, TemplateObject> objects = [];
     readonly TemplateObject root;
+
+    /// <summary>The main mesh and all above it: they come first everywhere.</summary>
+    readonly HashSet<Node> mainBranch = [];
+
+    /// <summary>The main mesh first, in any case.</summary>
+    Node[] skinned = [];
+
     TemplateWriter? writer;
 
     public ModelFile(string path, SourceReader sources, ReferenceList references)
@@ -45,9 +52,15 @@ internal sealed class ModelFile
             root.Components.Add(animator);
         }
 
-        // Meshes first: the main one is the first child.
-        foreach (var node in model.RootNodes.OrderBy(static node => node.Mesh == null))
+        var main = model.Meshes.SelectMany(static mesh => mesh.VisualParents)
+            .FirstOrDefault(node => node.Skin != null && node.Name == root.Name);
+        for (var node = main; node != null; node = node.VisualParent)
+            mainBranch.Add(node);
+
+        // Meshes first: where none bears the file's name, the first one is the main one.
+        foreach (var node in MainFirst(model.RootNodes).ThenBy(static node => node.Mesh == null))
             root.Children.Add(Object(node));
+        skinned = [.. objects.Keys.Where(static node => node is { Mesh: not null, Skin: not null })];
         foreach (var (node, target) in objects)
             AddDrawing(node, target);
         writer = new TemplateWriter(root);
@@ -62,10 +75,12 @@ internal sealed class ModelFile
         var (above, own) = (model.Units.Of(node.VisualParent), model.Units.Of(node));
         target.Components.AddRange(Drawing.Place(
             GltfModel.Turned(local.Translation) * above, GltfModel.Turned(local.Rotation), local.Scale * above / own));
-        foreach (var child in node.VisualChildren)
+        foreach (var child in MainFirst(node.VisualChildren))
             target.Children.Add(Object(child));
         return target;
     }
+
+    IOrderedEnumerable<Node> MainFirst(IEnumerable<Node> nodes) => nodes.OrderBy(node => !mainBranch.Contains(node));
 
     void AddDrawing(Node node, TemplateObject target)
     {
@@ -90,23 +105,27 @@ internal sealed class ModelFile
             foreach (var joint in skin.Joints)
                 value.SceneObject(writer!.IndexOf(objects[joint]));
         }));
-        var bounds = BoundsIn(top, mesh, skin);
+        var bounds = BoundsIn(top, node == skinned[0] ? skinned.Where(IsBody) : [node]);
         renderer.Set("LocalBounds", value => value.Numbers(bounds));
     }
 
+    /// <summary>Clicks on the main mesh go for the whole body, less what can be hidden alone.</summary>
+    bool IsBody(Node node) => node == skinned[0]
+        || !ModelObject.Tags.Any(tag => node.Name.EndsWith(tag, StringComparison.Ordinal));
+
     /// <summary>Centre and size at rest, in the space of a bone.</summary>
-    float[] BoundsIn(Node bone, Mesh mesh, Skin skin)
+    float[] BoundsIn(Node bone, IEnumerable<Node> skins)
     {
         Matrix.Invert(model.World(bone), out var toBone);
-        var bounds = Bounds.Around([.. AtRest(mesh, skin).Select(point => Vector3.Transform(point, toBone))]);
+        var bounds = Bounds.Around([.. skins.SelectMany(AtRest).Select(point => Vector3.Transform(point, toBone))]);
         return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
     }
 
     /// <summary>The vertices where the bones hold them, whatever place the file gives to the mesh.</summary>
-    IEnumerable<Vector3> AtRest(Mesh mesh, Skin skin)
+    IEnumerable<Vector3> AtRest(Node node)
     {
-        var data = model.MeshData(mesh, skin);
-        var moves = skin.Joints.Zip(data.BindPoses, (joint, bind) => (Matrix)bind * model.World(joint)).ToArray();
+        var data = model.MeshData(node.Mesh, node.Skin);
+        var moves = node.Skin.Joints.Zip(data.BindPoses, (joint, bind) => (Matrix)bind * model.World(joint)).ToArray();
         for (var i = 0; i < data.Positions.Length; i++)
         {
             var (bound, point) = (data.Positions[i], Vector3.Zero);

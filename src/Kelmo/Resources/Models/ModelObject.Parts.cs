@@ -6,7 +6,7 @@ namespace Kelmo;
 public partial class ModelObject
 {
     /// <summary>Parts of a body that can be hidden alone end so.</summary>
-    static readonly string[] Tags = ["_armour", "_cape"];
+    internal static readonly string[] Tags = ["_armour", "_cape"];
 
     /// <summary>What is found below the object now may belong to others.</summary>
     bool carriesOthers;

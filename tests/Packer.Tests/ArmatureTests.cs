@@ -7,8 +7,8 @@ using Node = SharpGLTF.Schema2.Node;
 
 namespace Kelmo.Packer.Tests;
 
-/// <summary>Characters that do not count in metres, as armatures come out of many formats.</summary>
-public sealed class ModelScaleTests : ModelFileTests
+/// <summary>Meshes on bones, as many programs write them: in centimetres, in several parts.</summary>
+public sealed class ArmatureTests : ModelFileTests
 {
     /// <summary>Its weight; the first one has the rest.</summary>
     const float SecondBone = 0.75f;
@@ -54,14 +54,15 @@ public sealed class ModelScaleTests : ModelFileTests
     [InlineData(-0.01f, -0.01f, -0.01f)]
     public void Whatever_has_a_scale_is_drawn_where_the_file_says(float x, float y, float z)
     {
-        // Two skins on the same bones, two objects that show the same mesh, a bone with a scale of its own.
+        // Two skins on the same bone, one of them on two armatures; two objects that show the same mesh; a bone with a scale.
         var armature = file.UseScene(0).CreateNode("m_armature");
         armature.LocalTransform = new AffineTransform(
             new Vector3(x, y, z), Quaternion.CreateFromAxisAngle(Vector3.UnitX, 1), Vector3.One);
         var body = Add(armature, "m_root", new Vector3(10, 20, 30), 1);
         var arm = Add(body, "arm", new Vector3(50, 0, 0), 1.5f);
         Dress(Add(armature, "coat", Vector3.Zero, 1), 0.01f, body, arm);
-        Dress(Add(file.DefaultScene, "m_hat", Vector3.Zero, 1), 1, arm, body);
+        var tail = Add(Add(file.DefaultScene, "m_other", Vector3.UnitY, 0.5f), "tail", Vector3.UnitX, 1);
+        Dress(Add(file.DefaultScene, "m_hat", Vector3.Zero, 1), 1, arm, tail);
         var sword = Add(arm, "sword", new Vector3(0, 10, 0), 2);
         Add(file.DefaultScene, "m_spare", Vector3.UnitX, 1).Mesh = sword.Mesh = Triangle(0.1f);
         var clip = file.CreateAnimation("wave");
@@ -91,6 +92,35 @@ public sealed class ModelScaleTests : ModelFileTests
 
         Matrix[] MovesOf(Node node) => node.Skin is not { } skin ? [node.GetWorldMatrix(clip, 0.5f)]
             : [.. skin.Joints.Zip(skin.InverseBindMatrices, (bone, bind) => bind * bone.GetWorldMatrix(clip, 0.5f))];
+    }
+
+    [Theory]
+    [InlineData("thing")]
+    [InlineData("chest")]
+    public void The_main_mesh_bears_the_name_of_the_file_and_is_measured_with_the_whole_body(string name)
+    {
+        var armature = Add(file.UseScene(0), "m_armature", Vector3.Zero, 0.01f);
+        var bones = Enumerable.Range(0, 4).Select(i => Add(armature, $"bone{i}", Vector3.Zero, 1)).ToArray();
+        var parts = armature.CreateNode("parts");
+        string[] names = ["arm", "long_cape", "hat", name];
+        for (var i = 0; i < names.Length; i++)
+        {
+            // At rest each bone has moved away from where its mesh was bound.
+            Dress(parts.CreateNode(names[i]), 0.01f, bones[i], bones[i]);
+            bones[i].LocalTransform = new AffineTransform(null, null, new Vector3(100 * i, -300 * i, 0));
+        }
+
+        var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
+        var main = thing.FindComponentBelow<SkinnedMeshRenderer>()!;
+        Assert.Equal(name == "thing" ? name : "arm", main.Name);
+        var all = thing.ComponentsBelow<Renderer>();
+        Assert.Equal(names.Order(), all.Select(static part => part.Name).Order());
+        foreach (var part in all)
+        {
+            var measured = part == main ? all.Where(static other => other.Name != "long_cape") : [part];
+            var (expected, actual) = (Bounds.Around([.. measured.SelectMany(Corners)]), part.Bounds);
+            Assert.Equal(0, Vector3.Distance(expected.Min, actual.Min) + Vector3.Distance(expected.Max, actual.Max), 1e-4f);
+        }
     }
 
     /// <summary>
