@@ -55,13 +55,14 @@ public sealed class ArmatureTests : ModelFileTests
     public void Whatever_has_a_scale_is_drawn_where_the_file_says(float x, float y, float z)
     {
         // Two skins on the same bone, one of them on two armatures; two objects that show the same mesh; a bone with a scale.
-        var armature = file.UseScene(0).CreateNode("m_armature");
+        var all = file.UseScene(0).CreateNode("m_all");
+        var armature = all.CreateNode("armature");
         armature.LocalTransform = new AffineTransform(
             new Vector3(x, y, z), Quaternion.CreateFromAxisAngle(Vector3.UnitX, 1), Vector3.One);
         var body = Add(armature, "m_root", new Vector3(10, 20, 30), 1);
         var arm = Add(body, "arm", new Vector3(50, 0, 0), 1.5f);
         Dress(Add(armature, "coat", Vector3.Zero, 1), 0.01f, body, arm);
-        var tail = Add(Add(file.DefaultScene, "m_other", Vector3.UnitY, 0.5f), "tail", Vector3.UnitX, 1);
+        var tail = Add(Add(all, "other", Vector3.UnitY, 0.5f), "tail", Vector3.UnitX, 1);
         Dress(Add(file.DefaultScene, "m_hat", Vector3.Zero, 1), 1, arm, tail);
         var sword = Add(arm, "sword", new Vector3(0, 10, 0), 2);
         Add(file.DefaultScene, "m_spare", Vector3.UnitX, 1).Mesh = sword.Mesh = Triangle(0.1f);
