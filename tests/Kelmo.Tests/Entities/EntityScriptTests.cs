@@ -191,16 +191,20 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
             spawn('baker', 2, 12):SetPositionXYZ(2, 0, 0)
             spawn('baker', 2, 13):SetPositionXYZ(2.75, 0, 3)
             spawn('stag', 8, 14):SetPositionXYZ(-2, 0, -2)
+            spawn('knight', 2, 15):SetPositionXYZ(4, 0, 0)
             """);
-        world.RunUntil("#ready == 4");
+        world.RunUntil("#ready == 5");
         world.Run("""
-            function pick(x, ...)
-                local eye = Engine.Camera.Main:WorldToScreen(Vector3.New(x, 0.8, 0))
+            function pickAt(x, y, ...)
+                local eye = Engine.Camera.Main:WorldToScreen(Vector3.New(x, y, 0))
                 local found, count = entities:PickEntities(eye, {...})
                 local names = {}
                 for i = 0, count - 1 do names[#names + 1] = found:Get(i) end
                 return table.concat(names, ' ')
             end
+            function pick(x, ...) return pickAt(x, 0.8, ...) end
+            local arms, head, feet = pickAt(3.5, 1) .. pickAt(4.5, 1), pickAt(4, 1.7), pickAt(4, 0.1)
+            assert(arms == '1515' and head == '15' and feet == '15' and pickAt(4, 2.4) == '')
             assert(pick(-2) == '11', pick(-2))
             assert(pick(2) == '12 13', pick(2)) assert(pick(0) == '', pick(0))
             assert(pick(2, entities:GetEntity(2):GetModelNode().Layer) == '')
