@@ -111,10 +111,10 @@ public sealed class ModelTests : ModelFileTests
         var clip = file.CreateAnimation();
         clip.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)>
         {
-            [0] = default,
-            [1] = (default, Vector3.UnitY, default),
+            [0.3f] = default,
+            [1.3f] = (default, Vector3.UnitY, default),
         });
-        clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0] = Vector3.One, [1] = new(3) }, linear: false);
+        clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0.3f] = Vector3.One, [1.3f] = new(3) }, linear: false);
 
         var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
         var leg = thing.Transform.Find("leg")!;

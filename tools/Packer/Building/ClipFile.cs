@@ -91,21 +91,36 @@ internal static class ClipFile
 
     static byte[] BuildClip(Animation clip, ModelUnits units) => RecordData.ToArray(value => value.Record(2, () =>
     {
+        // Many programs count frames from 1. The time before the first key would hold up each repetition.
+        var tracks = clip.Channels.Select(channel => Keys(channel, units)).ToArray();
+        var start = tracks.SelectMany(static track => track.Times).DefaultIfEmpty().Min();
         value.Field("Length");
-        value.Number((double)clip.Duration);
+        value.Number((double)(clip.Duration - start));
         value.Field("Tracks");
-        value.List(clip.Channels.Count, () =>
+        value.List(tracks.Length, () =>
         {
-            foreach (var channel in clip.Channels)
-                WriteTrack(value, channel, units);
+            foreach (var (channel, (kind, times, numbers)) in clip.Channels.Zip(tracks))
+                WriteTrack(value, channel.TargetNode, kind, Ascending([.. times.Select(time => time - start)]), numbers);
         });
     }));
 
     /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
-    static void WriteTrack(ValueWriter value, AnimationChannel channel, ModelUnits units)
+    static void WriteTrack(ValueWriter value, Node node, TrackKind kind, float[] times, float[] numbers) => value.Record(4, () =>
+    {
+        value.Field("Path");
+        value.Text(PathOf(node));
+        value.Field("Kind");
+        value.Number((long)kind);
+        value.Field("Times");
+        value.Numbers(times);
+        value.Field("Values");
+        value.Numbers(numbers);
+    });
+
+    static (TrackKind Kind, float[] Times, float[] Values) Keys(AnimationChannel channel, ModelUnits units)
     {
         var (above, own) = (units.Of(channel.TargetNode.VisualParent), units.Of(channel.TargetNode));
-        var (kind, times, numbers) = channel.TargetNodePath switch
+        return channel.TargetNodePath switch
         {
             PropertyPath.translation =>
                 Keys(channel.GetTranslationSampler(), TrackKind.Position, key => Flat(GltfModel.Turned(key) * above)),
@@ -117,17 +132,6 @@ internal static class ClipFile
             }),
             _ => (TrackKind.Position, [], []),
         };
-        value.Record(4, () =>
-        {
-            value.Field("Path");
-            value.Text(PathOf(channel.TargetNode));
-            value.Field("Kind");
-            value.Number((long)kind);
-            value.Field("Times");
-            value.Numbers(times);
-            value.Field("Values");
-            value.Numbers(numbers);
-        });
     }
 
     static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind,
@@ -137,7 +141,16 @@ internal static class ClipFile
         return (kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))]);
     }
 
-    /// <summary>Jumps become two keys close together, curves many small steps.</summary>
+    /// <summary>Of two keys at one time the first comes a moment before.</summary>
+    static float[] Ascending(float[] times)
+    {
+        for (var i = 1; i < times.Length; i++)
+            if (times[i] == times[i - 1])
+                times[i - 1] = MathF.BitDecrement(times[i]);
+        return times;
+    }
+
+    /// <summary>Jumps become two keys at one time, curves many small steps.</summary>
     static IEnumerable<(float Key, T Value)> LinearKeys<T>(IAnimationSampler<T> sampler)
     {
         if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
@@ -155,7 +168,7 @@ internal static class ClipFile
         {
             if (sampler.InterpolationMode == AnimationInterpolationMode.STEP && before is { } last
                 && !Equals(last.Value, key.Value))
-                yield return (MathF.BitDecrement(key.Key), last.Value);
+                yield return (key.Key, last.Value);
             yield return key;
             before = key;
         }
