@@ -65,6 +65,24 @@ public sealed class ModelTests : ModelFileTests
     }
 
     [Fact]
+    public void What_artists_and_programs_leave_behind_does_no_harm()
+    {
+        // Loose edges beside the faces, an object of nothing else, and weights that do not add up to 1.
+        var coat = file.UseScene(0).CreateNode("cloth");
+        AddPart(coat.Mesh = file.CreateMesh()).DrawPrimitiveType = PrimitiveType.LINES;
+        var faces = AddPart(coat.Mesh);
+        faces.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
+        faces.SetVertexAccessor("COLOR_0", Channel(DimensionType.VEC4, [.. Enumerable.Repeat(new Vector4(0.75f, 0.125f, 0, 0), 3)]));
+        file.DefaultScene.CreateNode("cloth");
+        file.CreateSkin().BindJoints(file.DefaultScene.CreateNode("bone"));
+        edit = static json => json.Replace("COLOR_0", "WEIGHTS_0").Replace("\"name\":\"cloth\"", "\"skin\":0");
+
+        var mesh = Assert.Single(Load("model/thing").ComponentsBelow<SkinnedMeshRenderer>(inactive: true)).SharedMesh!;
+        Assert.Equal((1, 3), (mesh.PartCount, mesh.VertexCount));
+        Assert.Equal(1, Vector4.Dot(mesh.BoneWeights[0].Weights, Vector4.One));
+    }
+
+    [Fact]
     public void A_scene_shows_each_mesh_where_its_file_does()
     {
         var tower = file.UseScene(0).CreateNode("tower");

@@ -90,7 +90,7 @@ internal sealed class GltfModel
         {
             var part = mesh.Primitives[i];
             if (part.DrawPrimitiveType != PrimitiveType.TRIANGLES)
-                throw new SourceException(path, 0, $"{mesh.Name} has a part without triangles");
+                throw new SourceException(path, 0, $"{mesh.Name} has no faces; delete it in the 3D program");
             var first = data.Positions.Length;
             var positions = part.GetVertexAccessor("POSITION")?.AsVector3Array()
                 ?? throw new SourceException(path, 0, $"{mesh.Name} has a part without positions");

@@ -2,6 +2,7 @@ using System.Buffers.Binary;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using SharpGLTF.Schema2;
+using SharpGLTF.Validation;
 
 namespace Kelmo.Packer;
 
@@ -16,6 +17,9 @@ internal static class GltfReader
         var context = ReadContext.Create(static name =>
             throw new InvalidDataException($"its data lies in {name}; save it as one file, .glb"));
         context.JsonPreprocessor = Corrected;
+
+        // Weights that do not add up to 1, mostly.
+        context.Validation = ValidationMode.TryFix;
         if (isText)
             return context.ReadTextSchema2(new MemoryStream(bytes));
         CheckChunks(bytes);
@@ -44,8 +48,16 @@ internal static class GltfReader
             if (image!["uri"] != null)
                 image["uri"] = AnyPicture;
 
+        // Loose edges and points beside the faces are what artists forget to delete.
+        foreach (var mesh in ListIn(file, "meshes"))
+            if (ListIn(mesh!, "primitives") is var parts && parts.Any(HasFaces))
+                parts.RemoveAll(static part => !HasFaces(part));
+
         var parents = new Dictionary<int, int>();
         var nodes = ListIn(file, "nodes");
+        foreach (var node in nodes)
+            if (node!["mesh"] == null)
+                node.AsObject().Remove("skin");
         for (var i = 0; i < nodes.Count; i++)
             foreach (var child in ListIn(nodes[i]!, "children"))
                 parents[(int)child!] = i;
@@ -62,6 +74,9 @@ internal static class GltfReader
             return node;
         }
     }
+
+    static bool HasFaces(JsonNode? part) =>
+        part!["mode"] is not { } mode || (PrimitiveType)(int)mode >= PrimitiveType.TRIANGLES;
 
     static JsonArray ListIn(JsonNode part, string name) => part[name]?.AsArray() ?? [];
 }
