@@ -123,7 +123,22 @@ public sealed class ModelTests : ModelFileTests
     }
 
     [Fact]
-    public void Clips_follow_curves_and_jump_where_the_file_does()
+    public void A_clip_moves_the_bone_and_not_the_mesh_beside_it_that_bears_its_name()
+    {
+        var armature = file.UseScene(0).CreateNode("armature");
+        AddPart(armature.CreateNode("leg/left").Mesh = file.CreateMesh());
+        var bone = armature.CreateNode("leg/left");
+        file.CreateSkin().BindJoints(bone);
+        file.CreateAnimation("kick").CreateTranslationChannel(bone, new Dictionary<float, Vector3> { [0] = Vector3.UnitY });
+
+        var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
+        thing.FindComponent<Animator>()!.Advance(0);
+        Assert.Equal(Vector3.UnitY, thing.Transform.Find("armature/leg_left")!.Position);
+        Assert.Equal(default, thing.FindComponentBelow<MeshFilter>()!.Transform.Position);
+    }
+
+    [Fact]
+    public void Clips_begin_with_their_first_key_and_follow_curves_and_jump_where_the_file_does()
     {
         var node = file.UseScene(0).CreateNode("leg");
         var clip = file.CreateAnimation();

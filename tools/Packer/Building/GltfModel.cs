@@ -25,7 +25,12 @@ internal sealed class GltfModel
         this.path = path;
         this.root = root;
         foreach (var node in root.LogicalNodes)
-            node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
+            node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name.Replace('/', '_');
+
+        // Clips find objects by their path, and bones often bear the names of their meshes: the bones keep them.
+        var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
+        foreach (var siblings in root.LogicalNodes.GroupBy(static node => node.VisualParent))
+            GiveNames(siblings.OrderBy(node => !bones.Contains(node)), "node");
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
         foreach (var clip in root.LogicalAnimations)
