@@ -56,7 +56,7 @@ public sealed class ModelTests : ModelFileTests
         edit = static json => json
             .Replace("""scenes":[{"nodes":[0]""", """scenes":[{"nodes":[1,2]""")
             .Replace("""{"name":"plain"}""", """{"name":"plain","emissiveTexture":{"index":0}}""")
-            .Replace("""asset":""", """images":[{"uri":"my%20coat.png"}],"textures":[{"source":0}],"asset":""");
+            .Replace("""asset":""", """images":[{"uri":"my%20coat.png"},{"bufferView":0,"mimeType":"image/tga"}],"textures":[{"source":0}],"asset":""");
 
         var top = Load("model/thing").Transform;
         var parts = top.SceneObject.ComponentsBelow<Transform>(inactive: true).Skip(1);

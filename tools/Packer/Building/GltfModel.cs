@@ -94,7 +94,7 @@ internal sealed class GltfModel
         for (var i = 0; i < data.Parts.Length; i++)
         {
             var part = mesh.Primitives[i];
-            if (part.DrawPrimitiveType != PrimitiveType.TRIANGLES)
+            if (part.DrawPrimitiveType < PrimitiveType.TRIANGLES)
                 throw new SourceException(path, 0, $"{mesh.Name} has no faces; delete it in the 3D program");
             var first = data.Positions.Length;
             var positions = part.GetVertexAccessor("POSITION")?.AsVector3Array()

@@ -9,9 +9,6 @@ namespace Kelmo.Packer;
 /// <summary>Opens glTF files, also some that are written a little otherwise than the format wants.</summary>
 internal static class GltfReader
 {
-    /// <summary>How a PNG begins. Models are packed without their pictures, so any will do.</summary>
-    const string AnyPicture = "data:image/png;base64,iVBORw0KGgo=";
-
     public static ModelRoot Read(byte[] bytes, bool isText)
     {
         var context = ReadContext.Create(static name =>
@@ -43,10 +40,15 @@ internal static class GltfReader
     static string Corrected(string text)
     {
         // Some files are filled up with zeros.
-        var file = JsonNode.Parse(text.TrimEnd('\0'))!;
-        foreach (var image in ListIn(file, "images"))
-            if (image!["uri"] != null)
-                image["uri"] = AnyPicture;
+        var file = JsonNode.Parse(text.TrimEnd('\0'))!.AsObject();
+
+        // Models are packed without their pictures, and of materials only the names count: what else they say may be wrong.
+        file.Remove("images");
+        file.Remove("textures");
+        foreach (var material in ListIn(file, "materials"))
+            foreach (var (name, _) in material!.AsObject().ToArray())
+                if (name != "name")
+                    material.AsObject().Remove(name);
 
         // Loose edges and points beside the faces are what artists forget to delete.
         foreach (var mesh in ListIn(file, "meshes"))
