@@ -124,6 +124,19 @@ public sealed class ArmatureTests : ModelFileTests
         }
     }
 
+    [Fact]
+    public void Parts_may_be_hidden_by_their_scale_but_not_the_whole_body()
+    {
+        var body = Add(file.UseScene(0), "m_root", Vector3.Zero, 1);
+        var arm = Add(body, "arm", Vector3.Zero, 1);
+        Dress(Add(file.DefaultScene, "m_coat", Vector3.Zero, 1), 1, body, arm);
+        arm.LocalTransform = new AffineTransform(Vector3.Zero, null, null);
+        Assert.NotNull(Load("model/guest"));
+        body.LocalTransform = new AffineTransform(Vector3.Zero, null, null);
+        var mistake = Assert.Throws<AggregateException>(() => Load("model/ghost")).InnerException!;
+        Assert.StartsWith("model/ghost.glb: m_root has the scale 0 at rest", mistake.Message, StringComparison.Ordinal);
+    }
+
     /// <summary>
     /// A body of one bone with an arm, on which a helmet and an empty object hang. The place that the file gives to a mesh on
     /// bones means nothing.

@@ -85,7 +85,10 @@ internal sealed class GltfModel
 
     /// <summary>From the space of an object to the scene.</summary>
     public Matrix World(Node node) =>
-        Turned(Matrix.CreateScale(1 / Units.Of(node)) * node.WorldMatrix);
+        Turned(Matrix.CreateScale(1 / Units.Of(node)) * InFile(node));
+
+    /// <summary>The reader's own sum takes no objects that are hidden by the scale 0.</summary>
+    static Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(node.VisualParent);
 
     public MeshData MeshData(Mesh mesh, Skin? skin)
     {

@@ -116,7 +116,8 @@ internal sealed class ModelFile
     /// <summary>Centre and size at rest, in the space of a bone.</summary>
     float[] BoundsIn(Node bone, IEnumerable<Node> skins)
     {
-        Matrix.Invert(model.World(bone), out var toBone);
+        if (!Matrix.Invert(model.World(bone), out var toBone))
+            throw new SourceException(path, 0, $"{bone.Name} has the scale 0 at rest; save the file at a frame where all is seen");
         var bounds = Bounds.Around([.. skins.SelectMany(AtRest).Select(point => Vector3.Transform(point, toBone))]);
         return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
     }
