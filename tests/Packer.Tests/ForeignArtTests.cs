@@ -36,8 +36,6 @@ public sealed class ForeignArtTests : GameFolderTests
         { "mesh": "@prop/land.gltf", "components": [
             { "type": "MeshCollider", "Mesh": "@prop/land.gltf" }] }
         """, "land.json(2): part0 is moved, turned or scaled in prop/land.gltf, but not where it is solid")]
-    [InlineData("""{ "mesh": 0, "scale": [20, 20, 20] }""",
-        """{ "mesh": "@prop/land.gltf", "components": [{ "type": "MeshCollider" }] }""", "land.json(1): part0 is moved")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""",
         """{ "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }""", "land.json(1): part1 is moved")]
     public void What_is_solid_elsewhere_than_it_is_drawn_is_named(string nodes, string land, string expected)
@@ -51,18 +49,21 @@ public sealed class ForeignArtTests : GameFolderTests
     [InlineData("""{ "mesh": 0, "translation": [0, 1e-6, 0], "scale": [1, 0.999999, 1] }""", "")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""", "#part1")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1 }""", "", """, "Mesh": "@prop/land.gltf#part0" """)]
+    [InlineData("""{ "mesh": 0, "scale": [20, 20, 20] }, { "mesh": 1 }""", "")]
     public void What_an_object_draws_is_solid_whether_its_collider_names_it_or_not(string nodes, string part, string named = "")
     {
         WriteLand(nodes, $$"""
-            { "mesh": "@prop/land.gltf{{part}}", "components": [{ "type": "MeshCollider"{{named}} }] }
+            { "mesh": "@prop/land.gltf{{part}}", "layer": "LayerGround", "components": [{ "type": "MeshCollider"{{named}} }] }
             """);
         Assert.Empty(Pack().Warnings);
         Runtime.Reset();
         foreach (var name in (string[])["shaders", "common", "props"])
             Bundle.Open(InPackage(PackageLayout.Bundle(name)));
         var land = Bundle.Open(InPackage(PackageLayout.Bundle("effect/land")))!.Load<SceneObject>("land")!;
-        Assert.NotNull(land.FindComponent<MeshCollider>()!.Mesh);
-        Assert.Same(land.FindComponent<MeshFilter>()!.SharedMesh, land.FindComponent<MeshCollider>()!.Mesh);
+        var solid = Assert.IsType<MeshCollider>(Assert.Single(land.ComponentsBelow(typeof(MeshCollider), true)));
+        Assert.NotNull(solid.Mesh);
+        Assert.Same(solid.FindComponent<MeshFilter>()!.SharedMesh, solid.Mesh);
+        Assert.Equal(land.Layer, solid.SceneObject.Layer);
         Runtime.Reset();
     }
 

@@ -7,25 +7,27 @@ internal static class MeshColliders
 {
     const string Collider = "MeshCollider", Mesh = "Mesh";
 
-    /// <summary>A collider that names no mesh takes the one that its object draws.</summary>
-    public static void Complete(TemplateObject target)
+    /// <summary>A collider that names no mesh is solid where its object draws the first one.</summary>
+    public static void Complete(TemplateObject target, TemplateObject drawn)
     {
-        if (target.Components.Find(static part => part.Type == "MeshFilter") is not { } drawn)
+        if (drawn.Components.Find(static part => part.Type == "MeshFilter") is not { } filter)
             return;
-        foreach (var part in target.Components)
-            if (part.Type == Collider && !part.Fields.Exists(IsMesh))
-                part.Fields.AddRange(drawn.Fields.FindAll(IsMesh));
+        foreach (var part in target.Components.FindAll(static part => part.Type == Collider && !part.Fields.Exists(IsMesh)))
+        {
+            part.Fields.AddRange(filter.Fields.FindAll(IsMesh));
+            target.Components.Remove(part);
+            drawn.Components.Add(part);
+        }
 
         static bool IsMesh((string Name, Action<ValueWriter>) field) => field.Name == Mesh;
     }
 
-    /// <summary>Colliders take a mesh as it is, wherever its file has it drawn.</summary>
+    /// <summary>Colliders take a mesh that they name as it is, wherever its file has it drawn.</summary>
     public static void CheckPlaces(SourceValue target, SourceReader sources)
     {
-        var drawn = target.Find("mesh");
         foreach (var part in target.Find("components")?.List() ?? [])
-            if (part.Find("type")?.Text() == Collider && (part.Find(Mesh) ?? drawn) is { Plain: string } solid)
-                CheckPlace(solid, drawn, sources);
+            if (part.Find("type")?.Text() == Collider && part.Find(Mesh) is { Plain: string } solid)
+                CheckPlace(solid, target.Find("mesh"), sources);
     }
 
     static void CheckPlace(SourceValue solid, SourceValue? drawn, SourceReader sources)

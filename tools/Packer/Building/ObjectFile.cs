@@ -52,9 +52,11 @@ internal sealed class ObjectFile
         if (source.Find("copies") is { } copies)
             return Group(source, copies.List(), defaultName);
         var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName) { Layer = defaultLayer };
+        var drawn = target;
         var place = new TemplateComponent("Transform");
-        // A button wants to know what it is drawn by.
-        foreach (var (name, value) in source.Record().OrderBy(static member => member.Name == "button"))
+        // Meshes take over the layer, and a button wants to know what it is drawn by.
+        foreach (var (name, value) in source.Record()
+            .OrderBy(static member => member.Name is not ("layer" or "static")).ThenBy(static member => member.Name == "button"))
         {
             switch (name)
             {
@@ -87,7 +89,7 @@ internal sealed class ObjectFile
                     target.Components.Add(Rect(value));
                     break;
                 case "mesh":
-                    AddMesh(target, value, source.Find("material"));
+                    drawn = AddMesh(target, value, source.Find("material"));
                     break;
                 case "material":
                     break;
@@ -105,7 +107,7 @@ internal sealed class ObjectFile
             }
         }
 
-        MeshColliders.Complete(target);
+        MeshColliders.Complete(target, drawn);
         MeshColliders.CheckPlaces(source, sources);
         if (source.Find("sprite") is { } sprite)
             panelParts.CheckMirror(target, sprite);
@@ -196,15 +198,17 @@ internal sealed class ObjectFile
         return component;
     }
 
-    void AddMesh(TemplateObject target, SourceValue source, SourceValue? material)
+    /// <returns>What draws the first mesh: the object itself, or one below it where the file gives the mesh a place.</returns>
+    TemplateObject AddMesh(TemplateObject target, SourceValue source, SourceValue? material)
     {
         var (file, part) = ReferenceList.Split(source.Text());
         if (!GltfModel.IsModel(file) || !sources.Has(file))
         {
             references.Report(source.Error($"there is no model file {file}"));
-            return;
+            return target;
         }
 
+        var first = target;
         var model = sources.Model(file);
         var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), Matrix.Identity)];
         for (var i = 0; i < meshes.Length; i++)
@@ -224,7 +228,11 @@ internal sealed class ObjectFile
             }
 
             owner.Components.AddRange(Drawing.Still(references, file, model, mesh, materials));
+            if (i == 0)
+                first = owner;
         }
+
+        return first;
     }
 
     /// <summary>"Panel/Button" names an object below the root, "Panel/Button:Image" one of its components.</summary>
