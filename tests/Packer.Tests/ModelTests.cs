@@ -161,6 +161,21 @@ public sealed class ModelTests : ModelFileTests
         Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
     }
 
+    [Theory]
+    [InlineData(1, "attack", "Armature|Idle", "walk")]
+    [InlineData(9, "turn", "stop")]
+    public void Models_appear_in_the_clip_in_which_they_wait_or_in_the_first(float expected, params string[] clips)
+    {
+        var node = file.UseScene(0).CreateNode("lid");
+        for (var i = 0; i < clips.Length; i++)
+            file.CreateAnimation(clips[i]).CreateTranslationChannel(
+                node, new Dictionary<float, Vector3> { [0] = new(0, i == 1 ? 1 : 9, 0), [1] = default });
+
+        var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
+        thing.FindComponent<Animator>()!.Advance(0);
+        Assert.Equal(expected, thing.Transform.Find("lid")!.LocalPosition.Y);
+    }
+
     [Fact]
     public void A_text_file_without_normals_has_flat_faces()
     {
