@@ -232,6 +232,13 @@ public sealed class PackingTests : GameFolderTests
         "f.json(1): the shader Unlit knows no _Colour")]
     [InlineData("material/g.json", "{ \"shader\": \"Scene/Prop\", \"values\": { \"_Colour\": 1 } }",
         "g.json(1): the shader Scene/Prop knows no _Colour")]
+    [InlineData("material/h.json", "{ \"shader\": \"Unlit\", \"values\": {\n\"_Texture\": \"@material/h.json\" } }",
+        "h.json(2): _Texture: material/h.json is no texture")]
+    [InlineData("effect/h.json", "{ \"components\": [{ \"type\": \"AudioSource\",\n\"Clip\": \"@texture/shadow.png\" }] }",
+        "h.json(2): AudioSource.Clip: texture/shadow.png is no AudioClip")]
+    [InlineData("scene/h.json",
+        "{ \"layer\": \"LayerGround\", \"components\": [{ \"type\": \"MeshCollider\", \"Mesh\": \"texture/shadow.png\" }] }",
+        "h.json(1): MeshCollider.Mesh: a file is named with an @: \"@texture/shadow.png\"")]
     [InlineData("settings.lua", "Settings = {\n VersionServerURL = 'http://a' }",
         "settings.lua(2): nobody reads VersionServerURL; there is VersionServerUrl")]
     [InlineData("switches.lua", "Switches = { ClientLog = { LogEnabeld = 1 } }",

@@ -42,59 +42,52 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
 
     void Add(string path)
     {
-        var folder = path.Split('/')[0];
-        switch (Path.GetExtension(path))
+        switch (AssetKinds.Of(path))
         {
-            case ".json" when MaterialFile.IsMaterial(path):
+            case AssetKind.Material:
                 Add(path, AssetKind.Material, MaterialFile.Build);
                 break;
-            case ".json" when MotionFile.IsClip(path):
+            case AssetKind.Clip:
                 Add(path, AssetKind.Clip, MotionFile.BuildClip, MotionFile.NameOf(path));
                 break;
-            case ".json" when MotionFile.IsController(path):
+            case AssetKind.Controller:
                 Add(path, AssetKind.Controller, MotionFile.BuildController, MotionFile.NameOf(path));
                 break;
-            case ".json" when path.StartsWith("ui/font/", StringComparison.Ordinal):
-                bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path), SystemFont(path), isPacked: false);
-                break;
-            case ".json" when folder == "scene":
+            case AssetKind.Scene:
                 AddScene(path);
                 break;
-            case ".json":
+            case AssetKind.Template or AssetKind.Mesh when GltfModel.IsModel(path):
+                AddModel(path);
+                break;
+            case AssetKind.Template:
                 Add(path, AssetKind.Template,
                     static (path, sources, references) => ObjectFile.Build(path, sources, references));
                 break;
-            case ".glb" or ".gltf":
-                AddModel(path);
-                break;
-            case ".png" or ".jpg":
+            case AssetKind.Texture:
                 bundle.Add(NameOf(path), AssetKind.Texture, AssetIds.Of(path),
                     PictureFile.Read(sources, path).ToArray());
                 break;
-            case ".shader":
+            case AssetKind.Shader:
                 bundle.Add(NameOf(path), AssetKind.Shader, AssetIds.Of(path), Checked(path, ShaderText.Build(path, sources),
                     static text => ShaderFile.Read(Encoding.UTF8.GetString(text), "with what it includes")));
                 break;
-            case ".glsl":
-                break;
-            case ".ogg" or ".wav":
+            case AssetKind.Sound:
                 var sound = Checked(path, sources.Bytes(path), bytes => CheckLength(path, SoundFile.Read(bytes)));
                 CutFile.Check(path, sound, sources);
                 bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sound,
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
                 break;
-            case ".ttf" or ".ttc" or ".otf":
+            case AssetKind.Font:
                 bundle.Add(NameOf(path), AssetKind.Font, AssetIds.Of(path),
-                    Checked(path, sources.Bytes(path), static bytes => FontFace.Read(bytes)),
+                    path.EndsWith(".json", StringComparison.Ordinal) ? SystemFont(path)
+                        : Checked(path, sources.Bytes(path), static bytes => FontFace.Read(bytes)),
                     isPacked: false);
                 break;
-            case ".txt" when path.EndsWith(".map.txt", StringComparison.Ordinal):
-                bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), TerrainMap.Build(path, sources));
+            case AssetKind.Text:
+                bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path),
+                    path.EndsWith(".map.txt", StringComparison.Ordinal) ? TerrainMap.Build(path, sources) : sources.Bytes(path));
                 break;
-            case ".txt" or ".bytes":
-                bundle.Add(NameOf(path), AssetKind.Text, AssetIds.Of(path), sources.Bytes(path));
-                break;
-            default:
+            case null when Path.GetExtension(path) != ".glsl":
                 throw new SourceException(path, 0, "nobody knows what to make of this file: "
                     + "models are .glb, pictures .png or .jpg, sounds .ogg or .wav, fonts .ttf or .otf, in small letters");
         }

@@ -8,8 +8,8 @@ internal sealed class FieldCheck(SourceReader sources)
     /// <summary>The engine makes its objects on one thread at a time.</summary>
     static readonly Lock Gate = new();
 
-    /// <summary>References are checked where they are written; here they stand for nothing.</summary>
-    readonly ValueBuilder values = new(new ReferenceList("", sources), static (writer, _, _) => writer.None());
+    /// <summary>Whether there is what they name is checked where references are written.</summary>
+    readonly ReferenceList references = new("", sources);
 
     public void Run(string type, string field, SourceValue value)
     {
@@ -26,12 +26,13 @@ internal sealed class FieldCheck(SourceReader sources)
     {
         var names = new NameTable();
         var writer = new ValueWriter(names);
-        values.Write(writer, value);
+        new ValueBuilder(references, static (writer, _, _) => writer.None()).Write(writer, value);
         string? unknown = null;
         var reader = new ValueReader(writer.ToArray(), new ValueScope
         {
             Names = [.. names.Names],
             Unknown = (name, known) => unknown ??= $"there is no {name}, only {known}",
+            Asset = NameOfWrongKind,
         });
         lock (Gate)
         {
@@ -44,12 +45,20 @@ internal sealed class FieldCheck(SourceReader sources)
             catch (Exception exception) when (exception is AssetFormatException
                 or ArgumentException or InvalidOperationException)
             {
-                return exception.Message;
+                return value.Plain is string text && sources.Has(text) ? $"a file is named with an @: \"@{text}\""
+                    : exception.Message;
             }
             finally
             {
                 probe.End();
             }
         }
+    }
+
+    /// <summary>Right references stand for nothing here, and the reader refuses a text.</summary>
+    string? NameOfWrongKind(int reference, Type wanted)
+    {
+        var (path, part) = references.SourceOf(reference);
+        return AssetKinds.Fits(AssetKinds.Of(path, part), wanted) ? null : path;
     }
 }

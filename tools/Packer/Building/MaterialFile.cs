@@ -23,7 +23,7 @@ internal static class MaterialFile
                 throw value.Wrong("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
-        CheckNames(sources, file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
+        CheckValues(sources, file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
             : Encoding.UTF8.GetString(ShaderText.Build(source, sources)));
         var values = new ValueBuilder(references);
         return RecordData.ToArray(writer => writer.Record(file.Record().Count + 1, () =>
@@ -52,12 +52,17 @@ internal static class MaterialFile
         _ => value.Plain is not bool,
     };
 
-    /// <summary>A value that the shader never reads changes nothing.</summary>
-    static void CheckNames(SourceReader sources, SourceValue file, string shader, string? text)
+    /// <summary>Values that change nothing: the shader never reads them, or they are no pictures.</summary>
+    static void CheckValues(SourceReader sources, SourceValue file, string shader, string? text)
     {
         foreach (var (name, value) in file.Find("values")?.Record() ?? [])
+        {
             if (text?.Contains(name, StringComparison.Ordinal) == false)
                 sources.Warn(value, $"the shader {shader} knows no {name}");
+            if (value.Plain is string target && target.StartsWith('@')
+                && !AssetKinds.Fits(AssetKinds.Of(target[1..]), typeof(Texture)))
+                sources.Warn(value, $"{name}: {target[1..]} is no texture");
+        }
     }
 
     /// <summary>The engine brings shaders of its own, so an unknown name is no mistake for certain.</summary>

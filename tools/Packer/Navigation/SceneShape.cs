@@ -91,7 +91,15 @@ internal sealed class SceneShape
         var writer = new ValueWriter(names);
         write(writer);
         var value = new ValueReader(writer.ToArray(), new ValueScope { Names = [.. names.Names], Asset = Mesh });
-        return read(ref value);
+        try
+        {
+            return read(ref value);
+        }
+        catch (AssetFormatException)
+        {
+            // It is named elsewhere, and the game leaves the default there, too.
+            return missing;
+        }
     }
 
     MeshData? Mesh(int reference, Type type)
