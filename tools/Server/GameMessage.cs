@@ -16,4 +16,7 @@ public enum GameMessage
 
     /// <summary>To the server: 1 or 0 (C). All later messages, both ways, are encrypted or not.</summary>
     Encrypt = 4,
+
+    /// <summary>Nothing. Back: the newest release of the game (I).</summary>
+    Release = 5,
 }

@@ -32,6 +32,7 @@ public sealed class SampleServer : IDisposable
         Version.Settings["DownloadUrl"] = Version.Settings["BackupDownloadUrl"] = Web.Url;
         Version.Settings["ErrorUploadUrl"] = Version.Settings["LogUploadUrl"] = Web.Url + "/upload";
         Version.Settings["GameServer"] = $"127.0.0.1:{Game.Port}";
+        Game.Handle((int)GameMessage.Release, (session, _) => TellRelease(session));
         Game.Start();
     }
 
@@ -63,6 +64,13 @@ public sealed class SampleServer : IDisposable
         Web.Dispose();
         Game.Dispose();
         world?.Dispose();
+    }
+
+    void TellRelease(GameSession session)
+    {
+        var message = Game.Begin((int)GameMessage.Release);
+        message.Write(Version.ReadRelease());
+        Game.Send(session, message.Message);
     }
 
     byte[]? Answer(SeenRequest request)

@@ -35,7 +35,7 @@ public sealed class VersionAnswer(string folder)
         lock (files)
         {
             // In the order in which the packer changes them: never an old list under a new number.
-            var version = ReadVersion();
+            var version = ReadRelease();
             var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
             var (kind, list) = ListFor(request.Query["app"], level, version);
             var manifest = files.Manifest is { } archive
@@ -77,7 +77,7 @@ public sealed class VersionAnswer(string folder)
     }
 
     // The release is the number before "_" that the package was made with.
-    int ReadVersion()
+    internal int ReadRelease()
     {
         var file = Path.Combine(folder, "package/res/app_version.txt");
         return File.Exists(file) && int.TryParse(File.ReadAllText(file).Split('_')[0], out var version) ? version : 0;

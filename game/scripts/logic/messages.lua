@@ -2,6 +2,7 @@
 return {
   Login = 1,
   Echo = 3,
+  Release = 5,
   Enter = 10,
   Appear = 11,
   Vanish = 12,

@@ -20,7 +20,6 @@ local walking = require 'logic.walking'
 local play = {}
 
 local firstScene = 'village'
-local secondsBetweenRestarts = 300
 local isArriving = false
 
 -- What the client keeps between two runs. The server keeps everything else.
@@ -100,17 +99,18 @@ server.onState = function(state)
   end
 end
 
--- The server has put the hero somewhere. It names everybody there once the scene stands.
--- What fails twice may have changed while we play: a restart in place fetches the new release. It does not help against a
--- full disk, so there is not one after the other. The time is a global: only these outlive it.
-place.onFailure = function(count)
-  if count > 1 and server.isPlaying
-    and (not RestartedAt or Engine.Time.Time - RestartedAt > secondsBetweenRestarts) then
-    RestartedAt = Engine.Time.Time
+-- What cannot be downloaded may have changed while we play: a restart in place fetches the new release.
+place.onFailure = function()
+  server.Send(messages.Release)
+end
+
+server.on[messages.Release] = function()
+  if server.Read('I') > ServerAnswer.ServerResVersion then
     PlatformSdkBridge.Instance():Restart()
   end
 end
 
+-- The server has put the hero somewhere. It names everybody there once the scene stands.
 server.on[messages.Enter] = function()
   local number, scene = server.Read('Is16ff')
   events.ownNumber = number

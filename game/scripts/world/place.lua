@@ -1,7 +1,7 @@
 -- The scene that the hero is in. Scenes lie in game/scene: one unit is a metre, x runs east, z north.
 local place = {
   name = nil, isChanging = false,
-  onFailure = function(count) end, -- hears how often in a row the way could not be downloaded
+  onFailure = function() end, -- hears each time that the way could not be downloaded
 }
 
 local switch = TerrainHelper.Instance()
@@ -10,7 +10,6 @@ local mesh = NavMeshNavigator.Instance()
 -- A switch that has failed, as without a network, is begun again after a while.
 local secondsBetweenTries = 5
 local pause, again = 0, nil
-local failures = 0
 
 -- Changes the scene and calls done when it stands. show(part, text) hears how far it is, from 0 to 1.
 function place.Enter(name, done, show)
@@ -29,7 +28,7 @@ function place.Enter(name, done, show)
     if stage == 'Downloading' then
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
-      place.name, place.isChanging, failures = name, false, 0
+      place.name, place.isChanging = name, false
       ClientUtil.SetPlaneReflection(true, 512, 'water')
       switch:EndSceneChange()
       done()
@@ -38,10 +37,9 @@ function place.Enter(name, done, show)
 
   local function tip(stage)
     if stage == 'DownloadFailed' then
-      failures = failures + 1
       show(0, 'The way cannot be downloaded yet')
       pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
-      place.onFailure(failures)
+      place.onFailure()
     end
   end
 

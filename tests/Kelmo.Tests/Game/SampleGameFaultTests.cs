@@ -61,6 +61,29 @@ public sealed class SampleGameFaultTests
     }
 
     [Fact]
+    public void Whoever_finds_the_file_server_gone_waits_at_the_gate_until_it_is_back()
+    {
+        using var game = new SampleGame();
+        game.Server.Web.Fault = request => request.Path == "/version" && request.Number == 1 ? null : new WebFault { CutAfter = -1 };
+        var waits = game.Storage("waits.png");
+        var client = game.Start("player", SampleGame.LogIn + $"""
+            seconds 1
+            {ToTheGate}
+            wait log to glade
+            wait log to glade
+            wait log to glade
+            wait log to glade
+            picture {waits}
+            wait object menhir
+            quit
+            """, Fast);
+        game.WaitUntil(() => File.Exists(waits), "player");
+        game.Server.Web.Fault = null;
+        Assert.True(Patience.UntilEnd(client), game.Log("player"));
+        Assert.Equal(0, client.ExitCode);
+    }
+
+    [Fact]
     public void A_restart_in_place_leaves_nothing_of_the_old_scripts_not_even_in_the_evening()
     {
         using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
