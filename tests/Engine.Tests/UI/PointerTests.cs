@@ -226,6 +226,21 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void Whoever_minimises_the_window_while_he_holds_a_button_does_not_click()
+    {
+        Box(Root, "box", 0, 0, 300, 300, typeof(Recorder));
+        MoveTo(50, 50);
+        Press();
+        Runtime.Current.Program.SetPaused(true);
+        Release();
+        Runtime.Current.Program.SetPaused(false);
+        Step();
+        Assert.Equal(["box enter", "box down", "box up", "box exit", "box enter"], Calls);
+        Click(50, 50);
+        Assert.Equal("box click 1", Calls[^1]);
+    }
+
+    [Fact]
     public void An_event_system_finds_the_module_that_was_there_first()
     {
         Events.Enabled = false;

@@ -85,6 +85,13 @@ public class EventSystem : UiComponent
         CurrentModule?.LetGo();
     }
 
+    /// <summary>Whoever minimises the window while he holds a button does not click.</summary>
+    protected internal override void OnPause(bool isPaused)
+    {
+        if (isPaused)
+            CurrentModule?.LetGo();
+    }
+
     protected internal override void OnFrame()
     {
         if (ReferenceEquals(Current, this))
