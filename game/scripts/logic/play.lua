@@ -99,13 +99,13 @@ server.onState = function(state)
   end
 end
 
--- What cannot be downloaded may have changed while we play: a restart in place fetches the new release.
+-- What cannot be downloaded may belong to another release meanwhile: a restart in place fetches it.
 place.onFailure = function()
   server.Send(messages.Release)
 end
 
 server.on[messages.Release] = function()
-  if server.Read('I') > ServerAnswer.ServerResVersion then
+  if server.Read('I') ~= ServerAnswer.ServerResVersion then
     PlatformSdkBridge.Instance():Restart()
   end
 end
