@@ -7,7 +7,7 @@ local gold, cream, red = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88,
 local readable = 15 -- metres
 local signHeight = 3.4 -- metres
 local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
-local speechWidth, lineHeight = 340, 28
+local speechWidth, speechHeight, lineHeight = 340, 48, 28 -- the second one is how high it floats
 local untanglePause = 0.2 -- seconds
 local newPerFrame = 5 -- a crowd that arrives at once gets its plates one after the other
 
@@ -60,6 +60,23 @@ local function makePlate(actor, isOwn)
   return plate
 end
 
+-- Speech floats above that of whoever stands lower on the screen.
+local function stackSpeech(order)
+  local below = {}
+  for _, plate in ipairs(order) do
+    if plate.bubble then
+      local size, bottom = plate.bubble.SizeDelta, plate.y + speechHeight
+      for _, other in ipairs(below) do
+        if math.abs(plate.x - other.x) < (size.x + other.width) / 2 then
+          bottom = math.max(bottom, other.top)
+        end
+      end
+      plate.bubble.AnchoredPosition = Vector2.New(0, bottom - plate.y)
+      below[#below + 1] = { x = plate.x, width = size.x, top = bottom + size.y }
+    end
+  end
+end
+
 -- Of names that would lie over each other only the nearest is shown, which is the lowest on the screen.
 local function untangle()
   local order = {}
@@ -69,6 +86,7 @@ local function untangle()
     order[#order + 1] = plate
   end
   table.sort(order, function(a, b) return a.y < b.y end)
+  stackSpeech(order)
   for i, plate in ipairs(order) do
     local isNamed = true
     for j = i - 1, 1, -1 do
@@ -138,11 +156,13 @@ function overhead.Say(number, text)
   bubble.SizeDelta = Vector2.New(width, label.PreferredHeight + margin.y)
   bubble.SceneObject:SetActive(true)
   plate.object.Transform:MoveToLastSibling()
+  plate.bubble, nextUntangling = bubble, 0
   plate.words = (plate.words or 0) + 1
   local words = plate.words
   Tweening.Tweens.VirtualTween.DelayedCall(3 + #text / 20, function()
     if plates[number] == plate and plate.words == words then
       bubble.SceneObject:SetActive(false)
+      plate.bubble = nil
     end
   end)
   return true

@@ -81,4 +81,39 @@ public sealed class SampleGameFriendsTests
         Assert.Single(Regex.Matches(game.Log("ben"), "A collection is whole"));
         Assert.DoesNotContain(" ERROR ", game.Log("ana") + game.Log("ben"));
     }
+
+    [Fact]
+    public void What_neighbours_say_stands_one_above_the_other()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local crowd, overhead, update = require 'world.crowd', require 'ui.overhead', Game.Update
+            local speakers = { hero = false, baker = false }
+
+            function Game.Update(seconds)
+              update(seconds)
+              for number, actor in pairs(crowd.actors) do
+                if speakers[actor.model] == false then
+                  speakers[actor.model] = overhead.Say(number, ('Good morning to you all. '):rep(3))
+                end
+              end
+            end
+
+            function Game.Quit()
+              local plates = Engine.SceneObject.Find('speech').Transform.Parent.Parent
+              for i = 0, plates.ChildCount - 1 do
+                local plate = plates:GetChild(i)
+                local speech = plate:Find('speech')
+                if speech and speech.SceneObject.Active then
+                  local bottom = plate.AnchoredPosition.y + speech.AnchoredPosition.y
+                  print(('Speech from %d to %d'):format(bottom, bottom + speech.SizeDelta.y))
+                end
+              end
+            end
+            """));
+        game.Play("player", SampleGame.LogIn + "seconds 2\nquit", SampleGame.Steady);
+        var speech = Regex.Matches(game.Log("player"), @"Speech from (\d+) to (\d+)")
+            .Select(static line => (Bottom: int.Parse(line.Groups[1].Value), Top: int.Parse(line.Groups[2].Value))).Order().ToArray();
+        Assert.Equal(2, speech.Length);
+        Assert.True(speech[0].Top <= speech[1].Bottom, string.Join(", ", speech));
+    }
 }
