@@ -19,18 +19,24 @@ static unsafe class MouseReports
     /// <summary>Of the last report of a mouse, in the display server's milliseconds.</summary>
     static uint reportedAt;
 
+    /// <summary>SDL passes over presses of a mouse while another window has the keys: there those of the pointer count.</summary>
+    static bool isPassedOver;
+
     /// <summary>From now on the window hears of each press once. Other systems have no such reports.</summary>
     public static void Watch() => SDL_SetX11EventHook(&IsNews, 0);
 
     /// <summary>The server's own times tell the echo of a click from the next one, however late either is read.</summary>
-    internal static bool IsEcho(in Report report)
+    internal static bool IsEcho(in Report report, bool hasKeys)
     {
         if (report.Kind is not (Press or Release))
             return false;
         var time = (uint)report.Time;
         if (report.Device != report.Source)
             return (int)(time - reportedAt) <= 0;
-        reportedAt = time;
+        if (report.Kind == Press)
+            isPassedOver = !hasKeys;
+        if (!isPassedOver)
+            reportedAt = time;
         return false;
     }
 
@@ -40,7 +46,7 @@ static unsafe class MouseReports
         var envelope = (Envelope*)happened;
         if (envelope->Type != ExtensionEvent || envelope->Report == null)
             return true;
-        if (IsEcho(*envelope->Report))
+        if (IsEcho(*envelope->Report, SDL_GetKeyboardFocus() != null))
             return false;
         if (envelope->Report->Kind == Press)
             TellIfHeld(envelope->Report->Button);

@@ -63,8 +63,16 @@ public sealed class WindowTests(EngineThread engine)
             (press, 160, 2, true), (release, 161, 2, true), (press, 170, 2, true), (release, 171, 2, true),
             (press, 300, 4, false), (press, 300, 2, true), (release, 900, 2, false),
         ];
-        Assert.All(reports, static report => Assert.Equal(report.IsEcho, MouseReports.IsEcho(
-            new() { Kind = report.Kind, Time = report.Time, Device = report.Device, Source = 4 })));
+        Assert.All(reports, static report => Assert.Equal(report.IsEcho, IsEcho(report.Kind, report.Time, report.Device)));
+
+        // The click that brings the window to the front: it gets the keys on the way.
+        Assert.False(IsEcho(press, 1000, 4, hasKeys: false));
+        Assert.False(IsEcho(release, 1004, 4));
+        Assert.False(IsEcho(press, 1000, 2));
+        Assert.False(IsEcho(release, 1004, 2));
+
+        static bool IsEcho(int kind, uint time, int device, bool hasKeys = true) =>
+            MouseReports.IsEcho(new() { Kind = kind, Time = time, Device = device, Source = 4 }, hasKeys);
     });
 
     [Fact]
