@@ -29,7 +29,7 @@ internal sealed class GltfModel
 
         // Clips find objects by their path, and bones often bear the names of their meshes: the bones keep them.
         var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
-        foreach (var siblings in root.LogicalNodes.GroupBy(static node => node.VisualParent))
+        foreach (var siblings in root.LogicalNodes.Select(static node => node.VisualChildren).Append(RootNodes))
             GiveNames(siblings.OrderBy(node => !bones.Contains(node)), "node");
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
