@@ -125,6 +125,16 @@ public sealed class ArmatureTests : ModelFileTests
     }
 
     [Fact]
+    public void The_box_that_clicks_hit_moves_with_the_body_and_not_with_a_bone_that_guides_a_hand()
+    {
+        var armature = Add(file.UseScene(0), "m_armature", Vector3.Zero, 1);
+        var guide = Add(armature, "guide", Vector3.UnitX, 1);
+        var body = Add(armature, "m_root", Vector3.UnitY, 1);
+        Dress(Add(armature, "coat", Vector3.Zero, 1), 1, guide, Add(body, "arm", Vector3.UnitX, 1), body);
+        Assert.Equal("m_root", Load("model/thing").FindComponentBelow<SkinnedMeshRenderer>(inactive: true)!.RootBone!.Name);
+    }
+
+    [Fact]
     public void Parts_may_be_hidden_by_their_scale_but_not_the_whole_body()
     {
         var body = Add(file.UseScene(0), "m_root", Vector3.Zero, 1);

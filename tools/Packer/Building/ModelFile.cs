@@ -94,7 +94,9 @@ internal sealed class ModelFile
         }
 
         var part = references.Add(path, model.PartName(mesh), BundlePlan.BundleOf(path)!);
-        var top = skin.Skeleton ?? skin.Joints[0];
+
+        // Often the first bone only guides a hand or a foot. The body hangs on the one with the most below it.
+        var top = skin.Skeleton ?? skin.Joints.MaxBy(static joint => Node.Flatten(joint).Count())!;
         var renderer = new TemplateComponent("SkinnedMeshRenderer");
         target.Components.Add(renderer);
         renderer.Set("Mesh", value => value.Asset(part));
