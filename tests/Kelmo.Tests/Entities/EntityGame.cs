@@ -15,9 +15,10 @@ public sealed class EntityGame : IDisposable
         game.Write("game.json", $$"""{ "downloads": ["{{Far}}", "{{EffectSamples.Far}}"] }""");
         foreach (var (path, text) in EffectSamples.Files.Concat(AuthoredSamples.Files))
             game.Write(path, text);
-        game.Write("model/m_knight.glb", KnightFile.Make());
-        foreach (var (name, colour) in new[] { ("cloth", "#3060A0"), ("steel", "#B0B0B8") })
-            game.Write($"material/{name}.json", $$"""{ "shader": "Character/Standard", "values": { "_Color": "{{colour}}" } }""");
+        foreach (var (name, file) in BodyFiles.All)
+            game.Write($"model/m_{name}.glb", file);
+        foreach (var (name, shader, colour) in BodyFiles.Materials)
+            game.Write($"material/{name}.json", $$"""{ "shader": "{{shader}}", "values": { "_Color": "{{colour}}" } }""");
         var source = Path.Combine(SourceOf(), "../../../game");
         foreach (var file in new[] { "prop/disc.glb", "sound/click.wav", "sound/open.wav" })
             game.Write(file, File.ReadAllBytes(Path.Combine(source, file)));

@@ -133,6 +133,8 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [InlineData("knight", "hero:SetAlpha(0)", "hero:RestoreMaterials()")]
     [InlineData("knight", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
     [InlineData("knight", Crumble, "hero:RestoreMaterials()")]
+    [InlineData("mage", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
+    [InlineData("mage", Crumble, "hero:RestoreMaterials()")]
     public void Who_is_not_to_be_seen_leaves_nothing_behind(string model, string hide, string show) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
@@ -185,6 +187,31 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.Run("knight:SetAlphaByPropertyBlock(0.3) knight:SetHidden(true) knight:SetHidden(false)");
         world.Frames(2);
         Assert.True(world.Get<bool>("part('head').Enabled"));
+    });
+
+    /// <summary>The halo of a mage, over his head and before the sky.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData($"mage:SetHighlightColor({Red})")]
+    [InlineData($"mage:StartColorFlash(0.4, 1, {Red}, {Red})")]
+    [InlineData("mage:StartWaveFade(0.1, 2, 0.4, nil)")]
+    [InlineData("mage:StartDissolve(0.05, 0, 1, Vector4.New(0.1, 1, 0, 0), 'effect/crumble.mat.ab', nil)")]
+    [InlineData($"mage:SetMotionGhost(true, {Red}, 0.05, 5, 1)")]
+    public void What_only_shines_hides_nothing_behind_it(string look) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(0, 1.8f, -4), new(0, 1.8f, 0));
+        var sky = Halo();
+        world.Run("mage = spawn('mage')");
+        world.RunUntil("#ready == 1");
+        world.Run(look);
+        world.Frames(10);
+        var halo = Halo();
+        Assert.NotEqual(sky, halo);
+        Assert.All(halo.Zip(sky), static pair =>
+            Assert.True(pair.First.R >= pair.Second.R && pair.First.G >= pair.Second.G && pair.First.B >= pair.Second.B));
+
+        Colour32[] Halo() => pictures.Take()[(160 * 72)..(160 * 88)];
     });
 
     [Theory]

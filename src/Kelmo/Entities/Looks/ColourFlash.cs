@@ -22,7 +22,7 @@ sealed class ColourFlash : PassingLook
         hasChangedShaders = false;
         foreach (var look in Looks.Whole)
         {
-            if (look.HasProperty(ShaderRegistry.FlashColorId))
+            if (look.IsGlow || look.HasProperty(ShaderRegistry.FlashColorId))
                 continue;
             look.SetShader(ShaderRegistry.Current.FindShader(GlowingShader));
             hasChangedShaders = true;

@@ -29,7 +29,8 @@ sealed class Dissolve : PassingLook
         Begin(onEnd);
         worn.Clear();
         foreach (var look in Looks.Whole)
-            worn.AddRange(look.Wear(source));
+            if (!look.IsGlow)
+                worn.AddRange(look.Wear(source));
         foreach (var own in worn)
             own.SetVector(ShaderRegistry.DissolveVectorId, edge);
         Show(from);
@@ -51,6 +52,10 @@ sealed class Dissolve : PassingLook
             return;
         foreach (var material in worn)
             material.SetFloat(ShaderRegistry.DissolveAmountId, value);
-        Looks.SpreadAlpha(Math.Clamp(1 - value, 0, 1));
+        var left = Math.Clamp(1 - value, 0, 1);
+        foreach (var look in Looks.Whole)
+            if (look.IsGlow)
+                look.SetAlpha(left);
+        Looks.SpreadAlpha(left);
     }
 }

@@ -77,7 +77,7 @@ sealed class Outline : EntityPart
     {
         material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
         foreach (var renderer in Model.OwnRenderers)
-            if (Enclose(renderer) is { } shell)
+            if (!Model.IsGlow(renderer) && Enclose(renderer) is { } shell)
                 shells.Add((shell, renderer));
     }
 

@@ -17,6 +17,12 @@ sealed class RendererLook(Renderer renderer)
 
     public Renderer Renderer => renderer;
 
+    /// <summary>A part that stays as clear as its materials are by themselves, such as a visor of glass.</summary>
+    public bool IsDetail { get; init; }
+
+    /// <summary>A part that only shines. It keeps its shader: any other would make it solid.</summary>
+    public bool IsGlow { get; init; }
+
     /// <summary>Also while the renderer has materials of its own.</summary>
     public Veil Veil
     {
@@ -40,7 +46,7 @@ sealed class RendererLook(Renderer renderer)
     public Colour? Colour => OnlyMaterial is { } only ? only.GetColour(ShaderRegistry.ColorId) : null;
 
     /// <summary>How thin the renderer is without materials of its own.</summary>
-    public float TintAlpha => tint?.A ?? 1;
+    public float TintAlpha => tint?.A ?? AlphaOf(shared.FirstOrDefault());
 
     float Alpha => own is [{ } first, ..] ? first.GetColour(ShaderRegistry.ColorId).A : TintAlpha;
 
@@ -98,6 +104,8 @@ sealed class RendererLook(Renderer renderer)
 
     public void SetShader(Shader? shader)
     {
+        if (IsGlow)
+            return;
         foreach (var material in TakeOwnMaterials())
             if (material != null)
                 material.Shader = shader;
@@ -106,9 +114,10 @@ sealed class RendererLook(Renderer renderer)
     /// <summary>Blends with what is behind.</summary>
     public void SetAlpha(float alpha)
     {
-        foreach (var material in TakeOwnMaterials())
-            if (material != null)
-                SetAlpha(material, alpha);
+        var materials = TakeOwnMaterials();
+        for (var i = 0; i < materials.Length; i++)
+            if (materials[i] != null)
+                SetAlpha(materials[i], alpha * AlphaOf(shared[i]));
         ApplyBlock();
     }
 
@@ -116,7 +125,7 @@ sealed class RendererLook(Renderer renderer)
     public void Thin(float alpha)
     {
         if (Colour is { } colour)
-            SetTint(colour with { A = alpha });
+            SetTint(colour with { A = alpha * AlphaOf(OnlyMaterial) });
         if (own != null || Colour == null)
             SetAlpha(alpha);
     }
@@ -135,6 +144,9 @@ sealed class RendererLook(Renderer renderer)
         foreach (var material in materials)
             EngineObject.DestroyNow(material, assets: true);
     }
+
+    /// <summary>How clear a shared material is by itself.</summary>
+    float AlphaOf(Material? material) => IsDetail && material != null ? material.GetColour(ShaderRegistry.ColorId).A : 1;
 
     /// <summary>The renderer's own tint would cover that of its own materials.</summary>
     void ApplyBlock()

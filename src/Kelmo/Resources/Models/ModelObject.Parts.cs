@@ -28,6 +28,12 @@ public partial class ModelObject
     public IEnumerable<Renderer> OwnRenderers => (ownRenderers ??= node.OrNull()?.ComponentsBelow<Renderer>(inactive: true) ?? [])
         .Where(static part => part != null && part is MeshRenderer or SkinnedMeshRenderer);
 
+    /// <summary>One of <see cref="OwnRenderers"/> beside the main mesh, its armour and its cape.</summary>
+    public bool IsDetail(Renderer part) => part != MainRenderer && Array.IndexOf(TaggedSkinnedRenderers, part) < 0;
+
+    /// <summary>A detail that only shines, such as a flame or a halo.</summary>
+    public bool IsGlow(Renderer part) => IsDetail(part) && part.SharedMaterial.OrNull()?.Shader is { HidesWhatIsBehind: false };
+
     /// <summary>The main mesh, or all that there are.</summary>
     public Renderer[] DrawnRenderers => SkinnedRenderer is { } skinned ? [skinned] : MeshRenderers;
 

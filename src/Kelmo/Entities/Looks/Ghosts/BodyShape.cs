@@ -12,7 +12,8 @@ sealed class BodyShape
 
     public BodyShape(ModelObject model)
     {
-        Skins = [.. model.OwnRenderers.OfType<SkinnedMeshRenderer>().Where(skin => !IsLeftOut(skin.Transform, model.Root!))];
+        Skins = [.. model.OwnRenderers.OfType<SkinnedMeshRenderer>()
+            .Where(skin => !model.IsGlow(skin) && !IsLeftOut(skin.Transform, model.Root!))];
         var numbers = new Dictionary<Transform, int>();
         bonesOfSkins = Array.ConvertAll(Skins, skin => Array.ConvertAll(skin.Bones, bone => NumberOf(bone, skin)));
         roots = Array.ConvertAll(Skins, skin => NumberOf(skin.RootBone, skin));
