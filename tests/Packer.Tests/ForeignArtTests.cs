@@ -37,7 +37,10 @@ public sealed class ForeignArtTests : GameFolderTests
             { "type": "MeshCollider", "Mesh": "@prop/land.gltf" }] }
         """, "land.json(2): part0 is moved, turned or scaled in prop/land.gltf, but not where it is solid")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""",
-        """{ "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }""", "land.json(1): part1 is moved")]
+        """
+        { "mesh": "@prop/land.gltf", "children": [
+            { "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }] }
+        """, "land.json(2): part1 is moved")]
     public void What_is_solid_elsewhere_than_it_is_drawn_is_named(string nodes, string land, string expected)
     {
         WriteLand(nodes, land);
@@ -65,6 +68,16 @@ public sealed class ForeignArtTests : GameFolderTests
         Assert.Same(solid.FindComponent<MeshFilter>()!.SharedMesh, solid.Mesh);
         Assert.Equal(land.Layer, solid.SceneObject.Layer);
         Runtime.Reset();
+    }
+
+    [Fact]
+    public void Parts_of_a_file_in_which_many_things_stand_side_by_side_are_solid_where_they_are_drawn()
+    {
+        WriteLand("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""", """
+            { "mesh": "@prop/land.gltf#part1", "children": [
+                { "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }] }
+            """);
+        Assert.Empty(Pack().Warnings);
     }
 
     [Fact]

@@ -23,21 +23,28 @@ internal static class MeshColliders
     }
 
     /// <summary>Colliders take a mesh that they name as it is, wherever its file has it drawn.</summary>
-    public static void CheckPlaces(SourceValue target, SourceReader sources)
+    /// <param name="root">With all objects below it.</param>
+    public static void CheckPlaces(SourceValue root, SourceReader sources)
     {
-        foreach (var part in target.Find("components")?.List() ?? [])
-            if (part.Find("type")?.Text() == Collider && part.Find(Mesh) is { Plain: string } solid)
-                CheckPlace(solid, target.Find("mesh"), sources);
+        SourceValue[] all = [.. All(root)];
+        var drawn = all.Select(static target => target.Find("mesh")?.Text().TrimStart('@')).ToHashSet();
+        foreach (var target in all)
+            foreach (var part in target.Find("components")?.List() ?? [])
+                if (part.Find("type")?.Text() == Collider && part.Find(Mesh) is { Plain: string } solid)
+                    CheckPlace(solid, drawn, sources);
     }
 
-    static void CheckPlace(SourceValue solid, SourceValue? drawn, SourceReader sources)
+    static IEnumerable<SourceValue> All(SourceValue target) =>
+        (target.Find("children")?.List() ?? []).SelectMany(All).Prepend(target);
+
+    static void CheckPlace(SourceValue solid, HashSet<string?> drawn, SourceReader sources)
     {
         var (file, part) = ReferenceList.Split(solid.Text());
         if (!GltfModel.IsModel(file) || !sources.Has(file))
             return;
 
-        // A part that is drawn by itself is taken as it is, too.
-        if (drawn != null && ReferenceList.Split(drawn.Text()) is { Part.Length: > 0 } own && own.Path == file)
+        // A part that is drawn by itself is taken as it is, too: in some files many things stand side by side.
+        if (part.Length > 0 && !drawn.Contains(file))
             return;
         var model = sources.Model(file);
         var mesh = model.FindMesh(solid, part);

@@ -35,6 +35,7 @@ internal sealed class ObjectFile
         defaultLayer = path.StartsWith("ui/", StringComparison.Ordinal) ? PanelLayer : "";
         var file = sources.Json(path);
         root = Object(file, Path.GetFileNameWithoutExtension(path));
+        MeshColliders.CheckPlaces(file, sources);
     }
 
     /// <param name="finish">Sees the root before it is written.</param>
@@ -108,7 +109,6 @@ internal sealed class ObjectFile
         }
 
         MeshColliders.Complete(target, drawn);
-        MeshColliders.CheckPlaces(source, sources);
         if (source.Find("sprite") is { } sprite)
             panelParts.CheckMirror(target, sprite);
         if (place.Fields.Count > 0)
