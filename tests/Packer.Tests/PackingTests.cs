@@ -182,17 +182,20 @@ public sealed class PackingTests : GameFolderTests
         "bad.json(3): there is no file")]
     [InlineData("ui/view/a/bad.json", "{ \"components\": [\n { \"type\": \"Image\", \"Target\": \"@:Missing\" }] }",
         "bad.json(2): ")]
+    [InlineData("effect/bad.json", "{ \"mesh\": \"@PROP/shadow.glb\" }",
+        "bad.json(1): there is no model file PROP/shadow.glb, only prop/shadow.glb")]
+    [InlineData("material/red.json", "\n", "red.json: the file is empty")]
     [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): \"position\": expected 3 numbers")]
     [InlineData("ui/view/a/bad.json", "{ \"scale\": [1, 2,\n true] }", "bad.json(2): \"scale\": expected a number")]
     [InlineData("scene/hill.map.txt", "..#\n.#\n", "hill.map.txt(2): the row has 2 cells")]
     [InlineData("scene/hill.map.txt", "..#\n.?#\n", "hill.map.txt(2): '?'")]
     [InlineData("prop/house.glb", "no model", "house.glb: no glTF")]
-    [InlineData("texture/sky.png", "no picture", "sky.png: no picture")]
+    [InlineData("texture/sky.png", "no picture", "sky.png: no picture that can be read; save it as PNG or JPEG")]
     [InlineData("material/red.json", "{ \"values\": {} }", "red.json(1): a material needs a \"shader\"")]
     [InlineData("material/red.json", "{ \"shader\": \"Unlit\",\n \"values\": { \"_Color\": \"red\" } }",
         "red.json(2): \"_Color\": expected a number")]
     [InlineData("shader/a.shader", "[shader A]\n[pass 0]\ncull = sideways", "a.shader: with what it includes, line 3")]
-    [InlineData("sound/horn.ogg", "no sound", "horn.ogg: ")]
+    [InlineData("sound/horn.ogg", "no sound", "horn.ogg: this is neither a wave file nor an Ogg file; save it as Ogg Vorbis")]
     [InlineData("prop/tree.fbx", "", "tree.fbx: nobody knows what to make of this file: models are .glb, pictures .png or .jpg")]
     [InlineData("ui/font/thin.ttf", "no font", "thin.ttf: ")]
     [InlineData("ui/atlas/a/a.png.json", "{ \"boarder\": [1, 1, 1, 1] }", "a.png.json(1): a picture has no \"boarder\"")]

@@ -72,7 +72,8 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
                     static text => ShaderFile.Read(Encoding.UTF8.GetString(text), "with what it includes")));
                 break;
             case AssetKind.Sound:
-                var sound = Checked(path, sources.Bytes(path), bytes => CheckLength(path, SoundFile.Read(bytes)));
+                var sound = Checked(path, sources.Bytes(path), bytes => CheckLength(path, SoundFile.Read(bytes)),
+                    "; save it as Ogg Vorbis, or as a wave file with 16 bits");
                 CutFile.Check(path, sound, sources);
                 bundle.Add(NameOf(path), AssetKind.Sound, AssetIds.Of(path), sound,
                     isPacked: path.EndsWith(".wav", StringComparison.Ordinal));
@@ -138,7 +139,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
     }
 
     /// <summary>What the engine could not read in the game is said now.</summary>
-    static byte[] Checked(string path, byte[] bytes, Action<byte[]> read)
+    static byte[] Checked(string path, byte[] bytes, Action<byte[]> read, string advice = "")
     {
         try
         {
@@ -147,7 +148,7 @@ internal sealed class BundleBuilder(string name, SourceReader sources)
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
-            throw new SourceException(path, 0, exception.Message);
+            throw new SourceException(path, 0, exception.Message.TrimEnd('.') + advice);
         }
     }
 

@@ -48,7 +48,8 @@ internal static class Drawing
             var name = part.Material?.Name;
             var description = $"material/{name}.json";
             var mistake = string.IsNullOrEmpty(name) ? $"{mesh.Name} has a part without a material, or one without a name"
-                : !sources.Has(description) ? $"it has the material \"{name}\", but there is no {description}" : null;
+                : sources.Has(description) ? null
+                : $"it has the material \"{name}\", but there is no {description}{sources.OtherCase(description)}";
             if (mistake != null)
                 references.Report(new SourceException(path, 0, mistake));
             return references.Add(description, "", BundlePlan.BundleOf(description)!);

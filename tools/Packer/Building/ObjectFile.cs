@@ -204,7 +204,7 @@ internal sealed class ObjectFile
         var (file, part) = ReferenceList.Split(source.Text());
         if (!GltfModel.IsModel(file) || !sources.Has(file))
         {
-            references.Report(source.Error($"there is no model file {file}"));
+            references.Report(source.Error($"there is no model file {file}{sources.OtherCase(file)}"));
             return target;
         }
 

@@ -67,7 +67,7 @@ internal sealed class PanelParts(
         reference.Set(holder, writer => writer.Component(indexOf(graphic)));
         var file = $"ui/{(holder == "image" ? "atlas" : "texture")}/{path}";
         if (slash >= 0 && !sources.Has(file + ".png") && !sources.Has(file + ".jpg"))
-            sources.Warn(value, $"there is no picture {file}.png");
+            sources.Warn(value, $"there is no picture {file}.png{sources.OtherCase(file + ".png")}");
         if (slash >= 0)
             reference.Set(folderField, writer => writer.Text(path[..slash]));
         reference.Set(nameField, writer => writer.Text(path[(slash + 1)..]));

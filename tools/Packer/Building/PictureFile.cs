@@ -60,7 +60,8 @@ internal static class PictureFile
         }
         catch (AssetFormatException exception)
         {
-            throw new SourceException(path, 0, exception.Message);
+            var isPicture = Engine.PictureFile.SizeOf(bytes) > 0;
+            throw new SourceException(path, 0, exception.Message + (isPicture ? "" : "; save it as PNG or JPEG"));
         }
     }
 }

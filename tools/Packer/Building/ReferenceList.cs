@@ -37,7 +37,7 @@ internal sealed class ReferenceList(string bundle, SourceReader sources)
         var (path, part) = Split(target);
         if (!sources.Has(path))
         {
-            Report(place.Error($"there is no file {path}"));
+            Report(place.Error($"there is no file {path}{sources.OtherCase(path)}"));
             return Add(path, part, bundle);
         }
 

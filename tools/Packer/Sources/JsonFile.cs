@@ -23,6 +23,8 @@ internal ref struct JsonFile
     {
         try
         {
+            if (text.Trim(" \t\r\n"u8).IsEmpty)
+                throw new SourceException(file, 0, "the file is empty");
             var json = new JsonFile(file, text);
             json.reader.Read();
             var value = json.Value();

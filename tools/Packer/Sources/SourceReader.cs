@@ -42,6 +42,11 @@ internal sealed class SourceReader(SourceFolder folder)
         return isThere;
     }
 
+    /// <summary>Many come from systems to which small and capital letters are the same.</summary>
+    public string OtherCase(string missing) =>
+        folder.Paths.FirstOrDefault(path => path != missing && path.Equals(missing, StringComparison.OrdinalIgnoreCase))
+            is { } other ? $", only {other}" : "";
+
     public byte[] Bytes(string path)
     {
         Require(path);
