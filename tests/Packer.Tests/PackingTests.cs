@@ -184,6 +184,8 @@ public sealed class PackingTests : GameFolderTests
         "bad.json(2): ")]
     [InlineData("effect/bad.json", "{ \"mesh\": \"@PROP/shadow.glb\" }",
         "bad.json(1): there is no model file PROP/shadow.glb, only prop/shadow.glb")]
+    [InlineData("effect/bad.json", "{ \"mesh\": \"@prop/shadow.glb#crown\" }",
+        "bad.json(1): prop/shadow.glb has no mesh crown, only shadow")]
     [InlineData("material/red.json", "\n", "red.json: the file is empty")]
     [InlineData("ui/view/a/bad.json", "{ \"position\": [1, 2] }", "bad.json(1): \"position\": expected 3 numbers")]
     [InlineData("ui/view/a/bad.json", "{ \"scale\": [1, 2,\n true] }", "bad.json(2): \"scale\": expected a number")]

@@ -81,7 +81,8 @@ internal sealed class GltfModel
     public Mesh FindMesh(SourceValue place, string part) => part.Length == 0
         ? root.LogicalMeshes.FirstOrDefault() ?? throw place.Error($"{path} has no mesh")
         : root.LogicalMeshes.FirstOrDefault(mesh =>
-            mesh.Name == part) ?? throw place.Error($"{path} has no part {part}");
+            mesh.Name == part) ?? throw place.Error(
+                $"{path} has no mesh {part}, only {string.Join(", ", root.LogicalMeshes.Select(static mesh => mesh.Name))}");
 
     /// <summary>From the space of an object to the scene.</summary>
     public Matrix World(Node node) =>
