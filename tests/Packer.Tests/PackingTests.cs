@@ -225,6 +225,8 @@ public sealed class PackingTests : GameFolderTests
         "b.json(2): Light has no field Color, only Enabled, Kind, Colour, Intensity, Range")]
     [InlineData("effect/c.json", "{ \"components\": [{ \"type\": \"Light\", \"Kind\": \"Sun\" }] }",
         "c.json(1): Light.Kind: LightKind has no value \"Sun\"")]
+    [InlineData("effect/m.json", "{ \"mesh\": \"@prop/shadow.glb\",\n\"material\": \"@texture/shadow.png\" }",
+        "m.json(2): @texture/shadow.png is no material")]
     [InlineData("effect/d.json", "{ \"layer\": \"Ground\" }", "d.json(1): no layer is called Ground")]
     [InlineData("ui/view/a/e.json", "{ \"label\": { \"Size\": 12 } }", "e.json(1): UILib.Text has no field Size")]
     [InlineData("ui/view/a/h.json", "{ \"label\": {\n\"font\": \"thick\" } }", "h.json(2): there is no font ui/font/thick.ttf")]

@@ -208,6 +208,8 @@ internal sealed class ObjectFile
             return target;
         }
 
+        if (material != null && !MaterialFile.IsMaterial(material.Text().TrimStart('@')))
+            sources.Warn(material, $"{material.Text()} is no material: that is a file like material/bark.json");
         var first = target;
         var model = sources.Model(file);
         var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), Matrix.Identity)];
