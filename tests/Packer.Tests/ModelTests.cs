@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Text;
+using System.Text.RegularExpressions;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using Matrix = System.Numerics.Matrix4x4;
@@ -67,7 +68,8 @@ public sealed class ModelTests : ModelFileTests
     [Fact]
     public void What_artists_and_programs_leave_behind_does_no_harm()
     {
-        // Loose edges beside the faces, an object of nothing else, and weights that do not add up to 1.
+        // Loose edges beside the faces, an object of nothing else, weights that do not add up to 1, and a matrix that is a
+        // last digit off.
         var coat = file.UseScene(0).CreateNode("cloth");
         AddPart(coat.Mesh = file.CreateMesh()).DrawPrimitiveType = PrimitiveType.LINES;
         var faces = AddPart(coat.Mesh);
@@ -75,7 +77,9 @@ public sealed class ModelTests : ModelFileTests
         faces.SetVertexAccessor("COLOR_0", Channel(DimensionType.VEC4, [.. Enumerable.Repeat(new Vector4(0.75f, 0.125f, 0, 0), 3)]));
         file.DefaultScene.CreateNode("cloth");
         file.CreateSkin().BindJoints(file.DefaultScene.CreateNode("bone"));
-        edit = static json => json.Replace("COLOR_0", "WEIGHTS_0").Replace("\"name\":\"cloth\"", "\"skin\":0");
+        var matrix = Channel(DimensionType.MAT4, Matrix.Identity with { M44 = MathF.BitDecrement(1) }).LogicalIndex;
+        edit = json => Regex.Replace(json, "inverseBindMatrices\":[0-9]+", $"inverseBindMatrices\":{matrix}")
+            .Replace("COLOR_0", "WEIGHTS_0").Replace("\"name\":\"cloth\"", "\"skin\":0");
 
         var mesh = Assert.Single(Load("model/thing").ComponentsBelow<SkinnedMeshRenderer>(inactive: true)).SharedMesh!;
         Assert.Equal((1, 3), (mesh.PartCount, mesh.VertexCount));

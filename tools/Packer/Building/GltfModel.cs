@@ -135,7 +135,7 @@ internal sealed class GltfModel
         }
 
         if (skin != null)
-            data.BindPoses = [.. skin.InverseBindMatrices.Zip(skin.Joints, (matrix, bone) => (Engine.Matrix4x4)Turned(
+            data.BindPoses = [.. GltfReader.BindMatrices(skin).Zip(skin.Joints, (matrix, bone) => (Engine.Matrix4x4)Turned(
                 Matrix.CreateScale(1 / unit) * matrix * Matrix.CreateScale(Units.Of(bone))))];
         return data;
     }

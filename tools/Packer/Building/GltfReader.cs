@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using SharpGLTF.Schema2;
@@ -9,6 +10,8 @@ namespace Kelmo.Packer;
 /// <summary>Opens glTF files, also some that are written a little otherwise than the format wants.</summary>
 internal static class GltfReader
 {
+    const string Matrices = "inverseBindMatrices";
+
     public static ModelRoot Read(byte[] bytes, bool isText)
     {
         var context = ReadContext.Create(static name =>
@@ -22,6 +25,10 @@ internal static class GltfReader
         CheckChunks(bytes);
         return context.ReadBinarySchema2(new MemoryStream(bytes));
     }
+
+    /// <summary>From the space of the mesh to that of each bone.</summary>
+    public static IReadOnlyList<Matrix4x4> BindMatrices(Skin skin) => skin.Extras == null ? skin.InverseBindMatrices
+        : skin.LogicalParent.LogicalAccessors[(int)skin.Extras].AsMatrix4x4Array();
 
     /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
     static void CheckChunks(ReadOnlySpan<byte> bytes)
@@ -54,6 +61,13 @@ internal static class GltfReader
         foreach (var mesh in ListIn(file, "meshes"))
             if (ListIn(mesh!, "primitives") is var parts && parts.Any(HasFaces))
                 parts.RemoveAll(static part => !HasFaces(part));
+
+        // The reader refuses matrices that are off by a last digit, as inverted ones often are: BindMatrices reads them.
+        foreach (var skin in ListIn(file, "skins"))
+        {
+            skin!["extras"] = skin[Matrices]?.DeepClone();
+            skin.AsObject().Remove(Matrices);
+        }
 
         var parents = new Dictionary<int, int>();
         var nodes = ListIn(file, "nodes");

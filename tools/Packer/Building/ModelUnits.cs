@@ -27,7 +27,7 @@ internal sealed class ModelUnits
             Add(node, 1, isAboveBones: true);
         foreach (var node in nodes)
             if (node is { Mesh: { } mesh, Skin: { } skin })
-                ofMeshes.TryAdd(mesh, Below(Of(skin.Joints[0]), skin.InverseBindMatrices[0].X.AsVector3().Length()));
+                ofMeshes.TryAdd(mesh, Below(Of(skin.Joints[0]), GltfReader.BindMatrices(skin)[0].X.AsVector3().Length()));
 
         // Only what stands above the bones, or is the first of them, gives up its scale.
         void Add(Node node, float above, bool isAboveBones)
