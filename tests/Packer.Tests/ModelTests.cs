@@ -94,6 +94,13 @@ public sealed class ModelTests : ModelFileTests
         var sails = tower.CreateNode("sails");
         (sails.Mesh, sails.LocalMatrix) = (file.CreateMesh("sails"), Matrix.CreateTranslation(1, 5, 2));
         AddPart(sails.Mesh);
+
+        // What is turned below an uneven scale has no right angles any more.
+        var wall = file.DefaultScene.CreateNode("wall");
+        wall.LocalMatrix = Matrix.CreateScale(3, 1, 1);
+        var beam = wall.CreateNode("beam");
+        beam.LocalMatrix = Matrix.CreateRotationZ(MathF.PI / 4);
+        AddPart(beam.Mesh = file.CreateMesh("beam"));
         Directory.CreateDirectory(Path.Combine(folder, "prop"));
         file.MergeBuffers();
         file.SaveGLB(Path.Combine(folder, "prop/mill.glb"));
@@ -106,6 +113,8 @@ public sealed class ModelTests : ModelFileTests
         var copy = mill.Transform.GetChild(0);
         Assert.NotNull(copy.FindComponent<MeshFilter>());
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
+        var corner = copy.Find("wall/beam")!.LocalToWorldMatrix.PointAffine(-Vector3.UnitX);
+        Assert.Equal(0, Vector3.Distance(new Vector3(7 - 3 * MathF.Sqrt(0.5f), MathF.Sqrt(0.5f), 0), corner), 1e-5f);
     }
 
     [Theory]

@@ -3,6 +3,7 @@ using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using Matrix = System.Numerics.Matrix4x4;
 using Mesh = SharpGLTF.Schema2.Mesh;
+using Node = SharpGLTF.Schema2.Node;
 
 namespace Kelmo.Packer;
 
@@ -26,6 +27,23 @@ internal static class Drawing
     {
         var rest = place - Matrix.Identity;
         return Enumerable.Range(0, 16).All(i => MathF.Abs(rest[i / 4, i % 4]) < 1e-5f);
+    }
+
+    /// <summary>One object alone keeps its axes at right angles.</summary>
+    public static bool IsSheared(Matrix place)
+    {
+        var (x, y, z) = (Axis(place.X), Axis(place.Y), Axis(place.Z));
+        return new Vector3(Vector3.Dot(x, y), Vector3.Dot(y, z), Vector3.Dot(z, x)).Length() > 1e-3f;
+
+        static Vector3 Axis(Vector4 row) => Vector3.Normalize(row.AsVector3());
+    }
+
+    /// <summary>As the file places an object below its parent.</summary>
+    public static IEnumerable<TemplateComponent> Place(GltfModel model, Node node)
+    {
+        var local = node.LocalTransform.GetDecomposed();
+        var (above, own) = (model.Units.Of(node.VisualParent), model.Units.Of(node));
+        return Place(GltfModel.Turned(local.Translation) * above, GltfModel.Turned(local.Rotation), local.Scale * above / own);
     }
 
     /// <summary>None for an object that stands where its parent does.</summary>

@@ -47,10 +47,10 @@ internal sealed class GltfModel
         ?? root.LogicalNodes.Where(static node => node.VisualParent == null);
 
     /// <summary>Every mesh where the file shows it.</summary>
-    public IEnumerable<(Mesh Mesh, Matrix Place)> PlacedMeshes =>
+    public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
         from mesh in root.LogicalMeshes
-        from place in mesh.VisualParents.Select(World).DefaultIfEmpty(Matrix.Identity)
-        select (mesh, place);
+        from node in mesh.VisualParents.DefaultIfEmpty()
+        select (mesh, node, node == null ? Matrix.Identity : World(node));
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 

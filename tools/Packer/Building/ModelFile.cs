@@ -71,10 +71,7 @@ internal sealed class ModelFile
     {
         var target = new TemplateObject(node.Name);
         objects.Add(node, target);
-        var local = node.LocalTransform.GetDecomposed();
-        var (above, own) = (model.Units.Of(node.VisualParent), model.Units.Of(node));
-        target.Components.AddRange(Drawing.Place(
-            GltfModel.Turned(local.Translation) * above, GltfModel.Turned(local.Rotation), local.Scale * above / own));
+        target.Components.AddRange(Drawing.Place(model, node));
         foreach (var child in MainFirst(node.VisualChildren))
             target.Children.Add(Object(child));
         return target;

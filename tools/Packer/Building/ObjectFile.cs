@@ -1,5 +1,6 @@
 using Kelmo.Engine;
 using Matrix = System.Numerics.Matrix4x4;
+using Node = SharpGLTF.Schema2.Node;
 
 namespace Kelmo.Packer;
 
@@ -212,21 +213,18 @@ internal sealed class ObjectFile
             sources.Warn(material, $"{material.Text()} is no material: that is a file like material/bark.json");
         var first = target;
         var model = sources.Model(file);
-        var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), Matrix.Identity)];
+        var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), null, Matrix.Identity)];
         for (var i = 0; i < meshes.Length; i++)
         {
-            var (mesh, place) = meshes[i];
+            var (mesh, node, place) = meshes[i];
             var materials = material == null
                 ? Drawing.Materials(references, sources, file, mesh)
                 : Enumerable.Repeat(references.Add(material, material.Text()), mesh.Primitives.Count).ToArray();
             var owner = target;
             if (i > 0 || !Drawing.IsUnmoved(place))
             {
-                if (!Matrix.Decompose(place, out var scale, out var rotation, out var position))
-                    throw source.Error($"{mesh.Name} is sheared, which an object cannot be");
                 owner = new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic };
-                owner.Components.AddRange(Drawing.Place(position, rotation, scale));
-                target.Children.Add(owner);
+                target.Children.Add(Placed(owner, model, node, place));
             }
 
             owner.Components.AddRange(Drawing.Still(references, file, model, mesh, materials));
@@ -235,6 +233,28 @@ internal sealed class ObjectFile
         }
 
         return first;
+    }
+
+    /// <summary>What is turned below an unevenly scaled object stays below it, and below all above.</summary>
+    static TemplateObject Placed(TemplateObject target, GltfModel model, Node? node, Matrix place)
+    {
+        if (node == null || !Drawing.IsSheared(place))
+        {
+            Matrix.Decompose(place, out var scale, out var rotation, out var position);
+            target.Components.AddRange(Drawing.Place(position, rotation, scale));
+            return target;
+        }
+
+        target.Components.AddRange(Drawing.Place(model, node));
+        while ((node = node.VisualParent) != null)
+        {
+            var outer = new TemplateObject(node.Name) { Layer = target.Layer, IsStatic = target.IsStatic };
+            outer.Components.AddRange(Drawing.Place(model, node));
+            outer.Children.Add(target);
+            target = outer;
+        }
+
+        return target;
     }
 
     /// <summary>"Panel/Button" names an object below the root, "Panel/Button:Image" one of its components.</summary>
