@@ -101,6 +101,14 @@ public sealed class ModelTests : ModelFileTests
         var beam = wall.CreateNode("beam");
         beam.LocalMatrix = Matrix.CreateRotationZ(MathF.PI / 4);
         AddPart(beam.Mesh = file.CreateMesh("beam"));
+
+        // Where bones hold something, it stands where they do.
+        var flag = wall.CreateNode("flag");
+        var cloth = AddPart(flag.Mesh = file.CreateMesh("flag"));
+        cloth.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
+        cloth.SetVertexAccessor("WEIGHTS_0", Channel(DimensionType.VEC4, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX));
+        flag.Skin = file.CreateSkin();
+        flag.Skin.BindJoints(Matrix.CreateTranslation(0, 0, 3), sails.CreateNode("pole"));
         Directory.CreateDirectory(Path.Combine(folder, "prop"));
         file.MergeBuffers();
         file.SaveGLB(Path.Combine(folder, "prop/mill.glb"));
@@ -113,6 +121,7 @@ public sealed class ModelTests : ModelFileTests
         var copy = mill.Transform.GetChild(0);
         Assert.NotNull(copy.FindComponent<MeshFilter>());
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
+        Assert.Equal(0, Vector3.Distance(new Vector3(7, 0, 3), copy.Find("flag")!.Position), 1e-5f);
         var corner = copy.Find("wall/beam")!.LocalToWorldMatrix.PointAffine(-Vector3.UnitX);
         Assert.Equal(0, Vector3.Distance(new Vector3(7 - 3 * MathF.Sqrt(0.5f), MathF.Sqrt(0.5f), 0), corner), 1e-5f);
     }

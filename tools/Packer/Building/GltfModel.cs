@@ -50,7 +50,8 @@ internal sealed class GltfModel
     public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
         from mesh in root.LogicalMeshes
         from node in mesh.VisualParents.DefaultIfEmpty()
-        select (mesh, node, node == null ? Matrix.Identity : World(node));
+        select node?.Skin is { } skin ? (mesh, null, OnBones(mesh, skin))
+            : (mesh, node, node == null ? Matrix.Identity : World(node));
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
@@ -87,6 +88,10 @@ internal sealed class GltfModel
     /// <summary>From the space of an object to the scene.</summary>
     public Matrix World(Node node) =>
         Turned(Matrix.CreateScale(1 / Units.Of(node)) * InFile(node));
+
+    /// <summary>Where bones hold a mesh, its own object has no say. Before anything moves, all hold it at one place.</summary>
+    Matrix OnBones(Mesh mesh, Skin skin) => Turned(
+        Matrix.CreateScale(1 / Units.Of(mesh)) * GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]));
 
     /// <summary>The reader's own sum takes no objects that are hidden by the scale 0.</summary>
     static Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(node.VisualParent);
