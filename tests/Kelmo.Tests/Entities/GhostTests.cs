@@ -82,6 +82,32 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
         Assert.Equal(5, Ghosts.GetChild(0).SceneObject.ComponentsBelow<SkinnedMeshRenderer>().Length);
     });
 
+    /// <summary>Games let a character have all its hats, and switch on the one that it wears.</summary>
+    [Theory]
+    [InlineData(Dash)]
+    [InlineData("hero:PlayAnimation('idle', 1, 0, 0) hero:StartSkillGhost(0.75, 3, 1, 0.4, 0, 0.9)")]
+    public void What_a_body_lacks_its_ghosts_lack_too(string start) => engine.Run(() =>
+    {
+        var looks = new List<Colour32[]>();
+        foreach (var change in (string[])["", "arm:SetActive(false)", "Engine.EngineObject.DestroyNow(arm)"])
+        {
+            using var world = Begin("knight");
+            var pictures = new EntityPictures(160, 80, new(1.5f, 1.8f, -6), new(1.5f, 0.7f, 0));
+            world.Run($"arm = hero:FindBone('arm_l').SceneObject hero:SetMoveDirection(Vector3.New(0.8, 0, -0.6)) {change}");
+            world.Run(start);
+            for (var i = 0; i < 24; i++)
+            {
+                world.Run("hero:MoveBy(Vector3.New(0.05, 0, 0))");
+                world.Frames(1);
+            }
+
+            looks.Add(pictures.Take(Path.Combine(AppContext.BaseDirectory, $"lacks{looks.Count}.png")));
+        }
+
+        Assert.NotEqual(looks[0], looks[1]);
+        Assert.Equal(looks[1], looks[2]);
+    });
+
     /// <summary>Whatever happens to the model, nothing of it stays behind; wrong numbers cost a log line.</summary>
     [Theory]
     [InlineData(Dash + Strike, "hero:Release()")]

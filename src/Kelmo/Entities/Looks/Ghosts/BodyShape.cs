@@ -7,13 +7,21 @@ namespace Kelmo;
 /// </summary>
 sealed class BodyShape
 {
+    /// <summary>Of the skins, among all parts that the model came with.</summary>
+    readonly int[] places;
+
     readonly int[][] bonesOfSkins;
     readonly int[] roots;
 
     public BodyShape(ModelObject model)
+        : this(model, [.. Enumerable.Range(0, model.FirstRenderers.Length).Where(i => IsShown(model.FirstRenderers[i], model))])
     {
-        Skins = [.. model.OwnRenderers.OfType<SkinnedMeshRenderer>()
-            .Where(skin => !model.IsGlow(skin) && !IsLeftOut(skin.Transform, model.Root!))];
+    }
+
+    BodyShape(ModelObject model, int[] places)
+    {
+        this.places = places;
+        Skins = Array.ConvertAll(places, place => (SkinnedMeshRenderer)model.FirstRenderers[place]);
         var numbers = new Dictionary<Transform, int>();
         bonesOfSkins = Array.ConvertAll(Skins, skin => Array.ConvertAll(skin.Bones, bone => NumberOf(bone, skin)));
         roots = Array.ConvertAll(Skins, skin => NumberOf(skin.RootBone, skin));
@@ -33,10 +41,16 @@ sealed class BodyShape
 
     public Transform[] Bones { get; }
 
+    /// <summary>The same skins of another copy of the model, even if that has more.</summary>
+    public BodyShape Of(ModelObject copy) => new(copy, places);
+
     /// <param name="copies">Of all bones.</param>
     public Transform[] BonesOf(int skin, Transform[] copies) => Array.ConvertAll(bonesOfSkins[skin], bone => copies[bone]);
 
     public int RootOf(int skin) => roots[skin];
+
+    static bool IsShown(Renderer part, ModelObject model) =>
+        part.OrNull() is SkinnedMeshRenderer && !model.IsGlow(part) && !IsLeftOut(part.Transform, model.Root!);
 
     /// <summary>Scripts name the parts that ghosts do not have, with all below them.</summary>
     static bool IsLeftOut(Transform? part, Transform root) => part != null && part != root

@@ -7,11 +7,13 @@ sealed class Ghost
 {
     readonly SceneObject holder = new("Ghost");
     readonly PropertyBlock block = new();
+    readonly BodyShape owner;
     readonly Transform[] bones;
     readonly SkinnedMeshRenderer[] skins;
 
     public Ghost(BodyShape shape, Material[][] materials)
     {
+        owner = shape;
         ObjectParkingRoots.Current.ParkGhost(holder);
         bones = Array.ConvertAll(shape.Bones, _ => AddPart("bone"));
         skins = new SkinnedMeshRenderer[shape.Skins.Length];
@@ -29,7 +31,7 @@ sealed class Ghost
     /// <summary>In seconds, for whoever shows it.</summary>
     public float Age { get; set; }
 
-    /// <summary>Takes the pose that the body has now, and what is hidden of it.</summary>
+    /// <summary>Takes the pose that the body has now, and what is hidden of it. What its owner lacks now is not shown.</summary>
     public void Stand(BodyShape body)
     {
         Age = 0;
@@ -40,7 +42,7 @@ sealed class Ghost
         }
 
         for (var i = 0; i < skins.Length; i++)
-            skins[i].Enabled = body.Skins[i].Enabled;
+            skins[i].Enabled = body.Skins[i].Enabled && owner.Skins[i].OrNull() is { SceneObject.Active: true };
     }
 
     /// <summary>In place of the colour of its materials.</summary>

@@ -8,7 +8,6 @@ sealed class GhostGroup
     /// <summary>However many scripts wish for.</summary>
     public const int Most = 50;
 
-    readonly BodyShape shape;
     readonly Material[][] materials;
     readonly List<Ghost> shown = [];
     readonly Stack<Ghost> waiting = [];
@@ -16,8 +15,8 @@ sealed class GhostGroup
     /// <param name="dress">Changes a copy of each of the model's materials.</param>
     public GhostGroup(ModelObject model, Action<Material> dress)
     {
-        shape = new BodyShape(model);
-        materials = Array.ConvertAll(shape.Skins, skin => Array.ConvertAll(skin.SharedMaterials, material =>
+        Shape = new BodyShape(model);
+        materials = Array.ConvertAll(Shape.Skins, skin => Array.ConvertAll(skin.SharedMaterials, material =>
         {
             if (material == null)
                 return null!;
@@ -27,16 +26,18 @@ sealed class GhostGroup
         }));
     }
 
+    public BodyShape Shape { get; }
+
     /// <summary>The oldest first.</summary>
     public List<Ghost> Shown => shown;
 
     /// <summary>Like the model itself.</summary>
-    public Ghost Add() => Add(shape);
+    public Ghost Add() => Add(Shape);
 
     /// <param name="posed">Another copy of the model.</param>
     public Ghost Add(BodyShape posed)
     {
-        var ghost = waiting.Count > 0 ? waiting.Pop() : new Ghost(shape, materials);
+        var ghost = waiting.Count > 0 ? waiting.Pop() : new Ghost(Shape, materials);
         ghost.Stand(posed);
         ghost.Show(true);
         shown.Add(ghost);

@@ -59,7 +59,7 @@ sealed class SkillGhosts : PassingLook
         {
             ghosts = new GhostGroup(Model, static material =>
                 material.Shader = ShaderRegistry.Current.GetReplacementShader(material.Shader));
-            var (posed, root) = (new BodyShape(model), Model.Root!);
+            var (posed, root) = (ghosts.Shape.Of(model), Model.Root!);
             (puppet.Transform.Rotation, puppet.Transform.LocalScale) = (root.Rotation, root.LossyScale);
             for (var i = 1; i <= count; i++)
             {
