@@ -87,6 +87,8 @@ end
 server.onState = function(state)
   if state == 'refused' and events.ownNumber then
     isArriving = false
+    hero.Choose(nil)
+    crowd.Clear() -- the keys write a name now
     notice.Hide()
     login.Open(lastName(), logIn, 'This name plays elsewhere now')
   elseif state == 'refused' then

@@ -185,6 +185,22 @@ public sealed class SampleGameFaultTests
     }
 
     [Fact]
+    public void The_hero_of_whoever_has_lost_his_name_does_not_follow_the_keys_that_write_another()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local crowd = require 'world.crowd'
+            function Game.Quit()
+              print('hero', crowd.hero)
+            end
+            """));
+        var former = game.Start("former", SampleGame.LogIn + "wait object login\nframes 2\nquit");
+        game.WaitUntil(() => game.Messages.Contains((int)WorldMessage.Enter), "former");
+        game.Play("next", SampleGame.LogIn + "quit");
+        Assert.True(Patience.UntilEnd(former), game.Log("former"));
+        Assert.Contains("hero\tnil", game.Log("former"));
+    }
+
+    [Fact]
     public void A_player_who_is_killed_at_any_moment_can_start_again()
     {
         var kills = Endurance.Choose(3, 60);
