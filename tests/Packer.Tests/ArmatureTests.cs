@@ -101,8 +101,9 @@ public sealed class ArmatureTests : ModelFileTests
     public void The_main_mesh_bears_the_name_of_the_file_and_is_measured_with_the_whole_body(string name)
     {
         var armature = Add(file.UseScene(0), "m_armature", Vector3.Zero, 0.01f);
-        var bones = Enumerable.Range(0, 4).Select(i => Add(armature, $"bone{i}", Vector3.Zero, 1)).ToArray();
         var parts = armature.CreateNode("parts");
+        string[] bonesOfParts = ["bone", "spine", "neck", "thing"];
+        var bones = Array.ConvertAll(bonesOfParts, bone => Add(parts, bone, Vector3.Zero, 1));
         string[] names = ["arm", "long_cape", "hat", name];
         for (var i = 0; i < names.Length; i++)
         {

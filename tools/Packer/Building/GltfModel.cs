@@ -27,10 +27,12 @@ internal sealed class GltfModel
         foreach (var node in root.LogicalNodes)
             node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name.Replace('/', '_');
 
-        // Clips find objects by their path, and bones often bear the names of their meshes: the bones keep them.
+        // Clips find objects by their path, and bones often bear the names of their meshes: the bones keep them, but the main
+        // mesh keeps that of the file.
+        var main = Path.GetFileNameWithoutExtension(path);
         var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
         foreach (var siblings in root.LogicalNodes.Select(static node => node.VisualChildren).Append(RootNodes))
-            GiveNames(siblings.OrderBy(node => !bones.Contains(node)), "node");
+            GiveNames(siblings.OrderBy(node => node.Skin == null || node.Name != main).ThenBy(node => !bones.Contains(node)), "node");
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
         foreach (var clip in root.LogicalAnimations)
