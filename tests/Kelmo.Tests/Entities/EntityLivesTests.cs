@@ -7,11 +7,34 @@ namespace Kelmo.Tests;
 [Collection("Engine")]
 public sealed class EntityLivesTests(EngineThread engine, EntityGame game) : IClassFixture<EntityGame>
 {
-    /// <summary>What happens to a hero, and what takes it back where it does not pass by itself.</summary>
+    /// <summary>What happens to somebody, and what takes it back where it does not pass by itself.</summary>
     const string Game = """
         local r, nowhere = math.random, Vector3.New(0, 0, 0)
         local edge, hand = Vector4.New(0.15, 1, 0.6, 0.2), EffectAttachInfo.New()
-        hand:Set(1, 'bind_hand_r', nowhere)
+        local function hasHand()
+            for _, name in ipairs { 'bind_hand_r', 'bone_arm_r', 'bone_orb', 'bone_bee7', 'bind_head' } do
+                if hero:FindBone(name) then hand:Set(1, name, nowhere) return true end
+            end
+        end
+        local function eachBelow(it, change)
+            for i = 0, it.ChildCount - 1 do
+                change(it:GetChild(i))
+                eachBelow(it:GetChild(i), change)
+            end
+        end
+        local function parts()
+            local found = {}
+            eachBelow(hero:GetModelTransform(), function(it)
+                if it.Name ~= 'Outline' and not it.Name:find('shadow') and it:FindComponent('Renderer') then found[#found + 1] = it end
+            end)
+            return found
+        end
+        local function any(change) local all = parts() if #all > 0 then change(all[r(#all)]) end end
+        local function showAll() eachBelow(hero:GetModelTransform(), function(it) it.SceneObject:SetActive(true) end) end
+        local function become(name)
+            hero:InitFromTemplate(hero:GetManagerId(), nil)
+            hero:Reinit(1, 2, 'model/m_' .. name, nil, true)
+        end
         local function angles() return Vector3.New(r(360), r(360), r(360)) end
         local function colour() return Colour.New(r(), r(), r(), 1) end
         local function whole() hero:RestoreMaterials() end
@@ -31,15 +54,36 @@ public sealed class EntityLivesTests(EngineThread engine, EntityGame game) : ICl
             undress = { function() hero:SetSkinnedRenderersHidden(true) end, function() hero:SetSkinnedRenderersHidden(false) end },
             copies = { function() hero:SetMotionGhost(true, colour(), 0.03, 5, 0.5) end, function() hero:StopMotionGhost() end },
             ride = { function() stag:SetDirection(r(360)) hero:AttachTo(stag, nowhere) end, function() hero:Detach() end },
-            arm = { function() sword:AttachToBone(hand, hero) end, function() sword:ResetAttachOffset() end },
+            arm = { function() if hasHand() then sword:AttachToBone(hand, hero) end end,
+                function() sword:ResetAttachOffset() end },
             fight = { function() hero:PlayAnimation('attack', 1, 0, 0) hero:EnableWeaponTrail() end, function() hero:StopWeaponTrail() end },
             lift = { function() hero:SetBlobShadow(false) end, function() hero:SetBlobShadow(true) end },
             swell = { function() hero:SetBlobShadowScale(r() * 3) end, function() hero:SetBlobShadowScale(1) end },
             enlarge = { function() hero:SetScale(r() * 3 + 0.1) end, function() hero:SetScale(1) end },
             fall = { function() Tweening.Tweens.TweenShortcuts.RotateTo(hero:GetModelTransform(), angles(), 0.1) end, nothing },
+            carry = { function()
+                local bag = Engine.SceneObject.CreatePrimitive(3)
+                bag.Name = 'bag'
+                if not (hasHand() and hero:AttachNode(hand, bag)) then Engine.EngineObject.Destroy(bag) end
+            end, function()
+                local bag = hero:FindBone('bag', true)
+                if bag then bag.Name = 'nothing' Engine.EngineObject.Destroy(bag.SceneObject) end
+            end },
+            bear = { function() if hasHand() then coin:AttachTo(hero, nowhere, hand.mBoneName) end end,
+                function() coin:Detach() end },
+            strip = { function() any(function(it) it:FindComponent('Renderer').Enabled = false end) end, function()
+                for _, it in ipairs(parts()) do it:FindComponent('Renderer').Enabled = true end
+            end },
+            lose = { function() any(function(it) it.SceneObject:SetActive(false) end) end, showAll },
+            vanish = { function() hero:ShowOnlyChild('helmet') end, showAll },
+            become = { function() become(r(2) == 1 and 'knight' or 'stag') end, function() become(model) end },
+            strike = { function() hero:StartSkillGhost(1, 3, r(), r(), r() / 9, r()) end, nothing },
+            layer = { function() hero:SetLayer(r(8, 20)) end, function() hero:SetLayer(GameDefines.LayerNpc) end },
+            blink = { function() hero:StartBlink() end, nothing },
             turn = { function() hero:SetDirection(r(360)) end, nothing },
             walk = { function() hero:SetPositionXYZ(r(-2, 2), r(0, 1), r(-2, 2)) end, nothing },
         }
+        if not hero:FindInstanceMaterial('') then events.thin, events.paint = nil, nil end -- for good without a skin
         local names, open = {}, {}
         for name in pairs(events) do names[#names + 1] = name end
         table.sort(names)
@@ -69,23 +113,32 @@ public sealed class EntityLivesTests(EngineThread engine, EntityGame game) : ICl
             hero:PlayAnimation('run', 2, 0, 0)
             hero:PlayAnimation('idle', 2, 0, 0) -- a loop that runs already would go on
             hero:SetAnimationSpeed(0)
+            hero:SetBlobShadow(true)
+            coin:SetPositionXYZ(50, 0, 50)
             stag:SetPositionXYZ(50, 0, 50)
             sword:SetPositionXYZ(50, 0, 50)
         end
         """;
 
     /// <summary>1,000 lives in a long run.</summary>
-    [Fact]
-    public void Whatever_somebody_has_gone_through_leaves_no_mark() => engine.Run(() =>
+    [Theory]
+    [InlineData("hero")]
+    [InlineData("knight")]
+    [InlineData("mage")]
+    [InlineData("swarm")]
+    [InlineData("cart")]
+    [InlineData("chest")]
+    public void Whatever_somebody_has_gone_through_leaves_no_mark(string model) => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(200, 160, new(-0.4f, 3, -4), new(0, 0.7f, 0));
-        world.Run("hero, stag, sword = spawn('hero'), spawn('stag', 8), spawn('sword', 7)");
-        world.RunUntil("#ready == 3");
+        SettingsScripts.LoadSettings();
+        world.Run($"model = '{model}' hero = spawn(model)");
+        world.Run("stag, sword, coin = spawn('stag', 8), spawn('sword', 7), spawn('coin', 5)");
+        world.RunUntil("#ready == 4");
         world.Run(Game);
-        world.Run("hero:SetBlobShadow(true)");
         var (plain, lined) = Look();
-        for (var life = 0; life < Endurance.Choose(6, 1000); life++)
+        for (var life = 0; life < Endurance.Choose(5, 1000); life++)
         {
             world.Run($"begin({life})");
             for (var i = 0; i < 10; i++)
@@ -95,6 +148,7 @@ public sealed class EntityLivesTests(EngineThread engine, EntityGame game) : ICl
             }
 
             world.Run("finish()");
+            world.RunUntil("hero:GetModelNode() ~= nil");
             world.Frames(55);
             var (plainNow, linedNow) = Look();
             var isAsBefore = plain.SequenceEqual(plainNow) && lined.SequenceEqual(linedNow);

@@ -7,7 +7,8 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
 {
     /// <summary>Scripts do what they like with entities that ride on, hold and hide each other.</summary>
     const string Game = """
-        local r, names, kinds = math.random, { 'hero', 'stag', 'gloomcap', 'coin', 'chest', 'sword' }, { 0, 8, 3, 5, 4, 7 }
+        local r, names = math.random, { 'hero', 'stag', 'gloomcap', 'coin', 'chest', 'sword', 'knight', 'mage', 'cart', 'swarm' }
+        local kinds = { 0, 8, 3, 5, 4, 7, 1, 2, 8, 10 }
         local hand = EffectAttachInfo.New()
         hand:Set(1, 'bind_hand_r', Vector3.New(0, 0, 0))
         local function any() return Vector3.New(r(-3, 3), r(0, 2), r(-3, 3)) end
@@ -76,8 +77,14 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             function(e) e:SetSkinnedRenderersHidden(r(2) == 1) end,
             function(e) e:SetTextureScaleOffset('_Texture', Vector2.New(r(), r()), Vector2.New(r(), r())) end,
             function(e) e:SetShader(nil) end,
+            function(e) e:SetSkinnedShader(nil) end,
+            function(e) e:StartBlink() end,
+            function(e) e:SetLayerSkippingMarked(r(8, 20)) end,
             function(e) e:AddComponentByName('MonoVisible', r(2) == 1) end,
-            function(e) e:AttachNode(hand, Engine.SceneObject.New('Badge')) end,
+            function(e)
+                local badge = Engine.SceneObject.New('Badge')
+                if not e:AttachNode(hand, badge) then Engine.EngineObject.Destroy(badge) end
+            end,
             function(e) e:ShowGroundProjector(r(3), 1, 5, 0, Colour.New(1, 1, 1, 1), 1, any()) end,
             function(e) e:CrossFade('run', r()) end,
             function(e) e:AddAnimationCallback('attack', function() e:SetScale(2) end, r(0, 2), r(), r(2) == 1) end,
@@ -127,6 +134,7 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
         world.Run(Game);
         var rounds = Endurance.Choose(150, 10_000);
         string? first = null;
+        var level = 0;
         var models = new HashSet<SceneObject>();
         for (var round = 0; round < rounds; round++)
         {
@@ -147,9 +155,23 @@ public sealed class EntityReuseTests(EntityGame game) : IClassFixture<EntityGame
             world.Run("change()");
             world.Frames(2);
             world.Run("change() finish()");
+            if (round == rounds / 10)
+                level = CountObjects();
+            if (round % 25 == 0)
+                ChangeScene();
         }
 
-        Assert.InRange(models.Count, 6, rounds * 6 * 9 / 10);
+        Assert.InRange(models.Count, 10, rounds * 10 * 9 / 10);
+        Assert.InRange(CountObjects(), 0, 2 * level);
+
+        static void ChangeScene()
+        {
+            TemplateFactoryManager.Current.AgeIdleTemplates();
+            TemplateFactoryManager.Current.ExpireCachedInstances();
+        }
+
+        static int CountObjects() =>
+            Runtime.Current.Objects.All(typeof(SceneObject)).Count + Runtime.Current.Objects.All(typeof(Material)).Count;
     }
 
     /// <summary>Without what animations move.</summary>
