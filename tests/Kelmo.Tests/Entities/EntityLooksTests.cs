@@ -163,6 +163,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     public void What_scripts_switch_off_or_hang_on_a_body_stays_as_it_is() => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
+        _ = new EntityPictures(64, 64, new(0, 1, -6), new(0, 1, 0));
         world.Run("knight = spawn('knight')");
         world.RunUntil("#ready == 1");
         world.Run("""
@@ -175,18 +176,27 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
 
             knight:SetAlpha(0.5)
             assert(part('head').SharedMaterial:GetColour('_Color').a == 0.5 and part('bag').SharedMaterial == material)
-            knight:SetHidden(true)
-            assert(part('bag').Enabled and not part('head').Enabled and not part('arm_l').Enabled)
-            knight:SetHidden(false)
-            assert(part('head').Enabled and part('arm_l').Enabled and not part('helmet').Enabled)
             """);
+        Assert.Equal("arm_l bag head", SeenParts());
+        world.Run("knight:SetHidden(true)");
+        Assert.Equal("bag", SeenParts());
+        world.Run("part('helmet').Enabled, part('head').Enabled = true, false");
+        Assert.Equal("bag", SeenParts());
+        world.Run("knight:SetHidden(false)");
+        Assert.Equal("arm_l bag helmet", SeenParts());
 
         // A part that is gone leaves the others their looks.
         world.Run($"knight:SetHighlightColor({Red}) Engine.SceneObject.Destroy(part('arm_r').SceneObject)");
         world.Frames(2);
         world.Run("knight:SetAlphaByPropertyBlock(0.3) knight:SetHidden(true) knight:SetHidden(false)");
-        world.Frames(2);
-        Assert.True(world.Get<bool>("part('head').Enabled"));
+        Assert.Equal("arm_l bag helmet", SeenParts());
+
+        string SeenParts()
+        {
+            world.Frames(2);
+            string[] parts = ["arm_l", "bag", "head", "helmet"];
+            return string.Join(' ', parts.Where(name => world.Get<Renderer>($"part('{name}')").IsVisible));
+        }
     });
 
     /// <summary>The halo of a mage, over his head and before the sky.</summary>

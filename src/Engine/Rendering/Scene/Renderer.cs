@@ -41,6 +41,19 @@ public class Renderer : Component, IDrawn
         }
     }
 
+    /// <summary>Not drawn for now, whether it is switched on or not.</summary>
+    public bool IsLeftOut
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Refresh();
+        }
+    }
+
     [Stored]
     public int ShadowCasting { get; set; } = 1;
 
@@ -145,7 +158,7 @@ public class Renderer : Component, IDrawn
 
     int IDrawn.LayerBits => 1 << SceneObject.Layer;
 
-    internal override bool IsSwitchedOn => enabled;
+    internal override bool IsSwitchedOn => enabled && !IsLeftOut;
 
     /// <summary>The bounds follow more than the renderer's own object.</summary>
     private protected virtual bool MovesByItself => false;

@@ -41,7 +41,7 @@ sealed class Outline : EntityPart
         var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
         Thin(material, colour, Entity.Find<EntityLooks>()?.Alpha ?? 1);
         foreach (var (shell, body) in shells)
-            shell.Enabled = body != null && body.Enabled && !IsCrumbling(body);
+            shell.Enabled = body != null && body.Enabled && !body.IsLeftOut && !IsCrumbling(body);
     }
 
     public override void OnModelLeaves()

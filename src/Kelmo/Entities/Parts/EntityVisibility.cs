@@ -5,7 +5,7 @@ namespace Kelmo;
 /// <summary>Hides an entity, and shows it again with the same parts switched on and off.</summary>
 sealed class EntityVisibility : EntityPart
 {
-    /// <summary>What is off only because the entity is hidden.</summary>
+    /// <summary>What is not seen only because the entity is hidden.</summary>
     readonly List<Renderer> hidden = [];
 
     public bool IsHidden { get; private set; }
@@ -55,9 +55,13 @@ sealed class EntityVisibility : EntityPart
 
         foreach (var part in Model.OwnRenderers)
         {
-            if (!part.Enabled)
+            // Scripts may go on switching its hats meanwhile.
+            if (Model.IsDetail(part))
+                part.IsLeftOut = true;
+            else if (part.Enabled)
+                part.Enabled = false;
+            else
                 continue;
-            part.Enabled = false;
             hidden.Add(part);
         }
     }
@@ -65,8 +69,15 @@ sealed class EntityVisibility : EntityPart
     void SwitchOnAgain()
     {
         foreach (var renderer in hidden)
-            if (renderer != null)
+        {
+            if (renderer == null)
+                continue;
+            if (renderer.IsLeftOut)
+                renderer.IsLeftOut = false;
+            else
                 renderer.Enabled = true;
+        }
+
         hidden.Clear();
     }
 }
