@@ -77,6 +77,9 @@ public sealed class RandomEffectTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("effect:Release()");
         Settle(world);
 
+        // Bodies move in steps that last several frames: each play begins with one.
+        for (var step = GameClock.FixedTime; step == GameClock.FixedTime;)
+            world.Frames(1);
         var frames = new List<List<SeenAndHeard>>();
         world.Run($"effect = play('{name}', {"{"} PlayMode = 3, IgnoreBudget = true {"}"})");
         for (var frame = 0; frame < 40; frame++)
