@@ -48,6 +48,17 @@ public sealed class ArmatureTests : ModelFileTests
     }
 
     [Theory]
+    [InlineData(0.5f)]
+    [InlineData(1.1f)]
+    public void What_hangs_on_a_character_grows_with_its_armature(float scale)
+    {
+        var coat = Character(new Form(), "model/plain").FindComponentBelow<SkinnedMeshRenderer>()!.Bounds;
+        var grown = Character(new Form(Armature: scale), "model/grown");
+        Assert.Equal(scale, grown.ComponentsBelow<Transform>().Single(static part => part.Name == "arm").LossyScale.X, 1e-5f);
+        Assert.Equal(0, Vector3.Distance(coat.Size, grown.FindComponentBelow<SkinnedMeshRenderer>()!.Bounds.Size), 1e-4f);
+    }
+
+    [Theory]
     [InlineData(0.01f, 0.01f, 0.01f)]
     [InlineData(0.01f, 0.02f, 0.01f)]
     [InlineData(-0.01f, 0.01f, 0.01f)]

@@ -102,13 +102,19 @@ public sealed class ModelTests : ModelFileTests
         beam.LocalMatrix = Matrix.CreateRotationZ(MathF.PI / 4);
         AddPart(beam.Mesh = file.CreateMesh("beam"));
 
-        // Where bones hold something, it stands where they do.
-        var flag = wall.CreateNode("flag");
-        var cloth = AddPart(flag.Mesh = file.CreateMesh("flag"));
-        cloth.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
-        cloth.SetVertexAccessor("WEIGHTS_0", Channel(DimensionType.VEC4, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX));
-        flag.Skin = file.CreateSkin();
-        flag.Skin.BindJoints(Matrix.CreateTranslation(0, 0, 3), sails.CreateNode("pole"));
+        // Where bones hold something in other units, it stands where they do, else at its own place.
+        var gate = file.DefaultScene.CreateNode("gate");
+        gate.LocalMatrix = Matrix.CreateTranslation(0, 4, 0);
+        foreach (var (name, unit) in (ReadOnlySpan<(string, float)>)[("flag", 0.01f), ("banner", 2)])
+        {
+            var flag = gate.CreateNode(name);
+            var cloth = AddPart(flag.Mesh = file.CreateMesh(name));
+            cloth.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
+            cloth.SetVertexAccessor("WEIGHTS_0", Channel(DimensionType.VEC4, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX));
+            flag.Skin = file.CreateSkin();
+            flag.Skin.BindJoints(Matrix.CreateScale(unit) * Matrix.CreateTranslation(0, 0, 3), sails.CreateNode("pole"));
+        }
+
         Directory.CreateDirectory(Path.Combine(folder, "prop"));
         file.MergeBuffers();
         file.SaveGLB(Path.Combine(folder, "prop/mill.glb"));
@@ -122,6 +128,7 @@ public sealed class ModelTests : ModelFileTests
         Assert.NotNull(copy.FindComponent<MeshFilter>());
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
         Assert.Equal(0, Vector3.Distance(new Vector3(7, 0, 3), copy.Find("flag")!.Position), 1e-5f);
+        Assert.Equal((new Vector3(7, 4, 0), Vector3.One), (copy.Find("banner")!.Position, copy.Find("banner")!.LossyScale));
         var corner = copy.Find("wall/beam")!.LocalToWorldMatrix.PointAffine(-Vector3.UnitX);
         Assert.Equal(0, Vector3.Distance(new Vector3(7 - 3 * MathF.Sqrt(0.5f), MathF.Sqrt(0.5f), 0), corner), 1e-5f);
     }

@@ -52,8 +52,7 @@ internal sealed class GltfModel
     public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
         from mesh in root.LogicalMeshes
         from node in mesh.VisualParents.DefaultIfEmpty()
-        select node?.Skin is { } skin ? (mesh, null, OnBones(mesh, skin))
-            : (mesh, node, node == null ? Matrix.Identity : World(node));
+        select Placed(mesh, node);
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
@@ -91,9 +90,22 @@ internal sealed class GltfModel
     public Matrix World(Node node) =>
         Turned(Matrix.CreateScale(1 / Units.Of(node)) * InFile(node));
 
-    /// <summary>Where bones hold a mesh, its own object has no say. Before anything moves, all hold it at one place.</summary>
-    Matrix OnBones(Mesh mesh, Skin skin) => Turned(
-        Matrix.CreateScale(1 / Units.Of(mesh)) * GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]));
+    /// <summary>
+    /// Where bones hold a mesh, its own object has no say; before anything moves, all hold it at one place. Yet scenes were built
+    /// with figures at the place of that object, which counts unless it is in other units.
+    /// </summary>
+    (Mesh Mesh, Node? Node, Matrix Place) Placed(Mesh mesh, Node? node)
+    {
+        var place = InFile(node);
+        if (node?.Skin is { } skin)
+        {
+            var onBones = GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]);
+            if (ModelUnits.AreOther(onBones.X.AsVector3().Length() / place.X.AsVector3().Length()))
+                (node, place) = (null, onBones);
+        }
+
+        return (mesh, node, Turned(Matrix.CreateScale(1 / Units.Of(mesh)) * place));
+    }
 
     /// <summary>The reader's own sum takes no objects that are hidden by the scale 0.</summary>
     static Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(node.VisualParent);

@@ -14,6 +14,8 @@ internal sealed class ModelUnits
     /// <summary>Programs write 0.99999994 for 1.</summary>
     const float Rounding = 1e-4f;
 
+    const float LargestChange = 8;
+
     readonly Dictionary<Node, float> ofNodes = [];
     readonly Dictionary<Mesh, float> ofMeshes = [];
 
@@ -25,6 +27,13 @@ internal sealed class ModelUnits
                 continue;
         foreach (var node in nodes.Where(static node => node.VisualParent == null))
             Add(node, 1, isAboveBones: true);
+        if (!bones.Any(bone => AreOther(Of(bone))))
+        {
+            ofNodes.Clear();
+            ofMeshes.Clear();
+            return;
+        }
+
         foreach (var node in nodes)
             if (node is { Mesh: { } mesh, Skin: { } skin })
                 ofMeshes.TryAdd(mesh, Below(Of(skin.Joints[0]), GltfReader.BindMatrices(skin)[0].X.AsVector3().Length()));
@@ -45,6 +54,9 @@ internal sealed class ModelUnits
                 Add(child, unit, isAboveBones && !bones.Contains(node));
         }
     }
+
+    /// <summary>A smaller difference is a wish: a larger character, and with it all that hangs on its bones.</summary>
+    public static bool AreOther(float scale) => scale is not (> 1 / LargestChange and < LargestChange);
 
     /// <summary>The metres that 1 means in the space of an object; 1 for the scene.</summary>
     public float Of(Node? node) => node == null ? 1 : ofNodes.GetValueOrDefault(node, 1);
