@@ -137,6 +137,19 @@ public sealed class ArmatureTests : ModelFileTests
     }
 
     [Fact]
+    public void Objects_keep_the_order_of_the_file_where_its_first_mesh_is_the_main_one_and_their_names()
+    {
+        var armature = Add(file.UseScene(0), "m_armature", Vector3.Zero, 1);
+        var bone = Add(armature, "m_root", Vector3.Zero, 1);
+        foreach (var name in (string[])["thing", "hat", "hat"])
+            Dress(armature.CreateNode(name), 1, bone, bone);
+        file.CreateAnimation("nod").CreateRotationChannel(bone, Keys(Quaternion.Identity, Quaternion.Identity));
+        var parts = Load("model/thing").Transform.Find("m_armature")!;
+        Assert.Equal(["m_root", "thing", "hat", "hat"],
+            Enumerable.Range(0, parts.ChildCount).Select(i => parts.GetChild(i).Name));
+    }
+
+    [Fact]
     public void The_box_that_clicks_hit_moves_with_the_body_and_not_with_a_bone_that_guides_a_hand()
     {
         var armature = Add(file.UseScene(0), "m_armature", Vector3.Zero, 1);

@@ -25,14 +25,8 @@ internal sealed class GltfModel
         this.path = path;
         this.root = root;
         foreach (var node in root.LogicalNodes)
-            node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name.Replace('/', '_');
-
-        // Clips find objects by their path, and bones often bear the names of their meshes: the bones keep them, but the main
-        // mesh keeps that of the file.
-        var main = Path.GetFileNameWithoutExtension(path);
-        var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
-        foreach (var siblings in root.LogicalNodes.Select(static node => node.VisualChildren).Append(RootNodes))
-            GiveNames(siblings.OrderBy(node => node.Skin == null || node.Name != main).ThenBy(node => !bones.Contains(node)), "node");
+            node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
+        NameMovedNodes();
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
         foreach (var clip in root.LogicalAnimations)
@@ -45,8 +39,9 @@ internal sealed class GltfModel
 
     public IEnumerable<Mesh> Meshes => root.LogicalMeshes;
 
-    public IEnumerable<Node> RootNodes => root.DefaultScene?.VisualChildren
-        ?? root.LogicalNodes.Where(static node => node.VisualParent == null);
+    /// <summary>Meshes first: where none bears the file's name, the first one is the main one.</summary>
+    public IEnumerable<Node> RootNodes => (root.DefaultScene?.VisualChildren
+        ?? root.LogicalNodes.Where(static node => node.VisualParent == null)).OrderBy(static node => node.Mesh == null);
 
     /// <summary>Every mesh where the file shows it.</summary>
     public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
@@ -175,6 +170,28 @@ internal sealed class GltfModel
         var normal = Vector3.Cross(face[1] - face[0], face[2] - face[0]);
         return Enumerable.Repeat(normal == Vector3.Zero ? Vector3.UnitY : Vector3.Normalize(normal), face.Length);
     });
+
+    /// <summary>
+    /// Clips find objects by their path, so what they move needs a name of its own. All others keep theirs: scripts know them.
+    /// </summary>
+    void NameMovedNodes()
+    {
+        var moved = new HashSet<Node>();
+        foreach (var clip in root.LogicalAnimations)
+            foreach (var channel in clip.Channels)
+                for (var node = channel.TargetNode; node != null && moved.Add(node); node = node.VisualParent)
+                    node.Name = node.Name.Replace('/', '_');
+
+        // Bones often bear the names of their meshes and keep them, but the main mesh, which comes first, keeps that of the file.
+        var main = Path.GetFileNameWithoutExtension(path);
+        var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
+        foreach (var parent in moved.Select(static node => node.VisualParent).Distinct())
+            foreach (var namesakes in (parent?.VisualChildren ?? RootNodes).OrderBy(node => !IsMain(node)).GroupBy(static node => node.Name))
+                if (namesakes.Skip(1).Any(moved.Contains))
+                    GiveNames(namesakes.OrderBy(node => !IsMain(node) && !bones.Contains(node)), "node");
+
+        bool IsMain(Node node) => node.Skin != null && node.Name == main;
+    }
 
     /// <summary>Files may leave names out or use one twice; assets are found by them.</summary>
     static void GiveNames(IEnumerable<LogicalChildOfRoot> parts, string kind)

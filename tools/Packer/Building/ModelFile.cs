@@ -24,7 +24,7 @@ internal sealed class ModelFile
     readonly Dictionary<Node, TemplateObject> objects = [];
     readonly TemplateObject root;
 
-    /// <summary>The main mesh and all above it: they come first everywhere.</summary>
+    /// <summary>The main mesh and all above it, where another mesh stands before it: they come first everywhere.</summary>
     readonly HashSet<Node> mainBranch = [];
 
     /// <summary>The main mesh first, in any case.</summary>
@@ -52,13 +52,11 @@ internal sealed class ModelFile
             root.Components.Add(animator);
         }
 
-        var main = model.Meshes.SelectMany(static mesh => mesh.VisualParents)
-            .FirstOrDefault(node => node.Skin != null && node.Name == root.Name);
-        for (var node = main; node != null; node = node.VisualParent)
+        var skins = model.RootNodes.SelectMany(Node.Flatten).Where(static node => node.Skin != null).ToList();
+        var main = skins.FindIndex(node => node.Name == root.Name);
+        for (var node = main > 0 ? skins[main] : null; node != null; node = node.VisualParent)
             mainBranch.Add(node);
-
-        // Meshes first: where none bears the file's name, the first one is the main one.
-        foreach (var node in MainFirst(model.RootNodes).ThenBy(static node => node.Mesh == null))
+        foreach (var node in MainFirst(model.RootNodes))
             root.Children.Add(Object(node));
         skinned = [.. objects.Keys.Where(static node => node is { Mesh: not null, Skin: not null })];
         foreach (var (node, target) in objects)
@@ -77,7 +75,7 @@ internal sealed class ModelFile
         return target;
     }
 
-    IOrderedEnumerable<Node> MainFirst(IEnumerable<Node> nodes) => nodes.OrderBy(node => !mainBranch.Contains(node));
+    IEnumerable<Node> MainFirst(IEnumerable<Node> nodes) => nodes.OrderBy(node => !mainBranch.Contains(node));
 
     void AddDrawing(Node node, TemplateObject target)
     {
