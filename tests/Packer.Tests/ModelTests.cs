@@ -190,19 +190,17 @@ public sealed class ModelTests : ModelFileTests
         Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
     }
 
-    [Theory]
-    [InlineData(1, "attack", "Armature|Idle", "walk")]
-    [InlineData(9, "turn", "stop")]
-    public void Models_appear_in_the_clip_in_which_they_wait_or_in_the_first(float expected, params string[] clips)
+    [Fact]
+    public void Models_appear_in_the_first_clip_of_their_file()
     {
         var node = file.UseScene(0).CreateNode("lid");
-        for (var i = 0; i < clips.Length; i++)
-            file.CreateAnimation(clips[i]).CreateTranslationChannel(
-                node, new Dictionary<float, Vector3> { [0] = new(0, i == 1 ? 1 : 9, 0), [1] = default });
+        foreach (var clip in (string[])["fall", "idle"])
+            file.CreateAnimation(clip).CreateTranslationChannel(
+                node, new Dictionary<float, Vector3> { [0] = new(clip.Length), [1] = default });
 
         var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
         thing.FindComponent<Animator>()!.Advance(0);
-        Assert.Equal(expected, thing.Transform.Find("lid")!.LocalPosition.Y);
+        Assert.True(thing.FindComponent<Animator>()!.CurrentState(0).IsName("fall"));
     }
 
     [Fact]

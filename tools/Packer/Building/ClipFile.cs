@@ -14,9 +14,6 @@ internal static class ClipFile
     /// <summary>A state without a clip, in which the model stands still.</summary>
     const string EmptyState = "empty";
 
-    /// <summary>What clips in which characters wait have in their name.</summary>
-    const string Rest = "idle";
-
     const int StepsPerSecond = 30;
 
     /// <summary>Each with the parameter that makes its states begin again at their end.</summary>
@@ -70,12 +67,13 @@ internal static class ClipFile
         value.Field("States");
         value.List(clips.Length + 1, () =>
         {
-            // A layer starts in its first state. 3D programs order clips by name, but nobody appears with an "attack"; the upper
-            // layer must not cover the base.
-            var first = name == Layers[0].Name
-                ? Array.FindIndex(clips, static clip => clip.Name.Contains(Rest, StringComparison.OrdinalIgnoreCase)) : clips.Length;
-            foreach (var i in Enumerable.Range(0, clips.Length + 1).OrderBy(i => i != first))
-                WriteState(value, i < clips.Length ? clips[i].Name : EmptyState, loop, i < clips.Length ? i : -1);
+            // A layer starts in its first state; the upper one must not cover the base.
+            if (name != Layers[0].Name)
+                WriteState(value, EmptyState, loop, -1);
+            for (var i = 0; i < clips.Length; i++)
+                WriteState(value, clips[i].Name, loop, i);
+            if (name == Layers[0].Name)
+                WriteState(value, EmptyState, loop, -1);
         });
     });
 
