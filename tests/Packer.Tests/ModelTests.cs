@@ -173,10 +173,10 @@ public sealed class ModelTests : ModelFileTests
         var clip = file.CreateAnimation();
         clip.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)>
         {
-            [0.3f] = default,
-            [1.3f] = (default, Vector3.UnitY, default),
+            [0.05f] = default,
+            [1.05f] = (default, Vector3.UnitY, default),
         });
-        clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0.3f] = Vector3.One, [1.3f] = new(3) }, linear: false);
+        clip.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0.05f] = Vector3.One, [1.05f] = new(3) }, linear: false);
 
         var thing = (SceneObject)EngineObject.Copy(Load("model/thing"));
         var leg = thing.Transform.Find("leg")!;
@@ -188,6 +188,18 @@ public sealed class ModelTests : ModelFileTests
         animator.Play("clip", 0, 1);
         animator.Advance(0);
         Assert.Equal((1f, 3f), (leg.LocalPosition.Y, leg.LocalScale.X));
+    }
+
+    [Theory]
+    [InlineData(1f, 0.04f, 0.54f, 1.04f)]
+    [InlineData(1f, 3f, 3.04f, 4f)]
+    [InlineData(4f, 3f, 3.5f, 4f)]
+    [InlineData(0.04f, 0.04f)]
+    public void Only_time_before_a_clip_that_nobody_meant_is_left_out(float length, params float[] keys)
+    {
+        file.CreateAnimation("turn").CreateTranslationChannel(
+            file.UseScene(0).CreateNode("lid"), keys.ToDictionary(static time => time, static time => new Vector3(time)));
+        Assert.Equal(length, Load("model/thing").FindComponent<Animator>()!.Controller!.Clips[0].Length, 1e-5f);
     }
 
     [Fact]

@@ -16,6 +16,9 @@ internal static class ClipFile
 
     const int StepsPerSecond = 30;
 
+    /// <summary>In seconds.</summary>
+    const float LongestFrame = 0.1f;
+
     /// <summary>Each with the parameter that makes its states begin again at their end.</summary>
     static readonly (string Name, string LoopParameter)[] Layers = [("base", "loop"), ("upper", "loop_upper")];
 
@@ -91,33 +94,43 @@ internal static class ClipFile
 
     static byte[] BuildClip(Animation clip, ModelUnits units) => RecordData.ToArray(value => value.Record(2, () =>
     {
-        // Many programs count frames from 1. The time before the first key would hold up each repetition.
         var tracks = clip.Channels.Select(channel => Keys(channel, units)).ToArray();
-        var start = tracks.SelectMany(static track => track.Times).DefaultIfEmpty().Min();
+        var start = StartOf(clip, tracks);
         value.Field("Length");
         value.Number((double)(clip.Duration - start));
         value.Field("Tracks");
         value.List(tracks.Length, () =>
         {
-            foreach (var (channel, (kind, times, numbers)) in clip.Channels.Zip(tracks))
-                WriteTrack(value, channel.TargetNode, kind, Ascending([.. times.Select(time => time - start)]), numbers);
+            foreach (var (channel, track) in clip.Channels.Zip(tracks))
+                WriteTrack(value, channel.TargetNode, track, Ascending([.. track.Times.Select(time => time - start)]));
         });
     }));
 
+    /// <summary>
+    /// Many programs count frames from 1, or cut a clip out of a long one: the time before would hold up each repetition. A long
+    /// pause before keys that somebody set by hand is meant.
+    /// </summary>
+    static float StartOf(Animation clip, Track[] tracks)
+    {
+        var first = tracks.SelectMany(static track => track.Times).DefaultIfEmpty().Min();
+        var isMeant = first > LongestFrame && !Array.Exists(tracks, static track => track.IsSampled);
+        return isMeant || first == clip.Duration ? 0 : first;
+    }
+
     /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
-    static void WriteTrack(ValueWriter value, Node node, TrackKind kind, float[] times, float[] numbers) => value.Record(4, () =>
+    static void WriteTrack(ValueWriter value, Node node, Track track, float[] times) => value.Record(4, () =>
     {
         value.Field("Path");
         value.Text(PathOf(node));
         value.Field("Kind");
-        value.Number((long)kind);
+        value.Number((long)track.Kind);
         value.Field("Times");
         value.Numbers(times);
         value.Field("Values");
-        value.Numbers(numbers);
+        value.Numbers(track.Values);
     });
 
-    static (TrackKind Kind, float[] Times, float[] Values) Keys(AnimationChannel channel, ModelUnits units)
+    static Track Keys(AnimationChannel channel, ModelUnits units)
     {
         var (above, own) = (units.Of(channel.TargetNode.VisualParent), units.Of(channel.TargetNode));
         return channel.TargetNodePath switch
@@ -130,15 +143,16 @@ internal static class ClipFile
                 var turned = GltfModel.Turned(key);
                 return [turned.X, turned.Y, turned.Z, turned.W];
             }),
-            _ => (TrackKind.Position, [], []),
+            _ => new Track(TrackKind.Position, [], [], IsSampled: false),
         };
     }
 
-    static (TrackKind Kind, float[] Times, float[] Values) Keys<T>(IAnimationSampler<T> sampler, TrackKind kind,
-        Func<T, float[]> flat)
+    static Track Keys<T>(IAnimationSampler<T> sampler, TrackKind kind, Func<T, float[]> flat)
     {
         var keys = LinearKeys(sampler).ToArray();
-        return (kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))]);
+        return new Track(kind, [.. keys.Select(static key => key.Key)], [.. keys.SelectMany(key => flat(key.Value))],
+            sampler.InterpolationMode != AnimationInterpolationMode.CUBICSPLINE
+            && keys.Length > 1 && keys[1].Key - keys[0].Key <= LongestFrame);
     }
 
     /// <summary>Of two keys at one time the first comes a moment before.</summary>
@@ -178,4 +192,7 @@ internal static class ClipFile
 
     static string PathOf(Node node) => node.VisualParent == null ? node.Name
         : $"{PathOf(node.VisualParent)}/{node.Name}";
+
+    /// <param name="IsSampled">The file has a key for each frame.</param>
+    readonly record struct Track(TrackKind Kind, float[] Times, float[] Values, bool IsSampled);
 }
