@@ -71,12 +71,24 @@ public sealed class ForeignArtTests : GameFolderTests
     }
 
     [Fact]
-    public void Parts_of_a_file_in_which_many_things_stand_side_by_side_are_solid_where_they_are_drawn()
+    public void Scripts_find_a_mesh_below_its_object_however_little_its_file_moves_it()
     {
-        WriteLand("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""", """
-            { "mesh": "@prop/land.gltf#part1", "children": [
-                { "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }] }
-            """);
+        WriteLand("""{ "mesh": 0, "scale": [1, 0.9999999, 1] }""", """{ "mesh": "@prop/land.gltf" }""");
+        Assert.NotNull(Packed().Transform.Find("part0"));
+        Runtime.Reset();
+    }
+
+    [Theory]
+    [InlineData("", """{ "mesh": "@prop/land.gltf#part1", "components": [SOLID] }""")]
+    [InlineData("", """{ "components": [SOLID] }""")]
+    [InlineData("@prop/land.gltf", """{ "mesh": "@prop/land.gltf#part1", "position": [5, 0, 0], "components": [SOLID] }""")]
+    [InlineData("@prop/land.gltf", """{ "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": 20, "components": [SOLID] }""")]
+    public void What_is_solid_where_it_is_drawn_is_not_named(string drawn, string solid)
+    {
+        var mesh = drawn.Length > 0 ? $"\"mesh\": \"{drawn}\"," : "";
+        solid = solid.Replace("SOLID", """{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }""");
+        WriteLand("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0], "rotation": [0, -0.7071, 0, 0.7071], "scale": [20, 20, 20] }""",
+            $$"""{ {{mesh}} "position": [7, 0, 0], "rotation": [0, 30, 0], "children": [{{solid}}] }""");
         Assert.Empty(Pack().Warnings);
     }
 

@@ -23,10 +23,13 @@ internal static class Drawing
     }
 
     /// <summary>3D programs leave small errors of rounding.</summary>
-    public static bool IsUnmoved(Matrix place)
+    public static bool IsUnmoved(Matrix place) => Difference(place, Matrix.Identity) < 1e-5f;
+
+    /// <summary>The largest one between two of their numbers.</summary>
+    public static float Difference(Matrix place, Matrix other)
     {
-        var rest = place - Matrix.Identity;
-        return Enumerable.Range(0, 16).All(i => MathF.Abs(rest[i / 4, i % 4]) < 1e-5f);
+        var rest = place - other;
+        return Enumerable.Range(0, 16).Max(i => MathF.Abs(rest[i / 4, i % 4]));
     }
 
     /// <summary>One object alone keeps its axes at right angles.</summary>
