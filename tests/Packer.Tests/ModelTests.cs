@@ -152,6 +152,22 @@ public sealed class ModelTests : ModelFileTests
     }
 
     [Fact]
+    public void People_walk_on_ground_whose_collider_names_a_whole_model()
+    {
+        AddPart(file.UseScene(0).CreateNode("m_floor").Mesh = file.CreateMesh(), default, new(0, 0, 9), new(9, 0, 0));
+        Load("model/m_floor");
+        Directory.CreateDirectory(Path.Combine(folder, "scene"));
+        File.WriteAllText(Path.Combine(folder, "scene/land.json"), """
+            { "layer": "LayerGround", "mesh": "@model/m_floor.glb",
+              "components": [{ "type": "MeshCollider", "Mesh": "@model/m_floor.glb" }] }
+            """);
+        var sources = new SourceReader(new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), folder));
+        var land = Bundle.Open(new BundleBuilder("scene/land", sources).Build(["scene/land.json"]))!;
+        Assert.NotNull(land.Load<NavigationMesh>("land"));
+        Assert.EndsWith("m_floor.glb is no Mesh", Assert.Single(sources.Warnings), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void A_clip_moves_the_bone_and_not_the_mesh_beside_it_that_bears_its_name()
     {
         var armature = file.UseScene(0).CreateNode("armature");

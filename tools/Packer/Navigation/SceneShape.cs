@@ -45,7 +45,7 @@ internal sealed class SceneShape
         if (target.Layer == GroundLayer || target.IsStatic)
             foreach (var part in target.Components)
                 if (IsSolid(part))
-                    AddCollider(part, world, target.Layer == GroundLayer ? Ground : Solids);
+                    AddCollider(target, part, world, target.Layer == GroundLayer ? Ground : Solids);
         foreach (var child in target.Children)
             Add(child, world);
     }
@@ -54,7 +54,7 @@ internal sealed class SceneShape
         && Read(part, "Enabled", true, static (ref value) => value.Bool())
         && !Read(part, "IsTrigger", false, static (ref value) => value.Bool());
 
-    void AddCollider(TemplateComponent part, Matrix world, List<Vector3> triangles)
+    void AddCollider(TemplateObject target, TemplateComponent part, Matrix world, List<Vector3> triangles)
     {
         if (part.Type == "BoxCollider")
         {
@@ -64,7 +64,10 @@ internal sealed class SceneShape
             return;
         }
 
-        var mesh = Read(part, "Mesh", null, static (ref value) => value.Reference<MeshData>());
+        // One that names a character's file, which is no mesh, has always kept people off what the object draws.
+        var mesh = Read(part, "Mesh", null, static (ref value) => value.Reference<MeshData>())
+            ?? Read(target.Components.Find(static other => other.Type == "MeshFilter"), "Mesh", null,
+                static (ref value) => value.Reference<MeshData>());
         foreach (var indices in mesh?.Parts ?? [])
             foreach (var index in indices)
                 triangles.Add(Vector3.Transform(mesh!.Positions[index], world));
