@@ -58,11 +58,7 @@ public sealed class ForeignArtTests : GameFolderTests
         WriteLand(nodes, $$"""
             { "mesh": "@prop/land.gltf{{part}}", "layer": "LayerGround", "components": [{ "type": "MeshCollider"{{named}} }] }
             """);
-        Assert.Empty(Pack().Warnings);
-        Runtime.Reset();
-        foreach (var name in (string[])["shaders", "common", "props"])
-            Bundle.Open(InPackage(PackageLayout.Bundle(name)));
-        var land = Bundle.Open(InPackage(PackageLayout.Bundle("effect/land")))!.Load<SceneObject>("land")!;
+        var land = Packed();
         var solid = Assert.IsType<MeshCollider>(Assert.Single(land.ComponentsBelow(typeof(MeshCollider), true)));
         Assert.NotNull(solid.Mesh);
         Assert.Same(solid.FindComponent<MeshFilter>()!.SharedMesh, solid.Mesh);
@@ -99,6 +95,15 @@ public sealed class ForeignArtTests : GameFolderTests
         WriteWave("sound/voice/speech.wav", 60);
         WriteWave("resources/music.wav", 61);
         Assert.StartsWith("sound/music.wav: a wave file of more than a minute", Assert.Single(Pack().Warnings));
+    }
+
+    SceneObject Packed()
+    {
+        Assert.Empty(Pack().Warnings);
+        Runtime.Reset();
+        foreach (var name in (string[])["shaders", "common", "props"])
+            Bundle.Open(InPackage(PackageLayout.Bundle(name)));
+        return Bundle.Open(InPackage(PackageLayout.Bundle("effect/land")))!.Load<SceneObject>("land")!;
     }
 
     void WriteLand(string nodes, string land)

@@ -221,7 +221,7 @@ internal sealed class ObjectFile
                 ? Drawing.Materials(references, sources, file, mesh)
                 : Enumerable.Repeat(references.Add(material, material.Text()), mesh.Primitives.Count).ToArray();
             var owner = target;
-            if (i > 0 || !Drawing.IsUnmoved(place))
+            if (i > 0 || !place.IsIdentity)
             {
                 owner = new TemplateObject(mesh.Name) { Layer = target.Layer, IsStatic = target.IsStatic };
                 target.Children.Add(Placed(owner, model, node, place));
