@@ -36,7 +36,7 @@ internal static class ClipFile
             BuildController(clips),
             [.. clips.Select(clip => new AssetReference("", AssetIds.Of(path, ClipPart(clip))))]);
         foreach (var clip in clips)
-            bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip, model.Units));
+            bundle.Add(clip.Name, AssetKind.Clip, AssetIds.Of(path, ClipPart(clip)), BuildClip(clip, model));
     }
 
     static string ClipPart(Animation clip) => "clip " + clip.Name;
@@ -92,9 +92,9 @@ internal static class ClipFile
         value.Text(loop);
     });
 
-    static byte[] BuildClip(Animation clip, ModelUnits units) => RecordData.ToArray(value => value.Record(2, () =>
+    static byte[] BuildClip(Animation clip, GltfModel model) => RecordData.ToArray(value => value.Record(2, () =>
     {
-        var tracks = clip.Channels.Select(channel => Keys(channel, units)).ToArray();
+        var tracks = clip.Channels.Select(channel => Keys(channel, model)).ToArray();
         var start = StartOf(clip, tracks);
         value.Field("Length");
         value.Number((double)(clip.Duration - start));
@@ -102,7 +102,7 @@ internal static class ClipFile
         value.List(tracks.Length, () =>
         {
             foreach (var (channel, track) in clip.Channels.Zip(tracks))
-                WriteTrack(value, channel.TargetNode, track, Ascending([.. track.Times.Select(time => time - start)]));
+                WriteTrack(value, PathOf(channel.TargetNode, model), track, Ascending([.. track.Times.Select(time => time - start)]));
         });
     }));
 
@@ -118,10 +118,10 @@ internal static class ClipFile
     }
 
     /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
-    static void WriteTrack(ValueWriter value, Node node, Track track, float[] times) => value.Record(4, () =>
+    static void WriteTrack(ValueWriter value, string path, Track track, float[] times) => value.Record(4, () =>
     {
         value.Field("Path");
-        value.Text(PathOf(node));
+        value.Text(path);
         value.Field("Kind");
         value.Number((long)track.Kind);
         value.Field("Times");
@@ -130,9 +130,9 @@ internal static class ClipFile
         value.Numbers(track.Values);
     });
 
-    static Track Keys(AnimationChannel channel, ModelUnits units)
+    static Track Keys(AnimationChannel channel, GltfModel model)
     {
-        var (above, own) = (units.Of(channel.TargetNode.VisualParent), units.Of(channel.TargetNode));
+        var (above, own) = (model.Units.Of(model.ParentOf(channel.TargetNode)), model.Units.Of(channel.TargetNode));
         return channel.TargetNodePath switch
         {
             PropertyPath.translation =>
@@ -190,8 +190,8 @@ internal static class ClipFile
 
     static float[] Flat(Vector3 vector) => [vector.X, vector.Y, vector.Z];
 
-    static string PathOf(Node node) => node.VisualParent == null ? node.Name
-        : $"{PathOf(node.VisualParent)}/{node.Name}";
+    static string PathOf(Node node, GltfModel model) =>
+        model.ParentOf(node) is { } parent ? $"{PathOf(parent, model)}/{node.Name}" : node.Name;
 
     /// <param name="IsSampled">The file has a key for each frame.</param>
     readonly record struct Track(TrackKind Kind, float[] Times, float[] Values, bool IsSampled);

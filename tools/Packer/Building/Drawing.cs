@@ -45,7 +45,7 @@ internal static class Drawing
     public static IEnumerable<TemplateComponent> Place(GltfModel model, Node node)
     {
         var local = node.LocalTransform.GetDecomposed();
-        var (above, own) = (model.Units.Of(node.VisualParent), model.Units.Of(node));
+        var (above, own) = (model.Units.Of(model.ParentOf(node)), model.Units.Of(node));
         return Place(GltfModel.Turned(local.Translation) * above, GltfModel.Turned(local.Rotation), local.Scale * above / own);
     }
 

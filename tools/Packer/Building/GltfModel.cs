@@ -20,19 +20,27 @@ internal sealed class GltfModel
     readonly ModelRoot root;
     readonly string path;
 
+    /// <summary>To find one the reader looks through the whole file.</summary>
+    readonly Dictionary<Node, Node> parents = [];
+
     GltfModel(string path, ModelRoot root)
     {
         this.path = path;
         this.root = root;
         foreach (var node in root.LogicalNodes)
+        {
             node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
+            foreach (var child in node.VisualChildren)
+                parents.Add(child, node);
+        }
+
         NameMovedNodes();
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
         foreach (var clip in root.LogicalAnimations)
             if (!(clip.Duration <= LongestClip))
                 throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
-        Units = new ModelUnits(IsCharacter ? root.LogicalNodes : []);
+        Units = new ModelUnits(IsCharacter ? root.LogicalNodes : [], ParentOf);
     }
 
     public ModelUnits Units { get; }
@@ -41,7 +49,9 @@ internal sealed class GltfModel
 
     /// <summary>Meshes first: where none bears the file's name, the first one is the main one.</summary>
     public IEnumerable<Node> RootNodes => (root.DefaultScene?.VisualChildren
-        ?? root.LogicalNodes.Where(static node => node.VisualParent == null)).OrderBy(static node => node.Mesh == null);
+        ?? root.LogicalNodes.Where(node => ParentOf(node) == null)).OrderBy(static node => node.Mesh == null);
+
+    public Node? ParentOf(Node node) => parents.GetValueOrDefault(node);
 
     /// <summary>Every mesh where the file shows it.</summary>
     public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
@@ -103,7 +113,7 @@ internal sealed class GltfModel
     }
 
     /// <summary>The reader's own sum takes no objects that are hidden by the scale 0.</summary>
-    static Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(node.VisualParent);
+    Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(ParentOf(node));
 
     public MeshData MeshData(Mesh mesh, Skin? skin)
     {
@@ -179,13 +189,13 @@ internal sealed class GltfModel
         var moved = new HashSet<Node>();
         foreach (var clip in root.LogicalAnimations)
             foreach (var channel in clip.Channels)
-                for (var node = channel.TargetNode; node != null && moved.Add(node); node = node.VisualParent)
+                for (var node = channel.TargetNode; node != null && moved.Add(node); node = ParentOf(node))
                     node.Name = node.Name.Replace('/', '_');
 
         // Bones often bear the names of their meshes and keep them, but the main mesh, which comes first, keeps that of the file.
         var main = Path.GetFileNameWithoutExtension(path);
         var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
-        foreach (var parent in moved.Select(static node => node.VisualParent).Distinct())
+        foreach (var parent in moved.Select(ParentOf).Distinct())
             foreach (var namesakes in (parent?.VisualChildren ?? RootNodes).OrderBy(node => !IsMain(node)).GroupBy(static node => node.Name))
                 if (namesakes.Skip(1).Any(moved.Contains))
                     GiveNames(namesakes.OrderBy(node => !IsMain(node) && !bones.Contains(node)), "node");

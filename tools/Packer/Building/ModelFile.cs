@@ -54,7 +54,7 @@ internal sealed class ModelFile
 
         var skins = model.RootNodes.SelectMany(Node.Flatten).Where(static node => node.Skin != null).ToList();
         var main = skins.FindIndex(node => node.Name == root.Name);
-        for (var node = main > 0 ? skins[main] : null; node != null; node = node.VisualParent)
+        for (var node = main > 0 ? skins[main] : null; node != null; node = model.ParentOf(node))
             mainBranch.Add(node);
         foreach (var node in MainFirst(model.RootNodes))
             root.Children.Add(Object(node));

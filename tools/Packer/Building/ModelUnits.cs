@@ -19,13 +19,13 @@ internal sealed class ModelUnits
     readonly Dictionary<Node, float> ofNodes = [];
     readonly Dictionary<Mesh, float> ofMeshes = [];
 
-    public ModelUnits(IReadOnlyCollection<Node> nodes)
+    public ModelUnits(IReadOnlyCollection<Node> nodes, Func<Node, Node?> parentOf)
     {
         HashSet<Node> bones = [.. nodes.SelectMany(static node => node.Skin?.Joints ?? [])], trunk = [];
         foreach (var bone in bones)
-            for (var node = bone; node != null && trunk.Add(node); node = node.VisualParent)
+            for (var node = bone; node != null && trunk.Add(node); node = parentOf(node))
                 continue;
-        foreach (var node in nodes.Where(static node => node.VisualParent == null))
+        foreach (var node in nodes.Where(node => parentOf(node) == null))
             Add(node, 1, isAboveBones: true);
         if (!bones.Any(bone => AreOther(Of(bone))))
         {

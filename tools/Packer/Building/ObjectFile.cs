@@ -246,7 +246,7 @@ internal sealed class ObjectFile
         }
 
         target.Components.AddRange(Drawing.Place(model, node));
-        while ((node = node.VisualParent) != null)
+        while ((node = model.ParentOf(node)) != null)
         {
             var outer = new TemplateObject(node.Name) { Layer = target.Layer, IsStatic = target.IsStatic };
             outer.Components.AddRange(Drawing.Place(model, node));
