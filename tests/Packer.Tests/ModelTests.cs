@@ -95,12 +95,15 @@ public sealed class ModelTests : ModelFileTests
         (sails.Mesh, sails.LocalMatrix) = (file.CreateMesh("sails"), Matrix.CreateTranslation(1, 5, 2));
         AddPart(sails.Mesh);
 
-        // What is turned below an uneven scale has no right angles any more.
-        var wall = file.DefaultScene.CreateNode("wall");
-        wall.LocalMatrix = Matrix.CreateScale(3, 1, 1);
-        var beam = wall.CreateNode("beam");
-        beam.LocalMatrix = Matrix.CreateRotationZ(MathF.PI / 4);
-        AddPart(beam.Mesh = file.CreateMesh("beam"));
+        // What is turned below an uneven scale has no right angles any more. Where nobody sees it, the object stands by itself.
+        foreach (var (name, scale) in (ReadOnlySpan<(string, float)>)[("beam", 3), ("lath", 1.02f)])
+        {
+            var wall = file.DefaultScene.CreateNode("wall");
+            wall.LocalMatrix = Matrix.CreateScale(scale, 1, 1);
+            var beam = wall.CreateNode(name);
+            beam.LocalMatrix = Matrix.CreateRotationZ(MathF.PI / 4);
+            AddPart(beam.Mesh = file.CreateMesh(name));
+        }
 
         // Where bones hold something in other units, it stands where they do, else at its own place.
         var gate = file.DefaultScene.CreateNode("gate");
@@ -129,6 +132,7 @@ public sealed class ModelTests : ModelFileTests
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
         Assert.Equal(0, Vector3.Distance(new Vector3(7, 0, 3), copy.Find("flag")!.Position), 1e-5f);
         Assert.Equal((new Vector3(7, 4, 0), Vector3.One), (copy.Find("banner")!.Position, copy.Find("banner")!.LossyScale));
+        Assert.NotNull(copy.Find("lath"));
         var corner = copy.Find("wall/beam")!.LocalToWorldMatrix.PointAffine(-Vector3.UnitX);
         Assert.Equal(0, Vector3.Distance(new Vector3(7 - 3 * MathF.Sqrt(0.5f), MathF.Sqrt(0.5f), 0), corner), 1e-5f);
     }

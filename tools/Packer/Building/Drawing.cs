@@ -32,15 +32,6 @@ internal static class Drawing
         return Enumerable.Range(0, 16).Max(i => MathF.Abs(rest[i / 4, i % 4]));
     }
 
-    /// <summary>One object alone keeps its axes at right angles.</summary>
-    public static bool IsSheared(Matrix place)
-    {
-        var (x, y, z) = (Axis(place.X), Axis(place.Y), Axis(place.Z));
-        return new Vector3(Vector3.Dot(x, y), Vector3.Dot(y, z), Vector3.Dot(z, x)).Length() > 1e-3f;
-
-        static Vector3 Axis(Vector4 row) => Vector3.Normalize(row.AsVector3());
-    }
-
     /// <summary>As the file places an object below its parent.</summary>
     public static IEnumerable<TemplateComponent> Place(GltfModel model, Node node)
     {

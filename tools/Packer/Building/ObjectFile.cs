@@ -238,9 +238,8 @@ internal sealed class ObjectFile
     /// <summary>What is turned below an unevenly scaled object stays below it, and below all above.</summary>
     static TemplateObject Placed(TemplateObject target, GltfModel model, Node? node, Matrix place)
     {
-        if (node == null || !Drawing.IsSheared(place))
+        if (Matrix.Decompose(place, out var scale, out var rotation, out var position) || node == null)
         {
-            Matrix.Decompose(place, out var scale, out var rotation, out var position);
             target.Components.AddRange(Drawing.Place(position, rotation, scale));
             return target;
         }
