@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
 using SharpGLTF.Transforms;
@@ -157,6 +158,16 @@ public sealed class ArmatureTests : ModelFileTests
         var body = Add(armature, "m_root", Vector3.UnitY, 1);
         Dress(Add(armature, "coat", Vector3.Zero, 1), 1, guide, Add(body, "arm", Vector3.UnitX, 1), body);
         Assert.Equal("m_root", Load("model/thing").FindComponentBelow<SkinnedMeshRenderer>(inactive: true)!.RootBone!.Name);
+    }
+
+    [Fact]
+    public void A_mesh_without_matrices_counts_from_its_bones()
+    {
+        var body = Add(file.UseScene(0), "m_root", Vector3.UnitY, 1);
+        Dress(Add(file.DefaultScene, "m_coat", Vector3.Zero, 1), 1, body, body);
+        edit = static json => Regex.Replace(json, "\"inverseBindMatrices\":[0-9]+,", "");
+        var coat = Load("model/thing").FindComponentBelow<SkinnedMeshRenderer>(inactive: true)!;
+        Assert.Equal(coat.SharedMesh!.Vertices.Select(static point => point + Vector3.UnitY), Corners(coat));
     }
 
     [Fact]

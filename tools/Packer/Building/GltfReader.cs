@@ -26,8 +26,9 @@ internal static class GltfReader
         return context.ReadBinarySchema2(new MemoryStream(bytes));
     }
 
-    /// <summary>From the space of the mesh to that of each bone.</summary>
-    public static IReadOnlyList<Matrix4x4> BindMatrices(Skin skin) => skin.Extras == null ? skin.InverseBindMatrices
+    /// <summary>From the space of the mesh to that of each bone. Without any, the mesh counts as it is in each.</summary>
+    public static IReadOnlyList<Matrix4x4> BindMatrices(Skin skin) => skin.Extras == null
+        ? [.. Enumerable.Repeat(Matrix4x4.Identity, skin.JointsCount)]
         : skin.LogicalParent.LogicalAccessors[(int)skin.Extras].AsMatrix4x4Array();
 
     /// <summary>The reader takes as much memory as a part asks for, however short the file is.</summary>
