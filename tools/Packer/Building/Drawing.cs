@@ -25,11 +25,11 @@ internal static class Drawing
     /// <summary>3D programs leave small errors of rounding.</summary>
     public static bool IsUnmoved(Matrix place) => Difference(place, Matrix.Identity) < 1e-5f;
 
-    /// <summary>The largest one between two of their numbers.</summary>
+    /// <summary>0 for the same place.</summary>
     public static float Difference(Matrix place, Matrix other)
     {
         var rest = place - other;
-        return Enumerable.Range(0, 16).Max(i => MathF.Abs(rest[i / 4, i % 4]));
+        return rest.X.Length() + rest.Y.Length() + rest.Z.Length() + rest.W.Length();
     }
 
     /// <summary>As the file places an object below its parent.</summary>

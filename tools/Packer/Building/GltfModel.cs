@@ -31,7 +31,7 @@ internal sealed class GltfModel
         {
             node.Name = string.IsNullOrEmpty(node.Name) ? $"node{node.LogicalIndex}" : node.Name;
             foreach (var child in node.VisualChildren)
-                parents.Add(child, node);
+                parents[child] = node;
         }
 
         NameMovedNodes();
