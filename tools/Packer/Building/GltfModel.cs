@@ -41,6 +41,8 @@ internal sealed class GltfModel
             if (!(clip.Duration <= LongestClip))
                 throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
         Units = new ModelUnits(IsCharacter ? root.LogicalNodes : [], ParentOf);
+        var nodes = root.LogicalNodes.ToLookup(static node => node.Mesh);
+        PlacedMeshes = [.. root.LogicalMeshes.SelectMany(mesh => nodes[mesh].DefaultIfEmpty(), Placed)];
     }
 
     public ModelUnits Units { get; }
@@ -54,10 +56,7 @@ internal sealed class GltfModel
     public Node? ParentOf(Node node) => parents.GetValueOrDefault(node);
 
     /// <summary>Every mesh where the file shows it.</summary>
-    public IEnumerable<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes =>
-        from mesh in root.LogicalMeshes
-        from node in mesh.VisualParents.DefaultIfEmpty()
-        select Placed(mesh, node);
+    public IReadOnlyList<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes { get; }
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
