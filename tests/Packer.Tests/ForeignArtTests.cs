@@ -69,8 +69,11 @@ public sealed class ForeignArtTests : GameFolderTests
     [Fact]
     public void Scripts_find_a_mesh_below_its_object_however_little_its_file_moves_it()
     {
-        WriteLand("""{ "mesh": 0, "scale": [1, 0.9999999, 1] }""", """{ "mesh": "@prop/land.gltf" }""");
-        Assert.NotNull(Packed().Transform.Find("part0"));
+        // Ground vanishes early in the distance: only what comes after the layer is on it.
+        WriteLand("""{ "mesh": 0, "scale": [1, 0.9999999, 1] }""", """{ "mesh": "@prop/land.gltf", "layer": "LayerGround" }""");
+        var land = Packed();
+        Assert.Equal(0, land.Transform.Find("part0")!.SceneObject.Layer);
+        Assert.NotEqual(0, land.Layer);
         Runtime.Reset();
     }
 

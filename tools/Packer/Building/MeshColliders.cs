@@ -24,6 +24,7 @@ internal static class MeshColliders
             part.Fields.AddRange(filter.Fields.FindAll(IsMesh));
             target.Components.Remove(part);
             drawn.Components.Add(part);
+            (drawn.Layer, drawn.IsStatic) = (target.Layer, target.IsStatic);
         }
 
         static bool IsMesh((string Name, Action<ValueWriter>) field) => field.Name == MeshField;

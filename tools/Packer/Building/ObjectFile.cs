@@ -56,9 +56,8 @@ internal sealed class ObjectFile
         var target = new TemplateObject(source.Find("name")?.Text() ?? defaultName) { Layer = defaultLayer };
         var drawn = target;
         var place = new TemplateComponent("Transform");
-        // Meshes take over the layer, and a button wants to know what it is drawn by.
-        foreach (var (name, value) in source.Record()
-            .OrderBy(static member => member.Name is not ("layer" or "static")).ThenBy(static member => member.Name == "button"))
+        // A button wants to know what it is drawn by.
+        foreach (var (name, value) in source.Record().OrderBy(static member => member.Name == "button"))
         {
             switch (name)
             {
