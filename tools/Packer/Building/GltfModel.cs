@@ -90,6 +90,10 @@ internal sealed class GltfModel
             mesh.Name == part) ?? throw place.Error(
                 $"{path} has no mesh {part}, only {string.Join(", ", root.LogicalMeshes.Select(static mesh => mesh.Name))}");
 
+    /// <summary>What an object shows that names the file, or one mesh of it: that stands by itself.</summary>
+    public IReadOnlyList<(Mesh Mesh, Node? Node, Matrix Place)> Drawn(SourceValue place, string part) =>
+        part.Length == 0 ? PlacedMeshes : [(FindMesh(place, part), null, Matrix.Identity)];
+
     /// <summary>From the space of an object to the scene.</summary>
     public Matrix World(Node node) =>
         Turned(Matrix.CreateScale(1 / Units.Of(node)) * InFile(node));

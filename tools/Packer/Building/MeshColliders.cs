@@ -52,7 +52,7 @@ internal static class MeshColliders
     static void CheckPlace(SourceValue solid, Matrix place, ILookup<Mesh, Matrix> drawn, SourceReader sources)
     {
         var (file, part) = ReferenceList.Split(solid.Text());
-        if (!GltfModel.IsModel(file) || !sources.Has(file) || AssetKinds.Of(file, part) != AssetKind.Mesh)
+        if (!sources.HasModel(file) || AssetKinds.Of(file, part) != AssetKind.Mesh)
             return;
         var model = sources.Model(file);
         var mesh = model.FindMesh(solid, part);
@@ -70,11 +70,8 @@ internal static class MeshColliders
         if (target.Find("mesh") is not { } drawn)
             return [];
         var (file, part) = ReferenceList.Split(drawn.Text());
-        if (!GltfModel.IsModel(file) || !sources.Has(file))
-            return [];
-        var model = sources.Model(file);
-        return part.Length > 0 ? [(model.FindMesh(drawn, part), place)]
-            : model.PlacedMeshes.Select(placed => (placed.Mesh, placed.Place * place));
+        return sources.HasModel(file)
+            ? sources.Model(file).Drawn(drawn, part).Select(shown => (shown.Mesh, shown.Place * place)) : [];
     }
 
     static IEnumerable<(SourceValue Object, Matrix Place)> All(SourceValue target, Matrix above)

@@ -202,7 +202,7 @@ internal sealed class ObjectFile
     TemplateObject AddMesh(TemplateObject target, SourceValue source, SourceValue? material)
     {
         var (file, part) = ReferenceList.Split(source.Text());
-        if (!GltfModel.IsModel(file) || !sources.Has(file))
+        if (!sources.HasModel(file))
         {
             references.Report(source.Error($"there is no model file {file}{sources.OtherCase(file)}"));
             return target;
@@ -212,8 +212,8 @@ internal sealed class ObjectFile
             sources.Warn(material, $"{material.Text()} is no material: that is a file like material/bark.json");
         var first = target;
         var model = sources.Model(file);
-        var meshes = part.Length == 0 ? model.PlacedMeshes.ToArray() : [(model.FindMesh(source, part), null, Matrix.Identity)];
-        for (var i = 0; i < meshes.Length; i++)
+        var meshes = model.Drawn(source, part);
+        for (var i = 0; i < meshes.Count; i++)
         {
             var (mesh, node, place) = meshes[i];
             var materials = material == null

@@ -108,7 +108,7 @@ internal sealed class SceneShape
     MeshData? Mesh(int reference, Type type)
     {
         var (path, part) = references.SourceOf(reference);
-        if (!GltfModel.IsModel(path) || !sources.Has(path))
+        if (!sources.HasModel(path))
             return null;
         var model = sources.Model(path);
         var found = model.Meshes.FirstOrDefault(mesh => model.PartName(mesh) == part);

@@ -42,6 +42,8 @@ internal sealed class SourceReader(SourceFolder folder)
         return isThere;
     }
 
+    public bool HasModel(string path) => GltfModel.IsModel(path) && Has(path);
+
     /// <summary>Many come from systems to which small and capital letters are the same.</summary>
     public string OtherCase(string missing) =>
         folder.Paths.FirstOrDefault(path => path != missing && path.Equals(missing, StringComparison.OrdinalIgnoreCase))
