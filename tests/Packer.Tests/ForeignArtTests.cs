@@ -34,6 +34,7 @@ public sealed class ForeignArtTests : GameFolderTests
     [InlineData("""{ "mesh": 0, "scale": [20, 20, 20] }""",
         """
         { "mesh": "@prop/land.gltf", "components": [
+            { "type": "MeshCollider", "Mesh": "@prop/land.gltf" },
             { "type": "MeshCollider", "Mesh": "@prop/land.gltf" }] }
         """, "land.json(2): part0 is moved, turned or scaled in prop/land.gltf, but not where it is solid")]
     [InlineData("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0] }""",

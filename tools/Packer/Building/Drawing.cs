@@ -22,16 +22,6 @@ internal static class Drawing
         yield return renderer;
     }
 
-    /// <summary>3D programs leave small errors of rounding.</summary>
-    public static bool IsUnmoved(Matrix place) => Difference(place, Matrix.Identity) < 1e-5f;
-
-    /// <summary>0 for the same place.</summary>
-    public static float Difference(Matrix place, Matrix other)
-    {
-        var rest = place - other;
-        return rest.X.Length() + rest.Y.Length() + rest.Z.Length() + rest.W.Length();
-    }
-
     /// <summary>As the file places an object below its parent.</summary>
     public static IEnumerable<TemplateComponent> Place(GltfModel model, Node node)
     {
