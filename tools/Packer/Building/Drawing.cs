@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kelmo.Engine;
 using SharpGLTF.Schema2;
-using Matrix = System.Numerics.Matrix4x4;
 using Mesh = SharpGLTF.Schema2.Mesh;
 using Node = SharpGLTF.Schema2.Node;
 
