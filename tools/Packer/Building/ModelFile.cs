@@ -27,8 +27,8 @@ internal sealed class ModelFile
     /// <summary>The main mesh and all above it, where another mesh stands before it: they come first everywhere.</summary>
     readonly HashSet<Node> mainBranch = [];
 
-    /// <summary>The main mesh first, in any case.</summary>
-    Node[] skinned = [];
+    /// <summary>What bones hold, with its vertices at rest; the main mesh first, in any case.</summary>
+    (Node Node, Vector3[] Places)[] skinned = [];
 
     TemplateWriter? writer;
 
@@ -58,7 +58,8 @@ internal sealed class ModelFile
             mainBranch.Add(node);
         foreach (var node in MainFirst(model.RootNodes))
             root.Children.Add(Object(node));
-        skinned = [.. objects.Keys.Where(static node => node is { Mesh: not null, Skin: not null })];
+        skinned = [.. objects.Keys.Where(static node => node is { Mesh: not null, Skin: not null })
+            .Select(node => (node, AtRest(node).ToArray()))];
         foreach (var (node, target) in objects)
             AddDrawing(node, target);
         writer = new TemplateWriter(root);
@@ -102,20 +103,19 @@ internal sealed class ModelFile
             foreach (var joint in skin.Joints)
                 value.SceneObject(writer!.IndexOf(objects[joint]));
         }));
-        var bounds = BoundsIn(top, node == skinned[0] ? skinned.Where(IsBody) : [node]);
+        var bounds = BoundsIn(top, skinned.Where(other => other.Node == node || (node == skinned[0].Node && IsBody(other.Node))));
         renderer.Set("LocalBounds", value => value.Numbers(bounds));
     }
 
     /// <summary>Clicks on the main mesh go for the whole body, less what can be hidden alone.</summary>
-    bool IsBody(Node node) => node == skinned[0]
-        || !ModelObject.Tags.Any(tag => node.Name.EndsWith(tag, StringComparison.Ordinal));
+    static bool IsBody(Node node) => !ModelObject.Tags.Any(tag => node.Name.EndsWith(tag, StringComparison.Ordinal));
 
     /// <summary>Centre and size at rest, in the space of a bone.</summary>
-    float[] BoundsIn(Node bone, IEnumerable<Node> skins)
+    float[] BoundsIn(Node bone, IEnumerable<(Node Node, Vector3[] Places)> skins)
     {
         if (!Matrix.Invert(model.World(bone), out var toBone))
             throw new SourceException(path, 0, $"{bone.Name} has the scale 0 at rest; save the file at a frame where all is seen");
-        var bounds = Bounds.Around([.. skins.SelectMany(AtRest).Select(point => Vector3.Transform(point, toBone))]);
+        var bounds = Bounds.Around([.. skins.SelectMany(static skin => skin.Places).Select(point => Vector3.Transform(point, toBone))]);
         return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
     }
 
