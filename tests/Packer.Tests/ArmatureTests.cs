@@ -60,6 +60,19 @@ public sealed class ArmatureTests : ModelFileTests
     }
 
     [Theory]
+    [InlineData(0.0001f)]
+    [InlineData(0.01f)]
+    public void What_hangs_on_a_character_that_appears_out_of_nothing_has_its_size(float scale)
+    {
+        var body = Add(file.UseScene(0), "m_root", Vector3.Zero, scale);
+        Dress(Add(file.DefaultScene, "m_coat", Vector3.Zero, 1), 1, body, body);
+        file.CreateAnimation("appear").CreateScaleChannel(body, Keys(new Vector3(scale), Vector3.One));
+        var ghost = (SceneObject)EngineObject.Copy(Load("model/ghost"));
+        ghost.FindComponent<Animator>()!.Advance(1);
+        Assert.Equal(Vector3.One, ghost.Transform.Find("m_root")!.LossyScale);
+    }
+
+    [Theory]
     [InlineData(0.01f, 0.01f, 0.01f)]
     [InlineData(0.01f, 0.02f, 0.01f)]
     [InlineData(-0.01f, 0.01f, 0.01f)]

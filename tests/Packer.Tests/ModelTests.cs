@@ -105,10 +105,10 @@ public sealed class ModelTests : ModelFileTests
             AddPart(beam.Mesh = file.CreateMesh(name));
         }
 
-        // Where bones hold something in other units, it stands where they do, else at its own place.
+        // Where bones hold something in other units, it stands where they do, else at its own place, also if they hide it at rest.
         var gate = file.DefaultScene.CreateNode("gate");
         gate.LocalMatrix = Matrix.CreateTranslation(0, 4, 0);
-        foreach (var (name, unit) in (ReadOnlySpan<(string, float)>)[("flag", 0.01f), ("banner", 2)])
+        foreach (var (name, unit) in (ReadOnlySpan<(string, float)>)[("flag", 0.01f), ("banner", 2), ("mist", 0.0001f)])
         {
             var flag = gate.CreateNode(name);
             var cloth = AddPart(flag.Mesh = file.CreateMesh(name));
@@ -131,7 +131,8 @@ public sealed class ModelTests : ModelFileTests
         Assert.NotNull(copy.FindComponent<MeshFilter>());
         Assert.Equal(new Vector3(6, 5, 2), copy.Find("sails")!.Position);
         Assert.Equal(0, Vector3.Distance(new Vector3(7, 0, 3), copy.Find("flag")!.Position), 1e-5f);
-        Assert.Equal((new Vector3(7, 4, 0), Vector3.One), (copy.Find("banner")!.Position, copy.Find("banner")!.LossyScale));
+        foreach (var name in (string[])["banner", "mist"])
+            Assert.Equal((new Vector3(7, 4, 0), Vector3.One), (copy.Find(name)!.Position, copy.Find(name)!.LossyScale));
         Assert.NotNull(copy.Find("lath"));
         var corner = copy.Find("wall/beam")!.LocalToWorldMatrix.PointAffine(-Vector3.UnitX);
         Assert.Equal(0, Vector3.Distance(new Vector3(7 - 3 * MathF.Sqrt(0.5f), MathF.Sqrt(0.5f), 0), corner), 1e-5f);

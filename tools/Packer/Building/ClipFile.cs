@@ -165,7 +165,7 @@ internal static class ClipFile
     }
 
     /// <summary>Jumps become two keys at one time, curves many small steps.</summary>
-    static IEnumerable<(float Key, T Value)> LinearKeys<T>(IAnimationSampler<T> sampler)
+    public static IEnumerable<(float Key, T Value)> LinearKeys<T>(IAnimationSampler<T> sampler)
     {
         if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
         {

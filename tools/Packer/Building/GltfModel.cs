@@ -40,7 +40,7 @@ internal sealed class GltfModel
         foreach (var clip in root.LogicalAnimations)
             if (!(clip.Duration <= LongestClip))
                 throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
-        Units = new ModelUnits(IsCharacter ? root.LogicalNodes : [], ParentOf);
+        Units = new ModelUnits(IsCharacter ? root.LogicalNodes : [], Clips, ParentOf);
         var nodes = root.LogicalNodes.ToLookup(static node => node.Mesh);
         PlacedMeshes = [.. root.LogicalMeshes.SelectMany(mesh => nodes[mesh].DefaultIfEmpty(), Placed)];
     }

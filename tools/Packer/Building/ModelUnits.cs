@@ -1,5 +1,6 @@
 using System.Numerics;
 using SharpGLTF.Schema2;
+using Animation = SharpGLTF.Schema2.Animation;
 using Mesh = SharpGLTF.Schema2.Mesh;
 using Node = SharpGLTF.Schema2.Node;
 
@@ -14,12 +15,12 @@ internal sealed class ModelUnits
     /// <summary>Programs write 0.99999994 for 1.</summary>
     const float Rounding = 1e-4f;
 
-    const float LargestChange = 8;
+    const float LargestChange = 8, Millimetre = 0.001f;
 
     readonly Dictionary<Node, float> ofNodes = [];
     readonly Dictionary<Mesh, float> ofMeshes = [];
 
-    public ModelUnits(IReadOnlyCollection<Node> nodes, Func<Node, Node?> parentOf)
+    public ModelUnits(IReadOnlyCollection<Node> nodes, IEnumerable<Animation> clips, Func<Node, Node?> parentOf)
     {
         HashSet<Node> bones = [.. nodes.SelectMany(static node => node.Skin?.Joints ?? [])], trunk = [];
         foreach (var bone in bones)
@@ -42,6 +43,8 @@ internal sealed class ModelUnits
         void Add(Node node, float above, bool isAboveBones)
         {
             var own = OneScale(node.LocalTransform.GetDecomposed().Scale);
+            if (AreOther(own) && clips.Any(clip => Grows(node, own, clip)))
+                own = 1;
             var unit = isAboveBones && trunk.Contains(node) ? above * own : Below(above, own);
             if (MathF.Abs(unit - 1) < Rounding)
                 unit = 1;
@@ -55,13 +58,22 @@ internal sealed class ModelUnits
         }
     }
 
-    /// <summary>A smaller difference is a wish: a larger character, and with it all that hangs on its bones.</summary>
-    public static bool AreOther(float scale) => scale is not (> 1 / LargestChange and < LargestChange);
+    /// <summary>
+    /// A smaller difference is a wish: a larger character, and with it all that hangs on its bones. Less than millimetres hides
+    /// things.
+    /// </summary>
+    public static bool AreOther(float scale) =>
+        scale is > Millimetre * (1 - Rounding) and not (> 1 / LargestChange and < LargestChange);
 
     /// <summary>The metres that 1 means in the space of an object; 1 for the scene.</summary>
     public float Of(Node? node) => node == null ? 1 : ofNodes.GetValueOrDefault(node, 1);
 
     public float Of(Mesh mesh) => ofMeshes.GetValueOrDefault(mesh, 1);
+
+    /// <summary>Who appears out of nothing is small only at rest.</summary>
+    static bool Grows(Node node, float scale, Animation clip) => clip.Channels.Any(channel =>
+        channel.TargetNode == node && channel.TargetNodePath == PropertyPath.scale
+        && ClipFile.LinearKeys(channel.GetScaleSampler()).Any(key => key.Value.X > LargestChange * scale));
 
     /// <summary>What is a hundred times as large below a hundredth counts in metres already.</summary>
     static float Below(float above, float own) =>
