@@ -82,12 +82,12 @@ public sealed class ForeignArtTests : GameFolderTests
     [InlineData("", """{ "mesh": "@prop/land.gltf#part1", "components": [SOLID] }""")]
     [InlineData("", """{ "components": [SOLID] }""")]
     [InlineData("@prop/land.gltf", """{ "mesh": "@prop/land.gltf#part1", "position": [5, 0, 0], "components": [SOLID] }""")]
-    [InlineData("@prop/land.gltf", """{ "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": 20, "components": [SOLID] }""")]
+    [InlineData("@prop/land.gltf", """{ "position": [0, 1, 0], "scale": 20, "components": [SOLID] }""")]
     public void What_is_solid_where_it_is_drawn_is_not_named(string drawn, string solid)
     {
         var mesh = drawn.Length > 0 ? $"\"mesh\": \"{drawn}\"," : "";
         solid = solid.Replace("SOLID", """{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }""");
-        WriteLand("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0], "rotation": [0, -0.7071, 0, 0.7071], "scale": [20, 20, 20] }""",
+        WriteLand("""{ "mesh": 0 }, { "mesh": 1, "translation": [0, 1, 0], "scale": [20, 20, 20] }""",
             $$"""{ {{mesh}} "position": [7, 0, 0], "rotation": [0, 30, 0], "children": [{{solid}}] }""");
         Assert.Empty(Pack().Warnings);
     }

@@ -102,7 +102,7 @@ internal static class ClipFile
         value.List(tracks.Length, () =>
         {
             foreach (var (channel, track) in clip.Channels.Zip(tracks))
-                WriteTrack(value, PathOf(channel.TargetNode, model), track, Ascending([.. track.Times.Select(time => time - start)]));
+                WriteTrack(value, PathOf(channel.TargetNode, model), track, start);
         });
     }));
 
@@ -118,14 +118,14 @@ internal static class ClipFile
     }
 
     /// <summary>Linear between its keys; the path leads from the animated root to the node.</summary>
-    static void WriteTrack(ValueWriter value, string path, Track track, float[] times) => value.Record(4, () =>
+    static void WriteTrack(ValueWriter value, string path, Track track, float start) => value.Record(4, () =>
     {
         value.Field("Path");
         value.Text(path);
         value.Field("Kind");
         value.Number((long)track.Kind);
         value.Field("Times");
-        value.Numbers(times);
+        value.Numbers(Ascending([.. track.Times.Select(time => time - start)]));
         value.Field("Values");
         value.Numbers(track.Values);
     });

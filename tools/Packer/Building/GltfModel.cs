@@ -198,8 +198,8 @@ internal sealed class GltfModel
         // Bones often bear the names of their meshes and keep them, but the main mesh, which comes first, keeps that of the file.
         var main = Path.GetFileNameWithoutExtension(path);
         var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
-        foreach (var parent in moved.Select(ParentOf).Distinct())
-            foreach (var namesakes in (parent?.VisualChildren ?? RootNodes).OrderBy(node => !IsMain(node)).GroupBy(static node => node.Name))
+        foreach (var siblings in moved.Select(ParentOf).Distinct().Select(parent => parent?.VisualChildren ?? RootNodes))
+            foreach (var namesakes in siblings.OrderBy(node => !IsMain(node)).GroupBy(static node => node.Name))
                 if (namesakes.Skip(1).Any(moved.Contains))
                     GiveNames(namesakes.OrderBy(node => !IsMain(node) && !bones.Contains(node)), "node");
 

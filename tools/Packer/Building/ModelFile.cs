@@ -103,7 +103,8 @@ internal sealed class ModelFile
             foreach (var joint in skin.Joints)
                 value.SceneObject(writer!.IndexOf(objects[joint]));
         }));
-        var bounds = BoundsIn(top, skinned.Where(other => other.Node == node || (node == skinned[0].Node && IsBody(other.Node))));
+        var measured = skinned.Where(other => other.Node == node || (node == skinned[0].Node && IsBody(other.Node)));
+        var bounds = BoundsIn(top, measured.SelectMany(static skin => skin.Places));
         renderer.Set("LocalBounds", value => value.Numbers(bounds));
     }
 
@@ -111,11 +112,11 @@ internal sealed class ModelFile
     static bool IsBody(Node node) => !ModelObject.Tags.Any(tag => node.Name.EndsWith(tag, StringComparison.Ordinal));
 
     /// <summary>Centre and size at rest, in the space of a bone.</summary>
-    float[] BoundsIn(Node bone, IEnumerable<(Node Node, Vector3[] Places)> skins)
+    float[] BoundsIn(Node bone, IEnumerable<Vector3> places)
     {
         if (!Matrix.Invert(model.World(bone), out var toBone))
             throw new SourceException(path, 0, $"{bone.Name} has the scale 0 at rest; save the file at a frame where all is seen");
-        var bounds = Bounds.Around([.. skins.SelectMany(static skin => skin.Places).Select(point => Vector3.Transform(point, toBone))]);
+        var bounds = Bounds.Around([.. places.Select(place => Vector3.Transform(place, toBone))]);
         return [bounds.Centre.X, bounds.Centre.Y, bounds.Centre.Z, bounds.Size.X, bounds.Size.Y, bounds.Size.Z];
     }
 
