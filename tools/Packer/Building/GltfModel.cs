@@ -23,6 +23,11 @@ internal sealed class GltfModel
     /// <summary>To find one the reader looks through the whole file.</summary>
     readonly Dictionary<Node, Node> parents = [];
 
+    readonly HashSet<Node> bones;
+
+    /// <summary>Such as a helmet.</summary>
+    readonly bool bonesCarryMeshes;
+
     GltfModel(string path, ModelRoot root)
     {
         this.path = path;
@@ -34,6 +39,7 @@ internal sealed class GltfModel
                 parents[child] = node;
         }
 
+        bones = [.. root.LogicalSkins.SelectMany(static skin => skin.Joints)];
         NameMovedNodes();
         GiveNames(root.LogicalMeshes, "mesh");
         GiveNames(root.LogicalAnimations, "clip");
@@ -41,6 +47,7 @@ internal sealed class GltfModel
             if (!(clip.Duration <= LongestClip))
                 throw new InvalidDataException($"{clip.Name} lasts {clip.Duration} seconds");
         Units = new ModelUnits(IsCharacter ? root.LogicalNodes : [], Clips, ParentOf);
+        bonesCarryMeshes = root.LogicalNodes.Any(node => node is { Mesh: not null, Skin: null } && IsBelowBone(node));
         var nodes = root.LogicalNodes.ToLookup(static node => node.Mesh);
         PlacedMeshes = [.. root.LogicalMeshes.SelectMany(mesh => nodes[mesh].DefaultIfEmpty(), Placed)];
     }
@@ -94,13 +101,21 @@ internal sealed class GltfModel
     public IReadOnlyList<(Mesh Mesh, Node? Node, Matrix Place)> Drawn(SourceValue place, string part) =>
         part.Length == 0 ? PlacedMeshes : [(FindMesh(place, part), null, Matrix.Identity)];
 
+    /// <summary>3D programs leave small errors of rounding.</summary>
+    public static bool IsUnmoved(Matrix place)
+    {
+        var rest = place - Matrix.Identity;
+        return Enumerable.Range(0, 16).All(i => MathF.Abs(rest[i / 4, i % 4]) < 1e-5f);
+    }
+
     /// <summary>From the space of an object to the scene.</summary>
     public Matrix World(Node node) =>
         Turned(Matrix.CreateScale(1 / Units.Of(node)) * InFile(node));
 
     /// <summary>
     /// Where bones hold a mesh, its own object has no say; before anything moves, all hold it at one place. Yet scenes were built
-    /// with figures at the place of that object, which counts unless it is in other units.
+    /// with figures at the place of that object, which counts unless it is in other units, or would take a body away from
+    /// its helmet.
     /// </summary>
     (Mesh Mesh, Node? Node, Matrix Place) Placed(Mesh mesh, Node? node)
     {
@@ -108,12 +123,15 @@ internal sealed class GltfModel
         if (node?.Skin is { } skin)
         {
             var onBones = GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]);
-            if (ModelUnits.AreOther(onBones.X.AsVector3().Length() / place.X.AsVector3().Length()))
+            if (ModelUnits.AreOther(onBones.X.AsVector3().Length() / place.X.AsVector3().Length())
+                || (bonesCarryMeshes && IsUnmoved(onBones) && !IsUnmoved(place)))
                 (node, place) = (null, onBones);
         }
 
         return (mesh, node, Turned(Matrix.CreateScale(1 / Units.Of(mesh)) * place));
     }
+
+    bool IsBelowBone(Node node) => ParentOf(node) is { } parent && (bones.Contains(parent) || IsBelowBone(parent));
 
     /// <summary>The reader's own sum takes no objects that are hidden by the scale 0.</summary>
     Matrix InFile(Node? node) => node == null ? Matrix.Identity : node.LocalMatrix * InFile(ParentOf(node));
@@ -197,7 +215,6 @@ internal sealed class GltfModel
 
         // Bones often bear the names of their meshes and keep them, but the main mesh, which comes first, keeps that of the file.
         var main = Path.GetFileNameWithoutExtension(path);
-        var bones = root.LogicalSkins.SelectMany(static skin => skin.Joints).ToHashSet();
         foreach (var siblings in moved.Select(ParentOf).Distinct().Select(parent => parent?.VisualChildren ?? RootNodes))
             foreach (var namesakes in siblings.OrderBy(node => !IsMain(node)).GroupBy(static node => node.Name))
                 if (namesakes.Skip(1).Any(moved.Contains))

@@ -1,5 +1,4 @@
 using Kelmo.Engine;
-using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Packer;
 
@@ -64,15 +63,8 @@ internal static class MeshColliders
             return;
         var model = sources.Model(file);
         var mesh = model.FindMesh(solid, part);
-        if (!IsUnmoved(model.PlacedMeshes.First(placed => placed.Mesh == mesh).Place))
+        if (!GltfModel.IsUnmoved(model.PlacedMeshes.First(placed => placed.Mesh == mesh).Place))
             sources.Warn(solid, $"{mesh.Name} is moved, turned or scaled in {file}, but not where it is solid; "
                 + "apply that in the 3D program");
-    }
-
-    /// <summary>3D programs leave small errors of rounding.</summary>
-    static bool IsUnmoved(Matrix place)
-    {
-        var rest = place - Matrix.Identity;
-        return Enumerable.Range(0, 16).All(i => MathF.Abs(rest[i / 4, i % 4]) < 1e-5f);
     }
 }
