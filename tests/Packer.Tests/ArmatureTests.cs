@@ -120,14 +120,17 @@ public sealed class ArmatureTests : ModelFileTests
             : [.. skin.Joints.Zip(skin.InverseBindMatrices, (bone, bind) => bind * bone.GetWorldMatrix(clip, 0.5f))];
     }
 
-    [Fact]
-    public void Whoever_was_moved_in_the_3D_program_stands_in_scenes_below_his_helmet()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_was_moved_in_the_3D_program_stands_in_scenes_below_his_helmet_or_is_named(bool hasHelmet)
     {
         // The corners of the coat count from the scene, as some programs write them: the armature has moved them already.
         var armature = Add(file.UseScene(0), "m_armature", new Vector3(3, 0, 0), 2);
         var head = Add(armature, "m_root", Vector3.UnitY, 1);
         Dress(Add(armature, "coat", Vector3.Zero, 1), 1, head, head);
-        Add(head, "helmet", Vector3.Zero, 1).Mesh = Triangle(1);
+        if (hasHelmet)
+            Add(head, "helmet", Vector3.Zero, 1).Mesh = Triangle(1);
         Load("model/guard");
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "effect")).FullName, "gate.json"),
             """{ "mesh": "@model/guard.glb" }""");
@@ -135,7 +138,11 @@ public sealed class ArmatureTests : ModelFileTests
         var gate = Bundle.Open(new BundleBuilder("effect/gate", sources).Build(["effect/gate.json"]))!.Load<SceneObject>("gate")!;
         var places = gate.ComponentsBelow<MeshRenderer>(inactive: true).Select(static part =>
             (part.Transform.Position, part.Transform.LossyScale.X));
-        Assert.Equal([(Vector3.Zero, 1f), (new Vector3(-3, 2, 0), 2f)], places);
+
+        // Without a helmet nobody sees it, and games may have put him right.
+        Assert.Equal(hasHelmet ? [(Vector3.Zero, 1), (new Vector3(-3, 2, 0), 2)] : [(new Vector3(-3, 0, 0), 2f)], places);
+        Assert.Equal(hasHelmet ? [] : ["model/guard.glb: its figures are moved, turned or scaled twice in scenes; "
+            + "apply that to their armature in the 3D program"], sources.Warnings);
     }
 
     [Theory]

@@ -50,6 +50,8 @@ internal sealed class GltfModel
         bonesCarryMeshes = root.LogicalNodes.Any(node => node is { Mesh: not null, Skin: null } && IsBelowBone(node));
         var nodes = root.LogicalNodes.ToLookup(static node => node.Mesh);
         PlacedMeshes = [.. root.LogicalMeshes.SelectMany(mesh => nodes[mesh].DefaultIfEmpty(), Placed)];
+        MovesFiguresTwice = PlacedMeshes.Any(placed =>
+            placed.Node?.Skin is { } skin && IsMovedTwice(placed.Place, OnBones(skin)));
     }
 
     public ModelUnits Units { get; }
@@ -64,6 +66,9 @@ internal sealed class GltfModel
 
     /// <summary>Every mesh where the file shows it.</summary>
     public IReadOnlyList<(Mesh Mesh, Node? Node, Matrix Place)> PlacedMeshes { get; }
+
+    /// <summary>Scenes show some of its figures elsewhere than their bones hold them.</summary>
+    public bool MovesFiguresTwice { get; }
 
     public IEnumerable<Animation> Clips => root.LogicalAnimations;
 
@@ -122,14 +127,19 @@ internal sealed class GltfModel
         var place = InFile(node);
         if (node?.Skin is { } skin)
         {
-            var onBones = GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]);
+            var onBones = OnBones(skin);
             if (ModelUnits.AreOther(onBones.X.AsVector3().Length() / place.X.AsVector3().Length())
-                || (bonesCarryMeshes && IsUnmoved(onBones) && !IsUnmoved(place)))
+                || (bonesCarryMeshes && IsMovedTwice(place, onBones)))
                 (node, place) = (null, onBones);
         }
 
         return (mesh, node, Turned(Matrix.CreateScale(1 / Units.Of(mesh)) * place));
     }
+
+    Matrix OnBones(Skin skin) => GltfReader.BindMatrices(skin)[0] * InFile(skin.Joints[0]);
+
+    /// <summary>Some programs move the vertices with the armature, and leave its place in the file all the same.</summary>
+    static bool IsMovedTwice(Matrix place, Matrix onBones) => IsUnmoved(onBones) && !IsUnmoved(place);
 
     bool IsBelowBone(Node node) => ParentOf(node) is { } parent && (bones.Contains(parent) || IsBelowBone(parent));
 

@@ -212,6 +212,9 @@ internal sealed class ObjectFile
             sources.Warn(material, $"{material.Text()} is no material: that is a file like material/bark.json");
         var first = target;
         var model = sources.Model(file);
+        if (part.Length == 0 && model.MovesFiguresTwice)
+            sources.Warn(new SourceException(file, 0,
+                "its figures are moved, turned or scaled twice in scenes; apply that to their armature in the 3D program"));
         var meshes = model.Drawn(source, part);
         for (var i = 0; i < meshes.Count; i++)
         {
