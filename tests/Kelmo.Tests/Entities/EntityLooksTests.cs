@@ -199,6 +199,43 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         }
     });
 
+    [Fact]
+    public void Scripts_can_dye_the_helmet_of_whoever_has_faded_in() => engine.Run(() =>
+    {
+        var looks = new List<Colour32[]>();
+        foreach (var before in (string[])["", "hero:SetAlphaByPropertyBlock(0.5) hero:SetAlphaByPropertyBlock(1)"])
+        {
+            using var world = new EntityWorld(game);
+            var pictures = new EntityPictures(160, 160, new(1, 1.5f, 4), new(0, 0.8f, 0));
+            world.Run("hero = spawn('knight')");
+            world.RunUntil("#ready == 1");
+            world.Run($"hero:SetAnimationSpeed(0) {before}");
+            world.Run($"hero:FindBone('helmet'):FindComponent('Renderer').Material.Colour = {Red}");
+            looks.Add(pictures.Take());
+            world.Run("hero:SetAlphaByPropertyBlock(0.5)");
+            looks.Add(pictures.Take());
+        }
+
+        Assert.Equal(looks[0], looks[2]);
+        Assert.Equal(looks[1], looks[3]);
+    });
+
+    [Fact]
+    public void A_part_that_is_gone_leaves_no_materials_behind() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var counts = new List<int>();
+        for (var i = 0; i < 3; i++)
+        {
+            world.Run("ready, hero = {}, spawn('knight')");
+            world.RunUntil("#ready == 1");
+            world.Run("hero:SetAlpha(0.5) Engine.EngineObject.DestroyNow(hero:FindBone('helmet').SceneObject) hero:Release()");
+            counts.Add(Runtime.Current.Objects.All(typeof(Material)).Count);
+        }
+
+        Assert.Equal(counts[1], counts[2]);
+    });
+
     /// <summary>The halo of a mage, over his head and before the sky.</summary>
     [Theory]
     [InlineData("")]

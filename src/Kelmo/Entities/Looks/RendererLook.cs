@@ -40,13 +40,16 @@ sealed class RendererLook(Renderer renderer)
     public Material[] Materials => own ?? renderer.SharedMaterials;
 
     /// <summary>Shared with other entities; null when there are several or none.</summary>
-    public Material? OnlyMaterial => shared is [var only] ? only.OrNull() : null;
+    public Material? OnlyMaterial => shared.Length == 1 ? FirstShared : null;
 
     /// <summary>Before it is tinted. None without <see cref="OnlyMaterial"/>.</summary>
     public Colour? Colour => OnlyMaterial is { } only ? only.GetColour(ShaderRegistry.ColorId) : null;
 
     /// <summary>How thin the renderer is without materials of its own.</summary>
-    public float TintAlpha => tint?.A ?? AlphaOf(shared.FirstOrDefault());
+    public float TintAlpha => tint?.A ?? AlphaOf(FirstShared);
+
+    /// <summary>Scripts may have changed it since the look began, as when they dye a hat.</summary>
+    Material? FirstShared => (own == null ? renderer.SharedMaterial : shared.FirstOrDefault()).OrNull();
 
     float Alpha => own is [{ } first, ..] ? first.GetColour(ShaderRegistry.ColorId).A : TintAlpha;
 
@@ -121,19 +124,23 @@ sealed class RendererLook(Renderer renderer)
         ApplyBlock();
     }
 
-    /// <summary>Where possible without materials of its own.</summary>
+    /// <summary>
+    /// Where possible without materials of its own. Who is whole again has no tint, which would cover later changes.
+    /// </summary>
     public void Thin(float alpha)
     {
         if (Colour is { } colour)
-            SetTint(colour with { A = alpha * AlphaOf(OnlyMaterial) });
+        {
+            var thin = colour with { A = alpha * AlphaOf(OnlyMaterial) };
+            SetTint(thin == colour ? null : thin);
+        }
+
         if (own != null || Colour == null)
             SetAlpha(alpha);
     }
 
     public void Restore()
     {
-        if (renderer == null)
-            return;
         RestoreMaterials();
         (tint, Veil) = (null, default);
         ApplyBlock();
