@@ -220,6 +220,26 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.Equal(looks[1], looks[3]);
     });
 
+    /// <summary>The shield of a mage is of glass, which cannot glow by itself.</summary>
+    [Theory]
+    [InlineData("mage:SetMaterialColor('_Color', Colour.New(0, 1, 0, 1))")]
+    [InlineData("mage:SetAlpha(0.5)")]
+    public void A_flash_takes_nothing_off_that_the_body_wears(string change) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
+        world.Run("mage = spawn('mage')");
+        world.RunUntil("#ready == 1");
+        world.Run("mage:SetAnimationSpeed(0) " + change);
+        world.Frames(1);
+        var before = pictures.Take();
+        world.Run($"mage:StartColorFlash(0.1, 1, {Red}, {Red})");
+        world.Frames(2);
+        Assert.NotEqual(before, pictures.Take());
+        world.Frames(6);
+        Assert.Equal(before, pictures.Take());
+    });
+
     [Fact]
     public void A_part_that_is_gone_leaves_no_materials_behind() => engine.Run(() =>
     {

@@ -8,24 +8,32 @@ sealed class ColourFlash : PassingLook
     /// <summary>For materials that cannot glow.</summary>
     const string GlowingShader = "Character/Standard";
 
+    /// <summary>Of details that cannot glow, such as a visor of glass, with the shaders that they get back.</summary>
+    readonly List<(Material Material, Shader? Shader)> details = [];
+
     Colour first;
     Colour second;
     float strength;
     float duration;
     float elapsed;
-    bool hasChangedShaders;
+    bool hasChangedBody;
+
+    static Shader? Glowing => ShaderRegistry.Current.FindShader(GlowingShader);
 
     public void Start(float seconds, float newStrength, Colour newFirst, Colour newSecond)
     {
         Stop();
         (duration, strength, first, second, elapsed) = (seconds, newStrength, newFirst, newSecond, 0);
-        hasChangedShaders = false;
+        hasChangedBody = false;
         foreach (var look in Looks.Whole)
         {
             if (look.IsGlow || look.HasProperty(ShaderRegistry.FlashColorId))
                 continue;
-            look.SetShader(ShaderRegistry.Current.FindShader(GlowingShader));
-            hasChangedShaders = true;
+            if (look.IsDetail)
+                details.AddRange(look.TakeOwnMaterials().Select(static material => (material, material.OrNull()?.Shader)));
+            else
+                hasChangedBody = true;
+            look.SetShader(Glowing);
         }
 
         Begin();
@@ -42,7 +50,13 @@ sealed class ColourFlash : PassingLook
     protected override void TakeOff()
     {
         Looks.SetGlow(null, 0);
-        if (hasChangedShaders)
+
+        // Who has become clear meanwhile wears yet another one, and stays so.
+        foreach (var (material, shader) in details)
+            if (material != null && material.Shader == Glowing)
+                material.Shader = shader;
+        details.Clear();
+        if (hasChangedBody)
             Looks.RestoreMaterials();
     }
 
