@@ -76,7 +76,7 @@ public sealed class VersionAnswer(string folder)
         return last.Answer;
     }
 
-    // The release is the number before "_" that the package was made with.
+    /// <summary>The number before "_" that the package was made with.</summary>
     internal int ReadRelease()
     {
         var file = Path.Combine(folder, "package/res/app_version.txt");

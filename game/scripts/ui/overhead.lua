@@ -7,7 +7,8 @@ local gold, cream, red = Colour.New(1, 0.85, 0.45, 1), Colour.New(1, 0.96, 0.88,
 local readable = 15 -- metres
 local signHeight = 3.4 -- metres
 local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
-local speechWidth, speechHeight, lineHeight = 340, 48, 28 -- the second one is how high it floats
+local speechWidth, lineHeight = 340, 28
+local speechBottom = 48 -- above the point that its plate follows
 local untanglePause = 0.2 -- seconds
 local newPerFrame = 5 -- a crowd that arrives at once gets its plates one after the other
 
@@ -65,7 +66,7 @@ local function stackSpeech(order)
   local below = {}
   for _, plate in ipairs(order) do
     if plate.bubble then
-      local size, bottom = plate.bubble.SizeDelta, plate.y + speechHeight
+      local size, bottom = plate.bubble.SizeDelta, plate.y + speechBottom
       for _, other in ipairs(below) do
         if math.abs(plate.x - other.x) < (size.x + other.width) / 2 then
           bottom = math.max(bottom, other.top)

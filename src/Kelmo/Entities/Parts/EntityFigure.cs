@@ -106,7 +106,7 @@ sealed class EntityFigure(SceneEntity entity)
         Model.SetNode(node);
 
         // Asked for now, before anything else hangs on it.
-        _ = Model.OwnRenderers;
+        _ = Model.FirstRenderers;
         node.Name = Resource.Length == 0 ? "Entity" : $"{Path.GetFileName(Resource)} {entity.GetGameId()}";
         entity.Registry?.RegisterNode(node, entity.GetManagerId());
         BaseScale = node.Transform.LocalScale;

@@ -25,12 +25,11 @@ public partial class ModelObject
             Array.Exists(Tags, tag => renderer.Name.EndsWith(tag, StringComparison.Ordinal)));
 
     /// <summary>All meshes that the object had when this was first asked for, such as arms, head and helmet.</summary>
-    public IEnumerable<Renderer> OwnRenderers =>
-        FirstRenderers.Where(static part => part != null && part is MeshRenderer or SkinnedMeshRenderer);
+    public IEnumerable<Renderer> OwnRenderers => FirstRenderers.Where(static part => part != null);
 
     /// <summary>The same with those that are gone by now, so that each has its place in all copies of the model.</summary>
-    internal Renderer[] FirstRenderers =>
-        ownRenderers ??= node.OrNull()?.ComponentsBelow<Renderer>(inactive: true) ?? [];
+    internal Renderer[] FirstRenderers => firstRenderers ??= node == null ? []
+        : Array.FindAll(node.ComponentsBelow<Renderer>(inactive: true), static part => part is MeshRenderer or SkinnedMeshRenderer);
 
     /// <summary>One of <see cref="OwnRenderers"/> beside the main mesh, its armour and its cape.</summary>
     public bool IsDetail(Renderer part) => part != MainRenderer && Array.IndexOf(TaggedSkinnedRenderers, part) < 0;

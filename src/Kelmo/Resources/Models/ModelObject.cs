@@ -16,7 +16,7 @@ public partial class ModelObject : IPoolable
     SkinnedMeshRenderer? skinnedRenderer;
     SkinnedMeshRenderer[]? taggedRenderers;
     MeshRenderer[]? meshRenderers;
-    Renderer[]? ownRenderers;
+    Renderer[]? firstRenderers;
     BoxCollider? boxCollider;
     Animator? animator;
     Transform[]? bones;
@@ -125,7 +125,7 @@ public partial class ModelObject : IPoolable
 
     void Forget()
     {
-        (node, skinnedRenderer, taggedRenderers, meshRenderers, ownRenderers) = (null, null, null, null, null);
+        (node, skinnedRenderer, taggedRenderers, meshRenderers, firstRenderers) = (null, null, null, null, null);
         (boxCollider, animator, bones, carriesOthers) = (null, null, null, false);
     }
 }

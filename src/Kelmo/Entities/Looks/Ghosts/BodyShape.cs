@@ -50,9 +50,9 @@ sealed class BodyShape
     public int RootOf(int skin) => roots[skin];
 
     static bool IsShown(Renderer part, ModelObject model) =>
-        part.OrNull() is SkinnedMeshRenderer && !model.IsGlow(part) && !IsLeftOut(part.Transform, model.Root!);
+        part.OrNull() is SkinnedMeshRenderer && !model.IsGlow(part) && !HasNoGhost(part.Transform, model.Root!);
 
     /// <summary>Scripts name the parts that ghosts do not have, with all below them.</summary>
-    static bool IsLeftOut(Transform? part, Transform root) => part != null && part != root
-        && (GameDefines.Current.AttachNodeNames?.Contains(part.Name) == true || IsLeftOut(part.Parent, root));
+    static bool HasNoGhost(Transform? part, Transform root) => part != null && part != root
+        && (GameDefines.Current.AttachNodeNames?.Contains(part.Name) == true || HasNoGhost(part.Parent, root));
 }
