@@ -119,6 +119,7 @@ public sealed class GhostTests(EngineThread engine, EntityGame game) : IClassFix
     [InlineData("hero:SetMotionGhost(false, Colour.New(1, 1, 1, 1), 0, 10000, 0/0)", "hero:StopMotionGhost()")]
     [InlineData("hero:PlayAnimation('attack', 1, 0, 0) hero:StartSkillGhost(1, 10000, 0/0, 1, 0, 1)", "")]
     [InlineData("chest:SetMotionGhost(false, Colour.New(1, 1, 1, 1), 0.1, 3, 1) chest:StartSkillGhost(1, 3, 1, 1, 0, 1)", "")]
+    [InlineData("Engine.EngineObject.DestroyNow(hero:FindBone('bind_hand_l').SceneObject)" + Dash + Strike, "hero:Release()")]
     public void No_copy_stays_behind(string start, string end) => engine.Run(() =>
     {
         using var world = Begin();

@@ -23,17 +23,19 @@ sealed class BodyShape
         this.places = places;
         Skins = Array.ConvertAll(places, place => (SkinnedMeshRenderer)model.FirstRenderers[place]);
         var numbers = new Dictionary<Transform, int>();
+        var bones = new List<Transform>();
         bonesOfSkins = Array.ConvertAll(Skins, skin => Array.ConvertAll(skin.Bones, bone => NumberOf(bone, skin)));
         roots = Array.ConvertAll(Skins, skin => NumberOf(skin.RootBone, skin));
-        Bones = [.. numbers.Keys];
+        Bones = [.. bones];
 
-        // What has no bone moves with the object of the skin.
+        // What has no bone moves with the object of the skin. One that is gone keeps its number, for other copies have it.
         int NumberOf(Transform? bone, SkinnedMeshRenderer skin)
         {
-            var key = bone.OrNull() ?? skin.Transform;
-            if (!numbers.TryGetValue(key, out var number))
-                numbers.Add(key, number = numbers.Count);
-            return number;
+            var key = ReferenceEquals(bone, null) ? skin.Transform : bone;
+            if (numbers.TryGetValue(key, out var number))
+                return number;
+            bones.Add(bone.OrNull() ?? skin.Transform);
+            return numbers[key] = numbers.Count;
         }
     }
 
