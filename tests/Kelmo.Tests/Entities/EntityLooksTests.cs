@@ -224,7 +224,8 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [Theory]
     [InlineData("mage:SetMaterialColor('_Color', Colour.New(0, 1, 0, 1))")]
     [InlineData("mage:SetAlpha(0.5)")]
-    public void A_flash_takes_nothing_off_that_the_body_wears(string change) => engine.Run(() =>
+    [InlineData("", "mage:StartFadeOut(0, 1, 0.05, nil)")]
+    public void A_flash_takes_nothing_off_that_the_body_wears(string change, string meanwhile = "") => engine.Run(() =>
     {
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(1, 1.5f, -4), new(0, 0.8f, 0));
@@ -233,7 +234,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.Run("mage:SetAnimationSpeed(0) " + change);
         world.Frames(1);
         var before = pictures.Take();
-        world.Run($"mage:StartColorFlash(0.1, 1, {Red}, {Red})");
+        world.Run($"mage:StartColorFlash(0.1, 1, {Red}, {Red}) {meanwhile}");
         world.Frames(2);
         Assert.NotEqual(before, pictures.Take());
         world.Frames(6);

@@ -51,10 +51,13 @@ sealed class ColourFlash : PassingLook
     {
         Looks.SetGlow(null, 0);
 
-        // Who has become clear meanwhile wears yet another one, and stays so.
+        // Who has become clear meanwhile stays so.
+        var shaders = ShaderRegistry.Current;
         foreach (var (material, shader) in details)
             if (material != null && material.Shader == Glowing)
                 material.Shader = shader;
+            else if (material != null && material.Shader == shaders.GetReplacementShader(Glowing))
+                material.Shader = shaders.GetReplacementShader(shader);
         details.Clear();
         if (hasChangedBody)
             Looks.RestoreMaterials();
