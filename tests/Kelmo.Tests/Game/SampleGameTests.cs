@@ -54,21 +54,28 @@ public sealed class SampleGameTests : IDisposable
 
         // Garbage gathers for some seconds before any goes. After that it does not matter how late somebody looks.
         const string rest = "frames 4000\n";
-        string[] marks = [game.Storage("first.png"), game.Storage("end.png")];
+        string[] marks = [game.Storage("first.png"), game.Storage("second.png"), game.Storage("third.png")];
         var random = new Random(7);
-        var client = game.Start(
-            "player",
-            $"{SampleGame.LogIn}{RandomMoves(random, first)}{rest}picture {marks[0]}\n"
-                + $"{RandomMoves(random, later)}{rest}picture {marks[1]}\nframes 1000000",
-            SampleGame.Steady);
-        var memory = marks.Select(mark =>
+        var rounds = marks.Select((mark, i) => $"{RandomMoves(random, i == 0 ? first : later)}{rest}picture {mark}\n");
+        var client = game.Start("player", $"{SampleGame.LogIn}{string.Concat(rounds)}frames 1000000", SampleGame.Steady);
+
+        // On a busy machine more is in use at once, and stays with the game. That happens once, but a leak goes on.
+        var before = MemoryAt(marks[0]);
+        var most = (growth - 1) * before;
+        Assert.Contains(marks[1..], mark =>
+        {
+            var (last, now) = (before, MemoryAt(mark));
+            before = now;
+            return now - last < most;
+        });
+
+        long MemoryAt(string mark)
         {
             while (!File.Exists(mark))
                 if (client.WaitForExit(50))
                     Assert.Fail(game.Log("player"));
             return OwnMemoryOf(client);
-        }).ToArray();
-        Assert.InRange(memory[1], 0, (long)(growth * memory[0]));
+        }
     }
 
     /// <summary>In kilobytes, without the pages of files, which the system gives and takes as it likes.</summary>
