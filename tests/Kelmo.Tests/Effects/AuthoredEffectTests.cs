@@ -230,6 +230,31 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         });
     }
 
+    /// <summary>Shown again while it fades, when it has come to its own end meanwhile, and whenever it has played.</summary>
+    [Theory]
+    [InlineData(3, 2)]
+    [InlineData(3, 40)]
+    [InlineData(1, 40)]
+    public void What_lingers_begins_each_time_as_large_and_in_the_same_place(int mode, int pause) => PlayAll("wisp", name =>
+    {
+        world.Run($"effect = play('{name}', {"{"} PlayMode = {mode} {"}"})");
+        for (var i = 0; i < 4; i++)
+        {
+            world.Frames(12);
+            var glow = Assert.Single(Seen("glow"));
+            AssertNear(Vector3.UnitX, glow.Position);
+            AssertNear(new(2), glow.LossyScale);
+            if (mode != 1)
+                world.Run("effect:SetHidden(true)");
+            world.Frames(pause);
+            world.Run("effect:SetHidden(false)");
+        }
+
+        world.Run("effect:Release()");
+        world.Frames(40);
+        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+    });
+
     [Fact]
     public void The_shortest_flash_is_seen_as_long_each_time() => PlayAll("flicker", name =>
     {

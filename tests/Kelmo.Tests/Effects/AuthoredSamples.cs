@@ -55,6 +55,14 @@ static class AuthoredSamples
         // Smoke with a noise, which fades with its effect or after a third of a second.
         ("halo", Smoke(""" "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 """)),
         ("puff", Smoke(""" "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3, "m_fSmoothDestroyTime": 0.2 """)),
+        // Twice as large and a metre aside for two fifths of a second; without its effect it fades as slowly.
+        ("wisp", $$"""
+            { "children": [{ "name": "glow", {{Disc}}, "components": [
+              { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0.4, "m_CurveInfoList": [
+                { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, true, true, false] },
+                { "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, false, false, false] }] },
+              { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 }] }] }
+            """),
         // Nothing for a fifth of a second.
         ("gust", """
             { "components": [

@@ -34,9 +34,9 @@ public sealed class NcDetachParent : NcEffectBehaviour
     bool isAway;
     bool isLeft;
     int index;
-    Vector3 position;
-    Quaternion rotation;
-    Vector3 scale;
+
+    /// <summary>Its place in the effect before anything moved it. Elsewhere it comes back as others leave it.</summary>
+    (Vector3 Position, Quaternion Rotation, Vector3 Scale)? start;
 
     internal override bool IsAway => isAway && SceneObject.OwnActive;
 
@@ -57,6 +57,12 @@ public sealed class NcDetachParent : NcEffectBehaviour
             maker = owner.Transform;
     }
 
+    internal override void OnAppearing()
+    {
+        if (!isAway)
+            start = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
+    }
+
     /// <summary>Parts that left come back in any order; here they are asked in their own.</summary>
     internal override void OnPutAway()
     {
@@ -65,15 +71,20 @@ public sealed class NcDetachParent : NcEffectBehaviour
             Transform.SetSiblingIndex(index);
     }
 
-    /// <summary>Whatever has ended it, nobody looks for it out there.</summary>
+    /// <summary>Whatever has ended it, nobody looks for it out there. It may end after its effect, which then has it back.</summary>
     internal override void OnSwitchedOff()
     {
         if (!isAway)
             return;
         if (home == null)
+        {
             Destroy(SceneObject);
-        else
-            GoHome();
+            return;
+        }
+
+        GoHome();
+        if (PlaysAgain && maker == null && !IsOwnerShown)
+            SceneObject.SetActive(true);
     }
 
     /// <summary>For copies: whoever made them needs them no more.</summary>
@@ -90,7 +101,6 @@ public sealed class NcDetachParent : NcEffectBehaviour
         }
 
         (home, isAway) = (parent, true);
-        (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
         if (standIn == null)
             (standIn = new SceneObject("Place of a part").Transform).SetParent(EffectTree.OutsideOf(SceneObject));
         Follow(parent);
@@ -119,7 +129,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
             fade.Begin(this, time, Amount(m_fSmoothDestroyTime, nameof(m_fSmoothDestroyTime)), m_bDisableEmit, m_bSmoothHide,
                 m_bMeshFilterOnlySmoothHide);
         if (fade.IsRunning && !fade.Continue(time))
-            Finish();
+            EndObject();
     }
 
     protected override void OnDisabled() => fade.End();
@@ -137,19 +147,12 @@ public sealed class NcDetachParent : NcEffectBehaviour
         standIn.LocalScale = parent.LossyScale;
     }
 
-    void Finish()
-    {
-        var playsAgain = PlaysAgain && maker == null && home != null && !IsOwnerShown;
-        EndObject();
-        if (playsAgain)
-            SceneObject.SetActive(true);
-    }
-
     void GoHome()
     {
         SceneObject.SetActive(false);
         Transform.SetParent(home, keepWorld: false);
         isAway = false;
-        (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = (position, rotation, scale);
+        if (start is { } own)
+            (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = own;
     }
 }
