@@ -150,11 +150,16 @@ public sealed class EntityLoadingTests(EntityGame game) : IClassFixture<EntityGa
         cache.UnloadExpiredObjects();
         Assert.Null(cache.GetObject("model/m_hero"));
         Assert.NotNull(cache.GetAssets("model/m_hero_anim"));
+        var clips = Clips();
 
         world.Run("hero = spawn('hero')");
         cache.UnloadAllUnused();
         world.RunUntil("#ready == 2");
         world.Run("assert(hero:GetAnimationLength('run') > 0)");
+        Assert.DoesNotContain(EngineEar.Lines, static line => line.Text.Contains("not open"));
+        Assert.Equal(clips, Clips());
+
+        static int Clips() => Runtime.Current.Objects.All(typeof(AnimationClip)).Count;
     }
 
     /// <summary>How many come, how many of them appear in one frame at most, and after how many frames all are there.</summary>

@@ -23,8 +23,10 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
         batch.Name = "Model " + template.Name;
         if (!Hold(modelKey))
             modelBundle = Add(batch, template.Name, loadsAll: false);
-        if (template.Animations.Length > 0 && !Hold(animationKey))
-            animationBundle = Add(batch, template.Animations, loadsAll: true);
+
+        // The model finds its animations in their bundle, also when they are in the cache.
+        if (template.Animations.Length > 0 && (!Hold(animationKey) || modelBundle != null))
+            animationBundle = Add(batch, template.Animations, loadsAll: !held.Contains(animationKey));
         if (batch.LoaderCount > 0)
         {
             batch.Seal();
@@ -104,6 +106,7 @@ sealed class EntityModelLoader(ModelTemplate template, EntityKind kind, bool urg
     {
         if (Hold(modelKey))
             return;
+        animationBundle?.Bundle?.Adopt(Cache.GetAssets(template.Animations) ?? []);
         var model = modelBundle?.LoadAsset(Path.GetFileName(template.Name), typeof(SceneObject)) as SceneObject;
         Cache.AddAsset(model, ModelResourceType.ObjectType, template.Name, kind);
         Hold(modelKey);
