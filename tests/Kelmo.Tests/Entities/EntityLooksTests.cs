@@ -130,6 +130,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [InlineData("hero", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
     [InlineData("hero", Crumble, "hero:RestoreMaterials()")]
     [InlineData("knight", "hero:SetHidden(true)", "hero:SetHidden(false)")]
+    [InlineData("knight", $"hero:SetHighlightColor({Red}) hero:SetHidden(true)", "hero:DisableHighlight() hero:SetHidden(false)")]
     [InlineData("knight", "hero:SetAlpha(0)", "hero:RestoreMaterials()")]
     [InlineData("knight", "hero:SetAlphaByPropertyBlock(0)", "hero:SetAlphaByPropertyBlock(1)")]
     [InlineData("knight", Crumble, "hero:RestoreMaterials()")]
@@ -280,6 +281,39 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
             Assert.True(pair.First.R >= pair.Second.R && pair.First.G >= pair.Second.G && pair.First.B >= pair.Second.B));
 
         Colour32[] Halo() => pictures.Take()[(160 * 72)..(160 * 88)];
+    });
+
+    /// <summary>The shield of a mage, beside his body. No line is around who crumbles, nor around his shield.</summary>
+    [Fact]
+    public void Glass_stays_glass_on_whoever_grows_together() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(0, 0.9f, -4), new(0, 0.9f, 0));
+        var empty = Shield();
+        world.Run("mage = spawn('mage')");
+        world.RunUntil("#ready == 1");
+        world.Run("mage:SetAnimationSpeed(0)");
+        world.Frames(1);
+        var glass = Shield();
+        Assert.All(glass.Zip(empty), static pair => Assert.NotEqual(pair.First, pair.Second));
+
+        world.Run("mage:StartDissolve(-0.1, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)");
+        Assert.Equal(empty, Shield());
+        world.Frames(5);
+        Assert.All(Shield().Zip(empty, glass), static pixel => Assert.Equal((pixel.Second.R + pixel.Third.R) / 2f, pixel.First.R, 2f));
+        var half = pictures.Take();
+        world.Run($"mage:SetHighlightColor({Red})");
+        Assert.Equal(half, pictures.Take());
+        world.Frames(10);
+        Assert.Equal(glass, Shield());
+        world.Run("mage:RestoreMaterials()");
+        Assert.Equal(glass, Shield());
+
+        Colour32[] Shield()
+        {
+            var picture = pictures.Take();
+            return [.. Enumerable.Range(60, 30).SelectMany(row => picture[(row * 160 + 112)..(row * 160 + 126)])];
+        }
     });
 
     [Theory]

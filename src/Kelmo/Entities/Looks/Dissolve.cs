@@ -7,6 +7,9 @@ namespace Kelmo;
 /// <summary>Lets an entity crumble away, or grow together, in other materials, which it keeps.</summary>
 sealed class Dissolve : PassingLook
 {
+    /// <summary>Shaders that blend have this queue or a later one.</summary>
+    const int FirstClearQueue = 2500;
+
     /// <summary>Its materials. They end when scripts take them off.</summary>
     readonly List<Material> worn = [];
 
@@ -29,7 +32,7 @@ sealed class Dissolve : PassingLook
         Begin(onEnd);
         worn.Clear();
         foreach (var look in Looks.Whole)
-            if (!look.IsGlow)
+            if (!Fades(look))
                 worn.AddRange(look.Wear(source));
         foreach (var own in worn)
             own.SetVector(ShaderRegistry.DissolveVectorId, edge);
@@ -44,6 +47,10 @@ sealed class Dissolve : PassingLook
         return goesOn;
     }
 
+    /// <summary>Halos, flames and glass do: in the other material they would become solid.</summary>
+    static bool Fades(RendererLook look) =>
+        look.IsGlow || look.IsDetail && look.OnlyMaterial.OrNull()?.Shader is { RenderQueue: >= FirstClearQueue };
+
     /// <summary>Who was made whole again meanwhile stays so, and his shadow with him.</summary>
     void Show(float value)
     {
@@ -54,7 +61,7 @@ sealed class Dissolve : PassingLook
             material.SetFloat(ShaderRegistry.DissolveAmountId, value);
         var left = Math.Clamp(1 - value, 0, 1);
         foreach (var look in Looks.Whole)
-            if (look.IsGlow)
+            if (Fades(look))
                 look.SetAlpha(left);
         Looks.SpreadAlpha(left);
     }

@@ -40,8 +40,9 @@ sealed class Outline : EntityPart
             return;
         var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
         Thin(material, colour, Entity.Find<EntityLooks>()?.Alpha ?? 1);
+        var isWhole = !IsCrumbling(Model.MainRenderer);
         foreach (var (shell, body) in shells)
-            shell.Enabled = body != null && body.Enabled && !body.IsLeftOut && !IsCrumbling(body);
+            shell.Enabled = isWhole && body != null && body.Enabled && !body.IsLeftOut;
     }
 
     public override void OnModelLeaves()
@@ -55,9 +56,9 @@ sealed class Outline : EntityPart
     }
 
     /// <summary>There is no line around what has holes. Who is whole may still wear the material in which he came.</summary>
-    static bool IsCrumbling(Renderer body)
+    static bool IsCrumbling(Renderer? body)
     {
-        var (material, amount) = (body.SharedMaterial, ShaderRegistry.DissolveAmountId);
+        var (material, amount) = (body.OrNull()?.SharedMaterial, ShaderRegistry.DissolveAmountId);
         return material != null && material.HasProperty(amount) && material.GetFloat(amount) > 0;
     }
 
