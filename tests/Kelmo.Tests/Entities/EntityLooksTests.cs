@@ -300,7 +300,8 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.Run("mage:StartDissolve(-0.1, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)");
         Assert.Equal(empty, Shield());
         world.Frames(5);
-        Assert.All(Shield().Zip(empty, glass), static pixel => Assert.Equal((pixel.Second.R + pixel.Third.R) / 2f, pixel.First.R, 2f));
+        Assert.All(Shield().Zip(empty, glass), static pixel =>
+            Assert.Equal((pixel.Second.R + pixel.Third.R) / 2f, pixel.First.R, 2f));
         var half = pictures.Take();
         world.Run($"mage:SetHighlightColor({Red})");
         Assert.Equal(half, pictures.Take());

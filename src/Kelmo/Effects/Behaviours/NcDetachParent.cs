@@ -71,7 +71,9 @@ public sealed class NcDetachParent : NcEffectBehaviour
             Transform.SetSiblingIndex(index);
     }
 
-    /// <summary>Whatever has ended it, nobody looks for it out there. It may end after its effect, which then has it back.</summary>
+    /// <summary>
+    /// Whatever has ended it, nobody looks for it out there. When its effect has ended before, it waits there to begin again.
+    /// </summary>
     internal override void OnSwitchedOff()
     {
         if (!isAway)
