@@ -66,6 +66,39 @@ public sealed class InputFieldTests : PointerWorld
         Assert.Equal(expected, field.Text);
     }
 
+    /// <summary>The view names its fields in any order.</summary>
+    [Theory]
+    [InlineData("ContentType=Password", "Password None Single")]
+    [InlineData("ContentType=Integer", "Standard Integer Single")]
+    [InlineData("InputType=Password", "Password None Single")]
+    [InlineData("InputType=Password ContentType=Email", "Password Email Single")]
+    [InlineData("LineType=SeveralReturnBreaks ContentType=Name", "Standard Name SeveralReturnBreaks")]
+    [InlineData("LineType=SeveralReturnBreaks Text=a\nb", "Standard None SeveralReturnBreaks a\nb")]
+    [InlineData("Text=a\nbc CharacterLimit=2", "Standard None Single ab")]
+    public void A_view_says_what_a_field_is_like(string fields, string expected)
+    {
+        var named = fields.Split(' ');
+        foreach (var order in new[] { named, [.. named.Reverse()] })
+        {
+            var view = new TemplateComponent("InputField");
+            foreach (var pair in order.Select(static one => one.Split('=')))
+                view.Set(pair[0], value =>
+                {
+                    if (int.TryParse(pair[1], out var number))
+                        value.Number((long)number);
+                    else
+                        value.Text(pair[1]);
+                });
+            var root = new TemplateObject("view") { Components = { view } };
+            var writer = new BundleWriter("view");
+            writer.Add("view", AssetKind.Template, 1, new TemplateWriter(root).ToArray());
+            var copy = ((SceneObject)EngineObject.Copy(Bundle.Open(writer.ToArray())!.Load<SceneObject>("view")!))
+                .FindComponent<InputField>()!;
+            Assert.Equal(
+                expected, $"{copy.InputType} {copy.CharacterValidation} {copy.LineType} {copy.Text}".TrimEnd());
+        }
+    }
+
     [Fact]
     public void A_validator_decides_and_may_fail()
     {
@@ -106,6 +139,10 @@ public sealed class InputFieldTests : PointerWorld
         Assert.StartsWith("\n0 1", field.Text);
         Key(KeyCode.Up);
         Assert.Equal(0, field.CaretPosition);
+
+        Clipboard.Text = "from\r\nanother\r\nprogram ";
+        Hold(KeyCode.LeftControl, KeyCode.V);
+        Assert.StartsWith("from\nanother\nprogram \n0 1", field.Text);
     }
 
     [Fact]

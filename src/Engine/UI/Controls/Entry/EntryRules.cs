@@ -17,6 +17,20 @@ internal static class EntryRules
         _ => typed,
     };
 
+    public static (EntryInput Input, EntryKeyboard Keyboard, EntryValidation Validation) KindsOf(EntryContent content) =>
+        content switch
+        {
+            EntryContent.Autocorrected => (EntryInput.Autocorrect, EntryKeyboard.Standard, EntryValidation.None),
+            EntryContent.Integer => (EntryInput.Standard, EntryKeyboard.NumberPad, EntryValidation.Integer),
+            EntryContent.Decimal => (EntryInput.Standard, EntryKeyboard.NumbersAndPunctuation, EntryValidation.Decimal),
+            EntryContent.Alphanumeric => (EntryInput.Standard, EntryKeyboard.Ascii, EntryValidation.Alphanumeric),
+            EntryContent.Name => (EntryInput.Standard, EntryKeyboard.NamePhonePad, EntryValidation.Name),
+            EntryContent.Email => (EntryInput.Standard, EntryKeyboard.Email, EntryValidation.Email),
+            EntryContent.Password => (EntryInput.Password, EntryKeyboard.Standard, EntryValidation.None),
+            EntryContent.Pin => (EntryInput.Password, EntryKeyboard.NumberPad, EntryValidation.Integer),
+            _ => default,
+        };
+
     static char CheckNumber(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed, bool hasFraction)
     {
         // Nothing goes before the sign.

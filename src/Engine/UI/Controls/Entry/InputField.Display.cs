@@ -15,6 +15,9 @@ public partial class InputField
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
+
+        // Content may hold more than fits.
+        Text = editor.Text;
         ShowText();
     }
 

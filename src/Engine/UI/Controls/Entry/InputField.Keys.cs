@@ -70,7 +70,7 @@ public partial class InputField
                     Delete(editor.Focus);
                 return true;
             case KeyCode.V:
-                Type(Clipboard.Text);
+                Type(Clipboard.Text.Replace("\r\n", "\n"));
                 return true;
             default:
                 return false;
@@ -195,20 +195,6 @@ public partial class InputField
             return;
         if (contentType is not (EntryContent.Standard or EntryContent.Autocorrected))
             lineType = EntryLines.Single;
-        inputType = contentType switch
-        {
-            EntryContent.Password or EntryContent.Pin => EntryInput.Password,
-            EntryContent.Autocorrected => EntryInput.Autocorrect,
-            _ => EntryInput.Standard,
-        };
-        (keyboardType, characterValidation) = contentType switch
-        {
-            EntryContent.Integer or EntryContent.Pin => (EntryKeyboard.NumberPad, EntryValidation.Integer),
-            EntryContent.Decimal => (EntryKeyboard.NumbersAndPunctuation, EntryValidation.Decimal),
-            EntryContent.Alphanumeric => (EntryKeyboard.Ascii, EntryValidation.Alphanumeric),
-            EntryContent.Name => (EntryKeyboard.NamePhonePad, EntryValidation.Name),
-            EntryContent.Email => (EntryKeyboard.Email, EntryValidation.Email),
-            _ => (EntryKeyboard.Standard, EntryValidation.None),
-        };
+        (inputType, keyboardType, characterValidation) = EntryRules.KindsOf(contentType);
     }
 }

@@ -32,7 +32,6 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     [Stored("CharacterLimit")]
     int characterLimit;
 
-    [Stored("ContentType")]
     EntryContent contentType;
 
     [Stored("LineType")]
@@ -180,7 +179,6 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     public bool HideMobileInput { get; set; }
 
     /// <summary>None reads back as an empty text.</summary>
-    [Stored]
     public string? Text
     {
         get => editor.Text;
@@ -189,10 +187,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
             var wanted = Fitting(value ?? "");
             if (wanted == editor.Text)
                 return;
-            editor.Replace(wanted);
-            if (!IsFocused)
-                editor.MoveTo(wanted.Length, false);
-            ShowText();
+            StoredText = wanted;
             ValueChanged?.Invoke(wanted);
         }
     }
@@ -380,6 +375,35 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
 
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 1;
+
+    /// <summary>Whole: a view may say only afterwards what fits.</summary>
+    [Stored("Text")]
+    internal string? StoredText
+    {
+        get => editor.Text;
+        set
+        {
+            editor.Replace(value ?? "");
+            if (!IsFocused)
+                editor.MoveTo(editor.Text.Length, false);
+            ShowText();
+        }
+    }
+
+    /// <summary>Brings the other kinds along, but for those that the view names itself, before or afterwards.</summary>
+    [Stored("ContentType")]
+    internal EntryContent StoredContentType
+    {
+        get => contentType;
+        set
+        {
+            contentType = value;
+            var (input, keyboard, validation) = EntryRules.KindsOf(value);
+            inputType = inputType == default ? input : inputType;
+            keyboardType = keyboardType == default ? keyboard : keyboardType;
+            characterValidation = characterValidation == default ? validation : characterValidation;
+        }
+    }
 
     [Stored("AsteriskChar")]
     internal string AsteriskText
