@@ -58,7 +58,8 @@ public sealed class DamagedFileTests : EmptyWorld
         var triangle = font.Draw(1, 20, FontStyle.Normal);
         Assert.Equal((0, 20, 20, 20), (triangle.Left, triangle.Top, triangle.Width, triangle.Height));
         Assert.Equal((0, 255), (triangle.Pixels![0], triangle.Pixels[19 * 20 + 10]));
-        Assert.Equal(255, font.Draw(2, 20, FontStyle.Normal).Pixels![19 * 20 + 10]);
+        var half = font.Draw(2, 20, FontStyle.Normal);
+        Assert.Equal((10, 10, 10, 10), (half.Left, half.Top, half.Width, half.Height));
 
         Assert.Equal(0, FontFace.Read(TinyFont.Make(platform: 1)).FindGlyph('A'));
     }

@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Kelmo.Engine.Tests;
 
-/// <summary>A font file with two characters: A is a triangle, B consists of A and, by mistake, of itself.</summary>
+/// <summary>A font file with two characters: A is a triangle, B consists of A at half its size, lower right, and, by mistake, of itself.</summary>
 internal static class TinyFont
 {
     public static byte[] Make(int platform = 3)
     {
         byte[] triangle = Words(1, 0, 0, 1024, 1024, 2, 0, 0x0902, 0, 1024, -512, 0, 0, 1024);
-        byte[] both = Words(-1, 0, 0, 1024, 1024, 0x23, 1, 0, 0, 0x03, 2, 0, 0);
+        byte[] both = Words(-1, 0, 0, 1024, 1024, 0x2b, 1, 512, 0, 0x2000, 0x03, 2, 0, 0);
         (string Name, byte[] Data)[] tables =
         [
             ("cmap", Words(0, 1, platform, 1, 0, 12, 6, 14, 0, 'A', 2, 1, 2)),

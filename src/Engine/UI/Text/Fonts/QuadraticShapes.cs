@@ -174,7 +174,6 @@ internal sealed class QuadraticShapes(FontFile font) : IGlyphShapes
 
             var start = shape.Count;
             Add(glyph, depth + 1);
-            var (width, height) = (MathF.Sqrt(xx * xx + xy * xy), MathF.Sqrt(yx * yx + yy * yy));
             foreach (ref var vertex in CollectionsMarshal.AsSpan(shape)[start..])
             {
                 (vertex.x, vertex.y) = Placed(vertex.x, vertex.y);
@@ -182,7 +181,7 @@ internal sealed class QuadraticShapes(FontFile font) : IGlyphShapes
             }
 
             (short X, short Y) Placed(short px, short py) =>
-                ((short)(width * (xx * px + yx * py + x)), (short)(height * (xy * px + yy * py + y)));
+                ((short)(xx * px + yx * py + x), (short)(xy * px + yy * py + y));
         }
         while ((flags & hasMore) != 0 && parts <= MostParts);
     }
