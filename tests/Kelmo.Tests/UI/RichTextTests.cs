@@ -53,6 +53,8 @@ public sealed class RichTextTests : PanelWorld
         Run("page:Build()");
         Assert.Equal(("", 0, 0), (Shown(), Page.ContentHeight, Page.ContentWidth));
         Assert.Equal("built built built", Taken());
+        Run("say('Dear all,\\r\\n\\nthe inn ') say('is open.\\n') page:Build()");
+        Assert.Equal("[Dear all,\r] /  / [the inn is open.] / ", Shown());
 
         // A copy of it shows the same, until it is built itself.
         Run("say('again') page:AddNewline() say('and again') page:Build()");
@@ -67,9 +69,11 @@ public sealed class RichTextTests : PanelWorld
     [Fact]
     public void A_text_without_end_is_shown_as_far_as_anybody_reads()
     {
-        Run("say(('word '):rep(200000)) page:AddNewline() say('more') page:Build()");
+        for (var i = 0; i < 2; i++)
+            Run("say(('word '):rep(200000)) page:AddNewline() say('more') page:Build()");
         var shown = Page.ComponentsBelow<UILib.Text>().Sum(static label => label.Text.Length);
         Assert.InRange(shown, 10_000, 30_000);
+        Assert.Single(EngineEar.Lines, static line => line.Text.Contains("rich text page shows no more than"));
     }
 
     [Theory]

@@ -1,6 +1,6 @@
 namespace Kelmo;
 
-/// <summary>Breaks rich text into lines: Latin words stay whole where they can, other scripts break anywhere.</summary>
+/// <summary>Breaks rich text into lines: Latin, Greek and Cyrillic words mostly stay whole, others break anywhere.</summary>
 static class RichTextLines
 {
     /// <summary>So far back a space or a hyphen is looked for.</summary>
@@ -29,12 +29,12 @@ static class RichTextLines
         }
     }
 
-    /// <summary>Letters of Latin scripts hold together, and so does everything of ASCII.</summary>
+    /// <summary>Their letters, dashes and quotation marks hold together, and so does everything of ASCII.</summary>
     internal static bool IsBreakable(ReadOnlySpan<char> text)
     {
         foreach (var unit in text)
-            if (unit is >= '\u0250' and not (>= '\u1e00' and <= '\u1eff' or >= '\u2c60' and <= '\u2c7f'
-                or >= '\ua720' and <= '\ua7ff'))
+            if (unit is >= '\u0250' and not (>= '\u0370' and <= '\u058f' or >= '\u1e00' and <= '\u1fff'
+                or >= '\u2010' and <= '\u2027' or >= '\u2c60' and <= '\u2c7f' or >= '\ua720' and <= '\ua7ff'))
                 return true;
         return false;
     }
@@ -44,13 +44,13 @@ static class RichTextLines
     {
         var last = elements.Length - 1;
         var text = elements[last].Text;
-        if (text.IsEmpty || text is "\n" || IsBreakable(text))
+        if (text.IsEmpty || IsBreakable(text))
             return last;
         var lineStart = last;
         while (lineStart > 0 && elements[lineStart - 1].Line == elements[last - 1].Line)
             lineStart--;
         for (var i = last - 1; i >= Math.Max(lineStart, last - LongestWord); i--)
-            if (elements[i].Text is " " or "-" or "\n")
+            if (elements[i].Text is " " or "-")
             {
                 if (i == 0)
                     break;
@@ -59,7 +59,7 @@ static class RichTextLines
 
         // The very first element of a text never ends a line by itself.
         for (var i = last - 1; i >= Math.Max(lineStart, 1); i--)
-            if (elements[i].Text is "\n" || IsBreakable(elements[i].Text))
+            if (IsBreakable(elements[i].Text))
                 return i + 1;
         return last;
     }

@@ -10,6 +10,8 @@ public partial class UIRichText
     /// <summary>Letters and pictures. The rest of a longer text is not shown: each line has objects of its own.</summary>
     const int MostShown = 20_000;
 
+    static readonly RichTextElement lineBreak = new() { type = RichTextElementType.Newline };
+
     readonly RichTextPool<RichTextRow> rows;
     readonly RichTextPool<RichTextLabel> labels = new(static () => new RichTextLabel());
     readonly RichTextPool<RichTextPicture> pictures = new(static () => new RichTextPicture());
@@ -19,6 +21,7 @@ public partial class UIRichText
 
     bool isPrepared;
     bool isBuilding;
+    bool wasTooLong;
 
     public UIRichText() => rows = new(() => new RichTextRow(Rect, Alignment));
 
@@ -105,6 +108,13 @@ public partial class UIRichText
                     Measure(element, parts);
             }
 
+            if (parts.Count == MostShown && !wasTooLong)
+            {
+                wasTooLong = true;
+                ClientLog.TellAuthor(
+                    "The rich text {0} shows no more than {1} letters: a UIVirtualList has room for long ones.", Name, MostShown);
+            }
+
             var all = CollectionsMarshal.AsSpan(parts);
             RichTextLines.Break(all, rectWidth);
             ShowLines(all);
@@ -143,6 +153,12 @@ public partial class UIRichText
         for (int i = 0, length; i < text.Length && into.Count < MostShown; i += length)
         {
             length = i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]) ? 2 : 1;
+            if (text[i] == '\n')
+            {
+                into.Add(new RenderElement { Source = lineBreak });
+                continue;
+            }
+
             var (width, height) = sizes.Of(run.Style, text.AsSpan(i, length));
             into.Add(new RenderElement { Source = run, Start = i, Length = length, Width = width, Height = height });
         }
