@@ -46,7 +46,7 @@ public sealed class CanvasDrawingTests(EngineThread engine)
 
     /// <summary>A graphic without a material of its own hands out the one of all others.</summary>
     [Fact]
-    public void What_all_share_stays_whoever_destroys_or_changes_it() => engine.Run(() =>
+    public void What_all_share_stays_whoever_destroys_it_and_tints_all() => engine.Run(() =>
     {
         var canvas = Screen(320, 180);
         var image = Coloured(canvas, "image", 0, 0, 50, 50, Colour.White);
@@ -66,12 +66,17 @@ public sealed class CanvasDrawingTests(EngineThread engine)
             EngineObject.DestroyNow(target, assets: true);
         }
 
-        (image.Material.Colour, image.Material.RenderQueue) = (new Colour(1, 0, 0), 1000);
         Assert.Throws<InvalidOperationException>(() => ((Texture2D)image.MainTexture!).Resize(2, 2));
-        var picture = Draw();
+        foreach (var colour in (Colour[])[new(1, 0, 0), Colour.White])
+        {
+            image.Material.Colour = colour;
+            Draw();
+            var picture = Draw();
+            Assert.Equal((Colour32)colour, picture(25, 25));
+            Assert.Equal((Colour32)colour, picture(130, 90));
+        }
+
         Assert.DoesNotContain(shared, static target => target == null);
-        Assert.Equal(new Colour32(255, 255, 255), picture(25, 25));
-        Assert.Equal(new Colour32(255, 255, 255), picture(130, 90));
     });
 
     [Fact]

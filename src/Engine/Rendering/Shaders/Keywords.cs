@@ -7,8 +7,6 @@ internal sealed class Keywords
 
     public int Version { get; private set; }
 
-    public bool IsEmpty => names.Count == 0;
-
     public string[] ToArray() => [.. names];
 
     public bool Has(string name) => names.Contains(name);

@@ -176,16 +176,6 @@ public partial class Material : EngineObject, IPropertyHolder
     /// <summary>The same material under a stencil test: later changes of this one show in it.</summary>
     internal Material Inside(StencilState stencil) => new Material(this, stencil).ForAll();
 
-    /// <summary>Takes back all that was set. False when nothing was.</summary>
-    internal bool Restore(Shader shader)
-    {
-        if (Data.Shader == shader && Data.IsPlain)
-            return false;
-        Data.Shader = shader;
-        Data.Clear();
-        return true;
-    }
-
     private protected override EngineObject Duplicate() => new Material(this);
 
     ReadOnlySpan<ShaderPass> Passes => Data.Shader == null ? [] : Data.Shader.Passes;

@@ -34,17 +34,6 @@ internal sealed class MaterialData
     /// <summary>Names of passes that are switched off.</summary>
     public HashSet<string> HiddenPasses { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Whether it is the shader alone, without a value of its own.</summary>
-    public bool IsPlain => Values.Ids.IsEmpty && Keywords.IsEmpty && HiddenPasses.Count == 0 && Queue == null;
-
-    public void Clear()
-    {
-        Values.Clear();
-        Keywords.Set([]);
-        HiddenPasses.Clear();
-        Queue = null;
-    }
-
     public bool IsHidden(ShaderPass pass) => HiddenPasses.Count > 0 && HiddenPasses.Contains(pass.Name);
 
     /// <summary>Which programs of a shader the present keywords choose.</summary>

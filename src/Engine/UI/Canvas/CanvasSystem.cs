@@ -76,7 +76,6 @@ internal sealed class CanvasSystem
         isUpdating = true;
         try
         {
-            Materials.Restore();
             Fades.Step();
             PlaceCanvases();
             Guard.Tell(WillRender);
