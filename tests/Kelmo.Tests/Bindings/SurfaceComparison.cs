@@ -4,8 +4,8 @@ using Kelmo.Lua;
 namespace Kelmo.Tests;
 
 /// <summary>
-/// Tells what of a list the registered classes lack; they may have more. Members that the list describes but does not name are told
-/// apart by what they accept: numbers of arguments, reading and writing.
+/// Tells what of a list the registered classes lack, and when they have more. Members that the list describes but does not name
+/// are told apart by what they accept: numbers of arguments, reading and writing.
 /// </summary>
 sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bindings)
 {
@@ -49,6 +49,12 @@ sealed class SurfaceComparison(JsonArray registered, IEnumerable<LuaBinding> bin
 
         if (expected["constants"]!.AsArray().Count > actual["constants"]!.AsArray().Count)
             yield return "constants";
+        foreach (var list in (string[])["functions", "variables"])
+        {
+            var (wanted, present) = (Members(expected, list).Count(), Members(actual, list).Count());
+            if (present > wanted)
+                yield return $"{list}: {present} in place of {wanted}";
+        }
     }
 
     IEnumerable<string> CompareMembers(

@@ -42,7 +42,7 @@ public class Renderer : Component, IDrawn
     }
 
     /// <summary>Not drawn for now, whether it is switched on or not.</summary>
-    public bool IsLeftOut
+    internal bool IsLeftOut
     {
         get;
         set

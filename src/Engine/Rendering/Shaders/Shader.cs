@@ -30,9 +30,6 @@ public sealed partial class Shader : EngineObject
 
     public int RenderQueue => queue ?? file?.Queue ?? 2000;
 
-    /// <summary>False for flames, halos and the like: what lies behind them is drawn as if they were not there.</summary>
-    public bool HidesWhatIsBehind => passes is not [{ State.WritesDepth: false }, ..];
-
     internal override long HeldBytes =>
         passes.Sum(static pass => (long)pass.Vertex.Length + pass.Fragment.Length) * sizeof(char);
 

@@ -2,10 +2,16 @@ using System.Reflection;
 
 namespace Kelmo.Engine;
 
-/// <summary>Loading of shaders, which scripts do not see.</summary>
+/// <summary>What the program itself needs of shaders; scripts do not see it.</summary>
 public static class ShaderHost
 {
     const string Include = "#include ";
+
+    extension(Shader shader)
+    {
+        /// <summary>False for flames, halos and the like: what lies behind them is drawn as if they were not there.</summary>
+        public bool HidesWhatIsBehind => shader.Passes is not [{ State.WritesDepth: false }, ..];
+    }
 
     /// <summary>
     /// Reads a shader file that is embedded in a program part under its bare name. A line "#include NAME" takes in
