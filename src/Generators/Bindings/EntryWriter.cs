@@ -32,7 +32,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         else
         {
             WriteChoice(forms);
-            code.Line($"throw Ops.NoMatch(L, \"{owner.Name}.{name}\");");
+            WriteNoMatch(name, forms);
         }
 
         code.Close();
@@ -57,7 +57,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         }
 
         WriteChoice(owner.Constructors.Where(form => !IsStruct || form.Method.Parameters.Length > 0).ToList());
-        code.Line($"throw Ops.NoMatch(L, \"{owner.Name}.New\");");
+        WriteNoMatch("New", owner.Constructors);
         code.Close();
     }
 
@@ -101,6 +101,20 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
             WriteCall(form);
             code.Close();
         }
+    }
+
+    /// <summary>The error says how many arguments would do, unless only their kinds are wrong.</summary>
+    void WriteNoMatch(string name, List<Form> forms)
+    {
+        var tail = forms.Where(form => form.HasTail).Select(form => (int?)form.Count).Min();
+        var counts = forms.Select(form => form.Count).Concat(name == "New" && IsStruct ? [0] : [])
+            .Where(count => tail is null || count < tail).Distinct().OrderBy(count => count).Select(count => $"{count}").ToList();
+        var fits = string.Join(" or ", tail is null ? counts : [.. counts, $">= {tail}"]);
+        var last = tail is null ? counts.Last() : $"{tail} or more";
+        var others = string.Join(", ", counts.Where(count => count != last));
+        var text = others.Length > 0 ? $"{others} or {last}" : last;
+        var hasObject = forms[0].HasSelf ? "true" : "false";
+        code.Line($"throw Ops.NoMatch(L, \"{owner.Name}.{name}\", count is {fits} ? null : \"{text}\", {hasObject});");
     }
 
     /// <summary>Such a form would hide those behind it, so it comes last.</summary>

@@ -9,9 +9,15 @@ public static unsafe partial class LuaStackOps
     public static LuaScriptError WrongType(nint L, int index, string expected) =>
         new($"{SlotText}{Absolute(L, index)}: {expected} expected, got {NameOfType(L, index)}");
 
-    /// <summary>No form of a function takes what it was given.</summary>
-    public static LuaScriptError NoMatch(nint L, string function) =>
-        new($"{function}: no form takes these {lua_gettop(L)} arguments\n{Traceback(L)}");
+    /// <summary>
+    /// No form of a function takes what it was given: <paramref name="counts"/> says how many it takes when it got others.
+    /// </summary>
+    public static LuaScriptError NoMatch(nint L, string function, string? counts, bool hasObject)
+    {
+        var reason = counts is null ? $"no form takes these {lua_gettop(L)} arguments"
+            : $"takes {counts} argument{(counts == "1" ? "" : "s")}{(hasObject ? ", the object in front of the colon included" : "")}";
+        return new($"{function}: {reason}\n{Traceback(L)}");
+    }
 
     /// <summary>What a getter or setter ends in when its object is none, destroyed, or of another class.</summary>
     public static Exception BadSelf<T>(nint L) => ToObject(L, 1) is { } target and not T
