@@ -17,7 +17,8 @@ public sealed unsafe partial class LuaVmState
         LetGo();
         if (host_tidy(host) != 0)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        CallRuntime("watchCompiler");
+        if (UsedMemory <= (long)host->Limit)
+            CallRuntime("watchCompiler");
         lowest = Math.Min(lowest, UsedMemory);
         if (UsedMemory - lowest < MostGrowth)
             return;

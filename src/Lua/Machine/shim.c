@@ -52,6 +52,8 @@ extern void lua_setfield(lua_State *, int, const char *);
 extern void lua_concat(lua_State *, int);
 extern int lua_pcall(lua_State *, int, int, int);
 extern int lua_cpcall(lua_State *, lua_CFunction, void *);
+extern lua_State *lua_newthread(lua_State *);
+extern int lua_resume(lua_State *, int);
 extern int lua_error(lua_State *);
 extern void luaL_where(lua_State *, int);
 extern int luaL_error(lua_State *, const char *, ...);
@@ -60,7 +62,8 @@ extern int luaJIT_setmode(lua_State *, int, int);
 
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
 enum { GC_RESTART = 1, GC_STEP = 5, GC_SET_PAUSE = 6, GC_SET_STEP = 7, HOOK_COUNT = 8 };
-enum { USUAL_STEP = 200, NO_PAUSE = 100, LONG_STEP = 1600, FRAME_SHARE = 1024 };
+enum { USUAL_STEP = 200, LONG_STEP = 1600, NO_PAUSE = 100, LONG_PAUSE = 1000, AFTER_PAUSE = -1, FRAME_SHARE = 1024,
+       FIRST_STRIDE = 4096 };
 enum { COMPILER = 0, COMPILER_OFF = 0, COMPILER_ON = 0x100, FORGET_COMPILED = 0x200 };
 enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
@@ -83,8 +86,8 @@ typedef struct {
     size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
-    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text;
-    size_t search_at; /* in a full memory: compiled code that somebody let run again has come so far */
+    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, steps_to_error;
+    size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
@@ -110,6 +113,8 @@ static void settle_memory(Host *host) {
     lua_State *L = host->main;
     host->is_ending = 0;
     lua_gc(L, GC_SET_STEP, host->is_full ? LONG_STEP : USUAL_STEP);
+    lua_gc(L, GC_SET_PAUSE, host->is_full ? NO_PAUSE : host->pause);
+    lua_gc(L, GC_RESTART, AFTER_PAUSE);
     if (lua_gethook(L) == end_for_memory) lua_sethook(L, host->hook, host->hook_mask, host->hook_count);
 }
 
@@ -117,8 +122,7 @@ static void settle_memory(Host *host) {
    between frames. Errors come at once meanwhile: nothing is compiled, and plain code is asked where it stands. */
 static void begin_full(Host *host, lua_State *L) {
     host->is_full = 1;
-    host->search_at = host->used + host->limit / 8;
-    host->pause = lua_gc(L, GC_SET_PAUSE, NO_PAUSE);
+    lua_gc(L, GC_SET_PAUSE, NO_PAUSE);
     lua_gc(L, GC_SET_STEP, LONG_STEP);
     luaJIT_setmode(L, 0, COMPILER | COMPILER_OFF);
     luaJIT_setmode(L, 0, COMPILER | FORGET_COMPILED);
@@ -138,8 +142,33 @@ static int make_room(Host *host) {
     return wanted <= most;
 }
 
+/* The machine would run the error's handler as a part of the hook, where none could end it in turn, and replace an error in
+   a handler by another. A coroutine that fails makes it forget the hook, and a call that does the handler. In a full memory
+   the hook stays: there the handler, which only reports, would not get far. */
+static void raise_error(Host *host, lua_State *L) {
+    host->running = L; /* what this takes is no reason for another error */
+    if (!host->is_full) {
+        lua_State *thread = lua_newthread(L);
+        lua_pushcclosure(thread, lua_error, 0);
+        lua_pushboolean(thread, 0);
+        lua_resume(thread, 1);
+    }
+    lua_cpcall(L, lua_error, NULL);
+    host->running = NULL;
+    lua_rawgeti(L, REGISTRY, host->full_text);
+    lua_error(L);
+}
+
+/* Only code that has come to another instruction is searched again at once. */
+static void allow_search(Host *host) {
+    host->search_at = host->is_full ? host->used + host->limit / 8 : 0;
+    host->stride = 0;
+}
+
 static void end_for_memory(lua_State *L, void *event) {
     Host *host = active;
+    allow_search(host);
+    if (--host->steps_to_error > 0) return;
     settle_memory(host);
     if (!host->is_full) {
         host->running = L;
@@ -148,19 +177,19 @@ static void end_for_memory(lua_State *L, void *event) {
         if (!make_room(host)) begin_full(host, L);
         if (host->tolerated == host->limit) return;
     }
-    lua_rawgeti(L, REGISTRY, host->full_text);
-    lua_error(L);
+    raise_error(host, L);
 }
 
 /* A script that had an error may just be letting go of what it holds, which can take a little memory itself. But what
    goes on failing would fill the memory with such gifts. */
-static int steps_to_error(Host *host) {
+static int count_steps(Host *host) {
     if (host->tolerated == host->limit) return 1;
     return host->is_full && host->patience-- <= 0 ? 1 : TIDY_STEPS;
 }
 
 /* Compiled code does not survive a refusal, so memory beyond the limit is granted and the error follows at one of the next
-   instructions. A collection in one step makes compiled code return to where instructions are counted. */
+   instructions. A collection in one step makes compiled code return to where instructions are counted, or a second one when
+   the collector was halfway. For what does much in one instruction, such as reading a text, others come ever less often. */
 static void end_soon(Host *host) {
     lua_State *L = host->main;
     if (!host->is_ending) {
@@ -168,10 +197,15 @@ static void end_soon(Host *host) {
         host->hook = lua_gethook(L);
         host->hook_mask = lua_gethookmask(L);
         host->hook_count = lua_gethookcount(L);
-        lua_sethook(L, end_for_memory, HOOK_COUNT, steps_to_error(host));
+        host->steps_to_error = count_steps(host);
+        lua_sethook(L, end_for_memory, HOOK_COUNT, 1);
+        int pause = lua_gc(L, GC_SET_PAUSE, LONG_PAUSE);
+        if (!host->is_full) host->pause = pause;
+        allow_search(host);
     }
-    if (host->is_full && host->used < host->search_at) return;
-    host->search_at = host->used + host->limit / 8;
+    if (host->used < host->search_at) return;
+    host->search_at = host->used + host->stride;
+    host->stride = host->stride ? host->stride * 16 : FIRST_STRIDE;
     lua_gc(L, GC_SET_STEP, 0);
     lua_gc(L, GC_RESTART, 0);
 }
@@ -180,8 +214,8 @@ static void end_soon(Host *host) {
 static void *allocate(void *data, void *block, size_t before, size_t after) {
     Host *host = data;
     if (after > before && !host->running && active == host && host->used + (after - before) > host->tolerated) {
-        if (host->used + (after - before) > MOST_EXCESS * host->limit) return NULL;
         end_soon(host);
+        if (host->used + (after - before) > MOST_EXCESS * host->limit) return NULL;
     }
     void *result = host->alloc(host->alloc_data, block, before, after);
     if (result || !after) host->used += after - before;

@@ -82,6 +82,32 @@ public sealed class SurvivalTests : IDisposable
         Assert.InRange(state.UsedMemory, 0, 10 << 20);
     }
 
+    /// <summary>All of it happens in one instruction, or while an error is handled.</summary>
+    [Theory]
+    [InlineData("return #assert(loadstring(data))()")]
+    [InlineData("return #data:gsub('(%d)', '%1%1')")]
+    [InlineData("return select(2, xpcall(fill, fill))")]
+    public void Much_at_once_in_a_nearly_full_memory_ends_soon(string script) => Patience.Await(Task.Run(() =>
+    {
+        using var full = new LuaVmState(memoryLimit: 30 << 20);
+        full.DoString("""
+            local list = {}
+            for i = 1, 20000 do list[i] = "{ 'name" .. i .. "' }" end
+            data, list = 'return {' .. table.concat(list, ',') .. '}', nil
+            kept = {}
+            function fill() while true do kept[#kept + 1] = { 1 } end end
+            while collectgarbage('count') < 29.5 * 1024 do kept[#kept + 1] = { 1 } end
+            """);
+        using var empty = full.DoString<LuaFunctionRef>("return function() kept = nil end")!;
+        string? result = null;
+        var error = Record.Exception(() => result = full.DoString<string>(script)) as LuaScriptError;
+        Assert.Equal("not enough memory", error?.Text ?? result);
+        full.Collect();
+        empty.Call();
+        Assert.Equal(20000, full.DoString<int>("return #assert(loadstring(data))()"));
+        return true;
+    }));
+
     [Fact]
     public void Frames_go_on_while_a_leak_fills_the_memory_and_all_is_well_once_it_is_emptied()
     {
