@@ -40,7 +40,8 @@ public sealed class ModelTests : ModelFileTests
         boned.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, new(1, 2, 3, 4), new(5), new(6)));
         boned.SetVertexAccessor("WEIGHTS_0", Channel<Vector4>(DimensionType.VEC4, new(0.25f), new(0.25f), new(0.25f)));
         AddPart(mesh);
-        var data = GltfModel.Read("model/a.glb", Saved()).MeshData(file.LogicalMeshes[0], null);
+        var model = GltfModel.Read("model/a.glb", Saved());
+        var data = model.MeshData(model.Meshes.Single(), null);
         // Flat faces have corners of their own, clockwise.
         Assert.Equal([.. new ushort[12], 1, 2, 3, 4, 6, 6, 6, 6, 5, 5, 5, 5, .. new ushort[12]], data.Bones);
         var alone = Enumerable.Repeat(Vector4.UnitX, 3);
@@ -68,13 +69,13 @@ public sealed class ModelTests : ModelFileTests
     [Fact]
     public void What_artists_and_programs_leave_behind_does_no_harm()
     {
-        // Loose edges beside the faces, an object of nothing else, weights that do not add up to 1, and a matrix that is a
-        // last digit off.
+        // Loose edges beside the faces, an object of nothing else, weights that do not add up to 1 or are none, and a matrix
+        // that is a last digit off.
         var coat = file.UseScene(0).CreateNode("cloth");
         AddPart(coat.Mesh = file.CreateMesh()).DrawPrimitiveType = PrimitiveType.LINES;
         var faces = AddPart(coat.Mesh);
         faces.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
-        faces.SetVertexAccessor("COLOR_0", Channel(DimensionType.VEC4, [.. Enumerable.Repeat(new Vector4(0.75f, 0.125f, 0, 0), 3)]));
+        faces.SetVertexAccessor("COLOR_0", Channel(DimensionType.VEC4, new Vector4(0.75f, 0.125f, 0, 0), default, new Vector4(float.NaN)));
         file.DefaultScene.CreateNode("cloth");
         file.CreateSkin().BindJoints(file.DefaultScene.CreateNode("bone"));
         var matrix = Channel(DimensionType.MAT4, Matrix.Identity with { M44 = MathF.BitDecrement(1) }).LogicalIndex;
@@ -83,7 +84,7 @@ public sealed class ModelTests : ModelFileTests
 
         var mesh = Assert.Single(Load("model/thing").ComponentsBelow<SkinnedMeshRenderer>(inactive: true)).SharedMesh!;
         Assert.Equal((1, 3), (mesh.PartCount, mesh.VertexCount));
-        Assert.Equal(1, Vector4.Dot(mesh.BoneWeights[0].Weights, Vector4.One));
+        Assert.All(mesh.BoneWeights, static bones => Assert.Equal(1, Vector4.Dot(bones.Weights, Vector4.One)));
     }
 
     [Fact]

@@ -175,7 +175,7 @@ internal sealed class GltfModel
                 accessor => Vertices(accessor.AsColorArray(1)).Select(Packed), uint.MaxValue);
             data.Bones = Channel(data.Bones, "JOINTS_0",
                 accessor => Vertices(accessor.AsVector4Array()).SelectMany(Joints), default, BonesPerVertex);
-            data.Weights = Channel(data.Weights, "WEIGHTS_0",
+            data.Weights = Channel(data.Weights, GltfReader.Weights,
                 accessor => Vertices(accessor.AsVector4Array()).Select(Whole), Vector4.UnitX);
 
             IEnumerable<T> Vertices<T>(IReadOnlyList<T> all) => normals == null ? corners.Select(corner => all[corner]) : all;
@@ -255,9 +255,10 @@ internal sealed class GltfModel
     static IEnumerable<ushort> Joints(Vector4 joints) =>
         [(ushort)joints.X, (ushort)joints.Y, (ushort)joints.Z, (ushort)joints.W];
 
+    /// <summary>What hangs on no bone goes with the first one that it names.</summary>
     static Vector4 Whole(Vector4 weights)
     {
         var sum = Vector4.Dot(weights, Vector4.One);
-        return sum > 0 ? weights / sum : Vector4.UnitX;
+        return sum is > 0 and < float.PositiveInfinity ? weights / sum : Vector4.UnitX;
     }
 }

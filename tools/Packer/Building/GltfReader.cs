@@ -10,6 +10,9 @@ namespace Kelmo.Packer;
 /// <summary>Opens glTF files, also some that are written a little otherwise than the format wants.</summary>
 internal static class GltfReader
 {
+    /// <summary>The name that the weights of bones have in a file that was read.</summary>
+    public const string Weights = "_WEIGHTS_0";
+
     const string Matrices = "inverseBindMatrices";
 
     public static ModelRoot Read(byte[] bytes, bool isText)
@@ -18,7 +21,7 @@ internal static class GltfReader
             throw new InvalidDataException($"its data lies in {name}; save it as one file, .glb"));
         context.JsonPreprocessor = Corrected;
 
-        // Weights that do not add up to 1, mostly.
+        // Normals whose length is not 1, mostly.
         context.Validation = ValidationMode.TryFix;
         if (isText)
             return context.ReadTextSchema2(new MemoryStream(bytes));
@@ -58,10 +61,19 @@ internal static class GltfReader
                 if (name != "name")
                     material.AsObject().Remove(name);
 
-        // Loose edges and points beside the faces are what artists forget to delete.
         foreach (var mesh in ListIn(file, "meshes"))
-            if (ListIn(mesh!, "primitives") is var parts && parts.Any(HasFaces))
+        {
+            // Loose edges and points beside the faces are what artists forget to delete.
+            var parts = ListIn(mesh!, "primitives");
+            if (parts.Any(HasFaces))
                 parts.RemoveAll(static part => !HasFaces(part));
+
+            // The reader refuses vertices that hang on no bone, but leaves weights of another name alone.
+            foreach (var channels in parts.Select(static part => part!["attributes"] as JsonObject ?? []))
+                foreach (var (name, channel) in channels.ToArray())
+                    if (name.StartsWith("WEIGHTS_", StringComparison.Ordinal) && channels.Remove(name))
+                        channels["_" + name] = channel;
+        }
 
         // The reader refuses matrices that are off by a last digit, as inverted ones often are: BindMatrices reads them.
         foreach (var skin in ListIn(file, "skins"))
