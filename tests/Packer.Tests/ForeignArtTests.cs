@@ -42,6 +42,11 @@ public sealed class ForeignArtTests : GameFolderTests
         { "mesh": "@prop/land.gltf", "children": [
             { "components": [{ "type": "MeshCollider", "Mesh": "@prop/land.gltf#part1" }] }] }
         """, "land.json(2): part1 is moved")]
+    [InlineData("""{ "mesh": 0 }""",
+        """
+        { "children": [{ "mesh": "@prop/land.gltf" }],
+          "components": [{ "type": "MeshCollider" }] }
+        """, "land.json(2): the MeshCollider is solid nowhere")]
     public void What_is_solid_elsewhere_than_it_is_drawn_is_named(string nodes, string land, string expected)
     {
         WriteLand(nodes, land);

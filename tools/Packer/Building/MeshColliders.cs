@@ -23,15 +23,19 @@ internal static class MeshColliders
         static bool IsMesh((string Name, Action<ValueWriter>) field) => field.Name == Mesh;
     }
 
-    /// <summary>Colliders take a mesh that they name as it is, wherever its file has it drawn.</summary>
+    /// <summary>
+    /// Colliders take a mesh that they name as it is, wherever its file has it drawn, and others one that their own object draws.
+    /// </summary>
     /// <param name="root">With all objects below it.</param>
     public static void CheckPlaces(SourceValue root, SourceReader sources)
     {
         SourceValue[] all = [.. All(root)];
+        foreach (var target in all.Where(static target => target.Find("mesh") == null && !Parts(target, "MeshFilter").Any()))
+            foreach (var part in Parts(target, Collider).Where(static part => part.Find(Mesh) == null))
+                sources.Warn(part, "the MeshCollider is solid nowhere: it names no Mesh, and its object draws none");
         var drawn = all.Select(static target => target.Find("mesh")?.Text().TrimStart('@')).ToHashSet();
         var solids = from target in all
-                     from part in target.Find("components")?.List() ?? []
-                     where part.Find("type")?.Text() == Collider
+                     from part in Parts(target, Collider)
                      let solid = part.Find(Mesh)
                      where solid is { Plain: string } && !IsMeant(target, solid.Text())
                      select solid;
@@ -51,6 +55,9 @@ internal static class MeshColliders
 
     static IEnumerable<SourceValue> All(SourceValue target) =>
         (target.Find("children")?.List() ?? []).SelectMany(All).Prepend(target);
+
+    static IEnumerable<SourceValue> Parts(SourceValue target, string type) =>
+        (target.Find("components")?.List() ?? []).Where(part => part.Find("type")?.Text() == type);
 
     static void CheckPlace(SourceValue solid, HashSet<string?> drawn, SourceReader sources)
     {
