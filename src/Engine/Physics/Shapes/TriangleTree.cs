@@ -157,7 +157,9 @@ internal sealed class TriangleTree
         var v = Vector3.Dot(direction, other) * inverse;
         if (v < -EdgeTolerance || u + v > 1 + EdgeTolerance)
             return false;
-        var at = Vector3.Dot(second, other) * inverse;
+
+        // To the place in the triangle: of a face that lies along the ray, rounding would leave any distance.
+        var at = Vector3.Dot(u * first + v * second - toOrigin, direction) / direction.LengthSquared();
         if (!(at >= 0 && at < distance))
             return false;
         distance = at;
