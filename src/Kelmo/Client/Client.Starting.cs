@@ -17,6 +17,7 @@ public sealed partial class Client
     [
         new("paths", static _ => ClientPaths.InitPaths()),
         new("log", static _ => ClientLog.Init((int)LogLevel.LL_DEBUG)),
+        new("engine log", static _ => WatchEngineLog()),
         new("error reports", static _ => BeginErrorReports()),
         new("decoding configuration", static _ => ResourceCipherConfig.Current.Load()),
         new("device information", static _ => GraphicsQuality.Current.ReadDeviceInfo()),
@@ -48,7 +49,6 @@ public sealed partial class Client
     [
         new("device lines", static _ => GraphicsQuality.Current.DumpSettings()),
         new("launch parameter", static _ => ReadLaunchParameter()),
-        new("engine log", static _ => WatchEngineLog()),
         new("HTTP workers", static _ => HttpWorkerPool.Current.StartWorkers()),
         new("update flow", static _ => UpdateFlow.Current.Start()),
         new("update", static _ => UpdateFlow.Current.Restart()),
@@ -134,10 +134,12 @@ public sealed partial class Client
 
     static void OnEngineLog(string message, string stack, LogKind kind)
     {
-        if (kind is not (LogKind.Error or LogKind.Exception) || message.Length == 0)
-            return;
-        var line = $"{kind}: {LineEnds().Replace(message, " | ")}\n{stack}";
-        ClientLog.KeepError(message.Contains(LuaErrorMark, StringComparison.Ordinal), line, uploadsHostErrors);
+        var line = LineEnds().Replace(message, " | ");
+        if (kind == LogKind.Warning)
+            ClientLog.WarnLocally(line);
+        else if (kind is LogKind.Error or LogKind.Exception && message.Length > 0)
+            ClientLog.KeepError(
+                message.Contains(LuaErrorMark, StringComparison.Ordinal), $"{kind}: {line}\n{stack}", uploadsHostErrors);
     }
 
     [GeneratedRegex(@"\s*[\r\n]+\s*")]

@@ -51,6 +51,21 @@ public sealed class ClientStartTests
     }
 
     [Fact]
+    public void What_the_engine_warns_of_stands_in_the_log_once_from_the_loading_screen_on()
+    {
+        using var game = new GameWorld(Script);
+        var screen = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Defaults/ui/loading.json"));
+        game.Write("ui/loading.json", screen.Replace("\"name\": \"loading\",", """
+            "name": "loading", "components": [{ "type": "Sparkle" }],
+            """));
+        game.Release(GameWorld.FirstVersion);
+        game.Install();
+        using var client = new ClientProcess(game);
+        client.WaitFor("game started");
+        Assert.Equal(2, client.Log.Split("loading has a component Sparkle").Length);
+    }
+
+    [Fact]
     public void A_polite_kill_ends_the_game_as_its_own_exit_does_and_only_one_client_has_a_folder()
     {
         using var game = new GameWorld(Script);

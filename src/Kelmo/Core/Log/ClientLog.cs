@@ -183,7 +183,9 @@ public class ClientLog
         WriteLine(isOfScript ? channels.Value.Lua : channels.Value.Host, Level, Decorated(Level, text));
     }
 
-    /// <summary>A warning of the remote log itself: forwarding it would only make more of them.</summary>
+    /// <summary>
+    /// A warning that the engine has printed already, or one of the remote log itself: forwarding that would only make more.
+    /// </summary>
     internal static void WarnLocally(string text) =>
         WriteLine(channels.Value.Host, (int)LogLevel.LL_WARNING, Decorated((int)LogLevel.LL_WARNING, text));
 
