@@ -75,7 +75,8 @@ public sealed class ModelTests : ModelFileTests
         AddPart(coat.Mesh = file.CreateMesh()).DrawPrimitiveType = PrimitiveType.LINES;
         var faces = AddPart(coat.Mesh);
         faces.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
-        faces.SetVertexAccessor("COLOR_0", Channel(DimensionType.VEC4, new Vector4(0.75f, 0.125f, 0, 0), default, new Vector4(float.NaN)));
+        faces.SetVertexAccessor("COLOR_0",
+            Channel(DimensionType.VEC4, new Vector4(0.75f, 0.125f, 0, 0), default, new Vector4(float.NaN)));
         file.DefaultScene.CreateNode("cloth");
         file.CreateSkin().BindJoints(file.DefaultScene.CreateNode("bone"));
         var matrix = Channel(DimensionType.MAT4, Matrix.Identity with { M44 = MathF.BitDecrement(1) }).LogicalIndex;

@@ -24,7 +24,8 @@ internal static class MeshColliders
     }
 
     /// <summary>
-    /// Colliders take a mesh that they name as it is, wherever its file has it drawn, and others one that their own object draws.
+    /// Colliders take a mesh that they name as it is, wherever its file has it drawn. Those that name none take what their
+    /// own object draws.
     /// </summary>
     /// <param name="root">With all objects below it.</param>
     public static void CheckPlaces(SourceValue root, SourceReader sources)
