@@ -1,6 +1,6 @@
 namespace Kelmo.Engine;
 
-/// <summary>All live objects by id: scene objects and components strongly, assets weakly.</summary>
+/// <summary>All live objects by id: scene objects and components strongly, assets weakly, loaded templates among them.</summary>
 internal sealed class ObjectRegistry
 {
     const int FirstSweep = 1000;
@@ -14,9 +14,12 @@ internal sealed class ObjectRegistry
     /// </summary>
     public int Most { get; set; } = 1 << 20;
 
+    /// <summary>While a template is read, its objects and components are parts of an asset.</summary>
+    public bool IsReadingTemplate { get; set; }
+
     public void Add(EngineObject target)
     {
-        if (target is SceneObject or Component)
+        if (target is SceneObject or Component && !IsReadingTemplate)
         {
             // No object stays without its place.
             if (owned.Count >= Most && target is not Transform)

@@ -13,10 +13,6 @@ public partial class EffectManager
     const string ResourceFolder = "effect/";
 
     readonly EffectTextures textures = new();
-    readonly EffectOriginals originals = new();
-
-    /// <summary>Newer files have taken the place of theirs: they only stay with those who show them.</summary>
-    readonly List<EffectTemplate> outdated = [];
 
     EffectConfig config = EffectConfig.Empty;
     float lastCheck = GameClock.RealTime;
@@ -63,12 +59,8 @@ public partial class EffectManager
             ClearInstanceSlots();
         cache.Clear();
         foreach (var (name, template) in templates)
-        {
-            if (template.Original == null || !all && template.IsPersistent || IsNeeded(template))
-                continue;
-            originals.LetGo(template.Originals);
-            templates.Remove(name);
-        }
+            if (template.Original != null && (all || !template.IsPersistent))
+                templates.Remove(name);
 
         while (destroys.TryDequeue(out var node))
             EngineObject.DestroyNow(node);
@@ -89,9 +81,9 @@ public partial class EffectManager
             if (template.IsUsed && !cache.Contains(template.Name))
                 (template.LastUse, template.IsUsed) = (now, false);
             if (template.IsUsed || template.IsPersistent || now - template.LastUse < profile.templateIdleTime
-                || template.Original == null || IsNeeded(template))
+                || template.Original == null)
                 continue;
-            originals.LetGo(template.Originals);
+            template.Original = null;
             MemoryPolicy.RequestCleanup(1);
         }
     }
@@ -113,23 +105,12 @@ public partial class EffectManager
         return true;
     }
 
-    /// <summary>Effects that go on need the templates that they have yet to attach.</summary>
-    bool IsNeeded(EffectTemplate template)
-    {
-        if (template.Originals.Count > 1)
-            foreach (var effect in live)
-                if (ReferenceEquals(effect.Template, template.Originals[0]))
-                    return true;
-        return false;
-    }
-
     bool IsInForce(EffectInstance instance) =>
         instance.Origin.Template.OrNull() is { } original && templates.GetValueOrDefault(original.Name)?.Original == original;
 
     /// <summary>Nobody gets its instances any more.</summary>
     void Outdate(EffectTemplate template)
     {
-        outdated.Add(template);
         foreach (var level in Enum.GetValues<EffectHideLevel>())
         {
             var key = InstanceKey(template.Name, level);
@@ -141,17 +122,6 @@ public partial class EffectManager
         }
     }
 
-    void LetGoOfOutdated()
-    {
-        for (var i = outdated.Count - 1; i >= 0; i--)
-        {
-            if (IsNeeded(outdated[i]))
-                continue;
-            originals.LetGo(outdated[i].Originals);
-            outdated.RemoveAt(i);
-        }
-    }
-
     /// <summary>Everybody who asks while an effect is loading shares the load.</summary>
     void BeginLoad(EffectTemplate template, DownloadPriority priority)
     {
@@ -160,8 +130,7 @@ public partial class EffectManager
         template.IsLoading = true;
         if (loadMode == 1)
         {
-            var found = Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) as SceneObject;
-            EndLoad(template, found == null ? [] : [found]);
+            EndLoad(template, Resources.Load(ResourceFolder + template.Name, typeof(SceneObject)) as SceneObject);
             return;
         }
 
@@ -172,12 +141,12 @@ public partial class EffectManager
         catch (InvalidDataException exception)
         {
             ClientLog.Warning("The effect {0} cannot be loaded: {1}", template.Name, exception.Message);
-            EndLoad(template, []);
+            EndLoad(template, null);
         }
 
-        void OnLoaded(List<SceneObject> loaded)
+        void OnLoaded(SceneObject? loaded)
         {
-            if (loaded.Count == 0 || loaded[0].IfCurrent() != null)
+            if (loaded == null || loaded.IfCurrent() != null)
             {
                 EndLoad(template, loaded);
                 return;
@@ -190,12 +159,10 @@ public partial class EffectManager
     }
 
     /// <summary>An effect that failed is over for those who waited, and the next one tries again.</summary>
-    void EndLoad(EffectTemplate template, List<SceneObject> loaded)
+    void EndLoad(EffectTemplate template, SceneObject? loaded)
     {
         template.IsLoading = false;
-        originals.Hold(loaded);
-        originals.LetGo(template.Originals);
-        template.Originals.AddRange(loaded);
+        template.Original = loaded;
         template.IsUsed = true;
         if (template.Original is { } original)
         {

@@ -203,7 +203,6 @@ public partial class EffectManager : Singleton<EffectManager>
             leaving.RemoveAt(i);
         }
 
-        LetGoOfOutdated();
         DestroySome();
     }
 

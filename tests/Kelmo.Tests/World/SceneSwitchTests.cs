@@ -66,6 +66,40 @@ public sealed class SceneSwitchTests : IDisposable
     }
 
     [Fact]
+    public void Effects_that_a_scene_refers_to_go_with_it()
+    {
+        // Whoever asks for the same effect meanwhile gets the same object.
+        world.Run("go('pond')");
+        EffectManager.Current.LoadEffectConfig();
+        EffectManager.Current.PreloadTemplate("splash", null, EffectLoadScope.DestroyOnLoad, false);
+        world.RunUntil(() => world.Get<bool>("isThere"));
+        EffectManager.Current.ClearTemplates(all: true);
+        Assert.NotNull(Splash());
+
+        for (var visit = 0; visit < 10; visit++)
+        {
+            world.Enter("'hall'");
+            world.Enter("'pond'");
+            Assert.NotNull(Splash());
+        }
+
+        Assert.Equal("drop Material, drop Texture2D, fountain SceneObject, splash SceneObject", Left());
+        world.Enter("'hall'");
+        world.RunUntil(static () =>
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            return Left() == "";
+        });
+
+        static SceneObject? Splash() => SceneObject.Find("crate")!.FindComponent<RippleCreator>()!.SplashEffect;
+
+        static string Left() => string.Join(", ", Runtime.Current.Objects.All<EngineObject>()
+            .Where(static left => left is not Component && left.Name is "splash" or "fountain" or "drop")
+            .Select(static left => $"{left.Name} {left.GetType().Name}").Distinct().Order());
+    }
+
+    [Fact]
     public void A_scene_comes_with_its_ground_and_its_cells()
     {
         world.Enter("'hall'");

@@ -5,7 +5,7 @@ using Kelmo.Packer;
 namespace Kelmo.Tests;
 
 /// <summary>
-/// An installed game of two scenes, and scripts that change between them. The garden, and a picture that it needs, lie on the
+/// An installed game of three scenes, and scripts that change between them. The garden, and a picture that it needs, lie on the
 /// server only.
 /// </summary>
 sealed class SceneWorld : IDisposable
@@ -64,7 +64,9 @@ sealed class SceneWorld : IDisposable
 
     public LuaVmState Scripts { get; } = new();
 
-    public static SceneObject[] Objects => [.. Runtime.Current.Objects.All<SceneObject>()];
+    /// <summary>Without templates, which go when memory is looked through.</summary>
+    public static SceneObject[] Objects =>
+        [.. Runtime.Current.Objects.All<SceneObject>().Where(static found => found.Scene != default)];
 
     /// <summary>Nothing of the scenes is left for the next test.</summary>
     public void Dispose()
@@ -116,6 +118,21 @@ sealed class SceneWorld : IDisposable
         Write("scene/garden.map.txt", Map("#........."));
         Write("scene/garden/leaf.mat.json", """{ "shader": "Scene/Prop", "values": { "_Texture": "@effect/leaf.tex.png" } }""");
         ResourceWorld.Put(Path.Combine(game, "effect/leaf.tex.png"), Noise());
+        Write("scene/pond.json", Scene("pond", """
+            { "name": "crate", "components": [
+                { "type": "Kelmo.RippleCreator", "SplashEffect": "@effect/splash.json" },
+                { "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/fountain.json" }] }
+            """));
+        Write("scene/pond.map.txt", Map(".........."));
+        Write("effect/fountain.json", """
+            { "name": "fountain", "components": [{ "type": "Kelmo.NcAttachPrefab", "m_AttachPrefab": "@effect/splash.json" }] }
+            """);
+        Write("effect/splash.json", """
+            { "name": "splash", "tag": "Wet", "components": [
+                { "type": "ParticleSystem" }, { "type": "ParticleRenderer", "Materials": ["@effect/drop.mat.json"] }] }
+            """);
+        Write("effect/drop.mat.json", """{ "shader": "Effect/Add", "values": { "_Texture": "@effect/drop.tex.png" } }""");
+        ResourceWorld.Put(Path.Combine(game, "effect/drop.tex.png"), Noise());
         var source = new SourceFolder(Path.Combine(AppContext.BaseDirectory, "Defaults"), game);
         new GamePacker(source, folder["out"], new PackOptions()).Pack();
         var root = folder["out/package"];

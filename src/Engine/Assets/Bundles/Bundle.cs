@@ -181,16 +181,20 @@ public sealed class Bundle
         if (!IsOpen || asset.IsBeingRead)
             return null;
         var bundles = Runtime.Current.Bundles;
+        var objects = Runtime.Current.Objects;
+        var isPartOfTemplate = objects.IsReadingTemplate;
         asset.IsBeingRead = true;
         try
         {
             if (++bundles.Reading > BundleSystem.LongestChain)
                 throw new AssetFormatException("too many assets need one another");
             var source = new AssetSource(this, asset, asset.TakeBytes() ?? file.Read(asset.Entry));
+            objects.IsReadingTemplate = asset.Entry.Kind == AssetKind.Template;
             var made = kind.Read(source);
             if (made is EngineObject target)
                 target.AssetOrigin = origin;
             asset.Keep(made);
+            return made;
         }
         catch (AssetFormatException exception)
         {
@@ -200,10 +204,11 @@ public sealed class Bundle
         finally
         {
             bundles.Reading--;
+            objects.IsReadingTemplate = isPartOfTemplate;
             asset.IsBeingRead = false;
         }
 
-        return asset.Living;
+        return null;
     }
 
     Task ReadAhead(Func<LoadedAsset, bool> isWanted, Type? type)

@@ -8,7 +8,9 @@ namespace Kelmo;
 /// </summary>
 public sealed class NsSharedManager : ScriptComponent
 {
-    readonly Dictionary<(SceneObject Template, int Layer), ParticleSystem> systems = [];
+    /// <summary>By the numbers of their templates, which may go.</summary>
+    readonly Dictionary<(int Id, int Layer), (WeakReference<SceneObject> Template, ParticleSystem System)> systems = [];
+
     readonly Dictionary<SoundStyle, (AudioSource Source, int Loops)> sounds = [];
 
     internal static NsSharedManager Of(SceneObject part) =>
@@ -17,12 +19,15 @@ public sealed class NsSharedManager : ScriptComponent
     /// <summary>Throws out particles as the template has them. False when it has none.</summary>
     internal bool Emit(SceneObject template, int layer, Vector3 place, int count)
     {
-        if (!systems.TryGetValue((template, layer), out var system) || system == null)
+        var key = (template.InstanceId(), layer);
+        var system = systems.GetValueOrDefault(key).System;
+        if (system == null)
         {
             if (template.FindComponent<ParticleSystem>() == null)
                 return false;
             ForgetTemplates();
-            systems[(template, layer)] = system = Make(template, layer);
+            system = Make(template, layer);
+            systems[key] = (new WeakReference<SceneObject>(template), system);
         }
 
         system.Transform.Position = place;
@@ -97,9 +102,9 @@ public sealed class NsSharedManager : ScriptComponent
     /// <summary>Effects that are loaded again have new ones.</summary>
     void ForgetTemplates()
     {
-        foreach (var (key, system) in systems)
+        foreach (var (key, (reference, system)) in systems)
         {
-            if (key.Template != null)
+            if (reference.TryGetTarget(out var template) && template != null)
                 continue;
             Destroy(system.OrNull()?.SceneObject);
             systems.Remove(key);

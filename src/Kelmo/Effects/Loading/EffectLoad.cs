@@ -5,22 +5,20 @@ namespace Kelmo;
 
 /// <summary>
 /// Loads the object of one effect with everything that it needs, a few assets a frame. Whatever happens, the end is told
-/// once, with the object and those of the effects that it attaches, or with nothing.
+/// once, with the object or with nothing.
 /// </summary>
-sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, EffectTextures textures,
-    Action<List<SceneObject>> ended)
+sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, EffectTextures textures, Action<SceneObject?> ended)
 {
     const int AssetsPerFrame = 4;
 
     readonly List<string> bundles = [];
-    readonly List<SceneObject> attached = [];
 
     public void Start(DownloadPriority priority)
     {
         if (!config.FindBundles(effect, bundles))
         {
             ClientLog.TellAuthor("There is no effect {0}.", effect);
-            ended([]);
+            ended(null);
             return;
         }
 
@@ -37,7 +35,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         if (LoadBatch.CheckSucceeded(batch))
             ClientRoutines.Start(Prepare(batch));
         else
-            ended([]);
+            ended(null);
     }
 
     IEnumerator Prepare(LoadBatch batch)
@@ -62,7 +60,7 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         }
         finally
         {
-            ended(loaded == null ? [] : [loaded, .. attached]);
+            ended(loaded);
         }
     }
 
@@ -71,8 +69,6 @@ sealed class EffectLoad(string effect, bool isPersistent, EffectConfig config, E
         var asset = batch.Handles[index].Loader.LoadAsset(bundles[index]);
         if (asset is Texture)
             textures.Hold(bundles[index], batch.Handles[index].Loader, isPersistent);
-        if (asset is SceneObject effectToAttach)
-            attached.Add(effectToAttach);
         if (asset is Material material)
             SetTextures(material, batch, config.TexturesOf(bundles[index]));
         return asset;

@@ -8,11 +8,8 @@ sealed class EffectTemplate(string name)
 {
     public string Name => name;
 
-    /// <summary>The loaded object of the effect, and those of the effects that it attaches. Empty until they are there.</summary>
-    public List<SceneObject> Originals { get; } = [];
-
-    /// <summary>What all instances are copies of.</summary>
-    public SceneObject? Original => Originals.Count > 0 ? Originals[0].OrNull() : null;
+    /// <summary>What all instances are copies of. Null until it is there, and when nobody has used it for long.</summary>
+    public SceneObject? Original { get => field.OrNull(); set; }
 
     /// <summary>False when there are newer files in the place of those that it was loaded from.</summary>
     public bool IsCurrent => Original == null || Original.IfCurrent() != null;
