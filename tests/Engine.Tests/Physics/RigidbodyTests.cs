@@ -202,6 +202,27 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.True(pushed.Position.Y > 0.8f);
     }
 
+    /// <summary>Lifts as clips and tweens move them, each slower than the one before.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_lies_on_a_floor_that_moves_never_hangs_in_the_air(bool isMesh)
+    {
+        GameClock.CaptureFrameRate = 20;
+        var lifts = Enumerable.Range(0, 20).Select(i =>
+        {
+            Collider floor = isMesh ? Field(4, static (_, _) => 0) : Box(default, new Vector3(4, 0, 4));
+            return (Floor: floor.Transform, Crate: Falling(new Vector3(i * 10, 0.5f, 0)), Seconds: 4 + i);
+        }).ToArray();
+        for (var frame = 0; frame < 600; frame++)
+        {
+            foreach (var (floor, crate, seconds) in lifts)
+                floor.Position = new Vector3(crate.Position.X, MathF.Cos(frame * MathF.Tau / 20 / seconds) - 1, 0);
+            Step();
+            Assert.All(lifts, static lift => Assert.Equal(0.5f, lift.Crate.Position.Y - lift.Floor.Position.Y, 0.25f));
+        }
+    }
+
     [Fact]
     public void Of_two_bodies_one_above_the_other_only_a_kinematic_one_is_taken_along()
     {

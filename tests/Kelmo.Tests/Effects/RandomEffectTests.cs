@@ -148,6 +148,7 @@ public sealed class RandomEffectTests(EntityGame game) : IClassFixture<EntityGam
             // What was thrown out for effects goes with those that are gone already.
             world.Effects.ClearTemplates(all: true);
             world.Frames(5);
+            GC.Collect();
         }
 
         return Resources.FindAll(typeof(SceneObject)).CountBy(static found => $"{found}").ToDictionary();

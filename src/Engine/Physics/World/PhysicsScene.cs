@@ -140,10 +140,14 @@ internal sealed class PhysicsScene
     public void Place(IColliderPart part, Node node, Quaternion rotation)
     {
         var carrier = part.Carrier!;
-        if ((Vector3)carrier.Position != node.World.Translation)
-            carrier.Position = node.World.Translation;
-        if ((Quaternion)carrier.Orientation != rotation)
-            carrier.Orientation = rotation;
+        if ((Vector3)carrier.Position != node.World.Translation || (Quaternion)carrier.Orientation != rotation)
+        {
+            // What lies on a slow floor would fall asleep on the way, and hang in the air from then on.
+            foreach (var contact in carrier.Contacts)
+                (contact.Body1 == carrier ? contact.Body2 : contact.Body1).SetActivationState(true);
+            (carrier.Position, carrier.Orientation) = (node.World.Translation, rotation);
+        }
+
         if (part is MeshPart mesh)
             Place(mesh, node);
     }
