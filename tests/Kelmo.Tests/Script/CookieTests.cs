@@ -1,4 +1,6 @@
 using System.Text;
+using Kelmo.Engine;
+using Kelmo.Engine.Tests;
 using Kelmo.Lua;
 
 namespace Kelmo.Tests;
@@ -97,6 +99,26 @@ public sealed class CookieTests : IDisposable
             Cookies.many.call = print
             assert(#Cookies.many == 50 and Cookies.many.call == nil)
             """);
+    }
+
+    [Fact]
+    public void More_tables_than_one_value_takes_are_refused_aloud_and_kept_one_by_one()
+    {
+        host.RunScript("""
+            local items = {}
+            for i = 1, 200 do items[i] = { i } end
+            Cookies.game = { items = items }
+            manager:SaveCookie('game', 'game', '')
+            """);
+        Assert.Equal(["Not kept as a cookie: more than 50 tables in one value", "There is no table game among the cookies."],
+            EngineEar.Lines.Where(static line => line.Kind == LogKind.Warning).Select(static line => line.Text));
+        host.RunScript("""
+            Cookies.game = { items = {} }
+            for i = 1, 200 do Cookies.game.items[i] = { i } end
+            manager:SaveCookie('game', 'game', '')
+            """);
+        Restart();
+        Assert.Equal(200, host.RunScript<double>("manager:LoadCookie('game', '') return Cookies.game.items[200][1]"));
     }
 
     [Fact]

@@ -34,7 +34,7 @@ sealed class CookieGuard
     {
         if (FindObstacle(L) is { } obstacle)
         {
-            ClientLog.Info("Not kept as a cookie: {0}", obstacle);
+            ClientLog.TellAuthor("Not kept as a cookie: {0}", obstacle);
             return 0;
         }
 

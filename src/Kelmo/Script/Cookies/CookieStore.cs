@@ -53,7 +53,7 @@ sealed class CookieStore
 
             if (LuaStackOps.TypeAt(L, -1) == LuaType.Table)
                 return writer.WriteEntries() && Write(file, writer);
-            ClientLog.Info("There is no table {0} among the cookies.", keys);
+            ClientLog.TellAuthor("There is no table {0} among the cookies.", keys);
             return false;
         });
     }

@@ -113,7 +113,7 @@ sealed class CookieWriter
         }
 
         Text.SetLength(start);
-        ClientLog.Info("A cookie leaves out a value of type {0}", LuaStackOps.TypeAt(L, value));
+        ClientLog.TellAuthor("A cookie leaves out a value of type {0}", LuaStackOps.TypeAt(L, value));
     }
 
     bool WriteLiteral(MemoryStream target, int index)
