@@ -191,6 +191,23 @@ public sealed class BundleTests : EmptyWorld
     }
 
     [Fact]
+    public void A_scene_whose_bundle_is_closed_before_its_turn_is_left_out()
+    {
+        var writer = new BundleWriter("scene/village");
+        writer.Add("village", AssetKind.Scene, 1, new TemplateWriter(new TemplateObject("village")).ToArray());
+        var bundle = Bundle.Open(writer.ToArray())!;
+        var loading = Scenes.LoadAsync("village");
+        bundle.Unload(withAssets: false);
+        Finish(loading);
+        Assert.Equal("", Scenes.ActiveName);
+        Assert.Empty(EngineEar.Lines);
+
+        // A name that never was one is a mistake.
+        Finish(Scenes.LoadAsync("village"));
+        Assert.Equal("There is no scene \"village\" to load", Assert.Single(EngineEar.Lines).Text);
+    }
+
+    [Fact]
     public void A_scene_leaves_no_template_behind()
     {
         var writer = new BundleWriter("scene/village");

@@ -45,7 +45,7 @@ internal sealed class SceneSystem
     public AsyncOperation LoadLater(string name)
     {
         var operation = new AsyncOperation();
-        waiting.Enqueue(new Waiting(name, operation, sources.GetValueOrDefault(name)?.Prepare?.Invoke()));
+        waiting.Enqueue(new Waiting(name, operation, CanLoad(name), sources.GetValueOrDefault(name)?.Prepare?.Invoke()));
         return operation;
     }
 
@@ -54,7 +54,10 @@ internal sealed class SceneSystem
         for (var count = waiting.Count; count > 0 && IsPrepared(waiting.Peek()); count--)
         {
             var next = waiting.Dequeue();
-            Load(next.Name);
+
+            // Whoever has withdrawn a scene meanwhile wants another one.
+            if (CanLoad(next.Name) || !next.CouldLoad)
+                Load(next.Name);
             next.Operation.Finish();
         }
     }
@@ -112,5 +115,5 @@ internal sealed class SceneSystem
 
     sealed record Source(Action Fill, Func<Func<bool>>? Prepare);
 
-    sealed record Waiting(string Name, AsyncOperation Operation, Func<bool>? Advance);
+    sealed record Waiting(string Name, AsyncOperation Operation, bool CouldLoad, Func<bool>? Advance);
 }
