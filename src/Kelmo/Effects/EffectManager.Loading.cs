@@ -59,8 +59,12 @@ public partial class EffectManager
             ClearInstanceSlots();
         cache.Clear();
         foreach (var (name, template) in templates)
-            if (template.Original != null && (all || !template.IsPersistent))
-                templates.Remove(name);
+        {
+            if (template.Original == null || !all && template.IsPersistent)
+                continue;
+            template.Original = null;
+            templates.Remove(name);
+        }
 
         while (destroys.TryDequeue(out var node))
             EngineObject.DestroyNow(node);
@@ -111,6 +115,7 @@ public partial class EffectManager
     /// <summary>Nobody gets its instances any more.</summary>
     void Outdate(EffectTemplate template)
     {
+        template.Original = null;
         foreach (var level in Enum.GetValues<EffectHideLevel>())
         {
             var key = InstanceKey(template.Name, level);

@@ -151,7 +151,9 @@ public sealed class RandomEffectTests(EntityGame game) : IClassFixture<EntityGam
             GC.Collect();
         }
 
-        return Resources.FindAll(typeof(SceneObject)).CountBy(static found => $"{found}").ToDictionary();
+        // Templates count as assets do: a few stay in the hands of whoever used them last.
+        return Resources.FindAll(typeof(SceneObject)).Where(static found => ((SceneObject)found).Scene != default)
+            .CountBy(static found => $"{found}").ToDictionary();
     }
 
     /// <summary>Materials, meshes, sounds and the like that somebody still holds.</summary>

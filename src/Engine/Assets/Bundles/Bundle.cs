@@ -151,7 +151,7 @@ public sealed class Bundle
         return null;
     }
 
-    /// <summary>What was read becomes the scene itself: nobody else wants it, and a template would stay for ever.</summary>
+    /// <summary>What was read becomes the scene itself, since nobody else wants it.</summary>
     void Fill(LoadedAsset scene)
     {
         if (Take(scene) is not SceneObject root)
