@@ -17,6 +17,6 @@ public enum GameMessage
     /// <summary>To the server: 1 or 0 (C). All later messages, both ways, are encrypted or not.</summary>
     Encrypt = 4,
 
-    /// <summary>Nothing. Back: the newest release of the game (I).</summary>
+    /// <summary>Nothing. Back: the newest release of the game (I), and the MD5 of its list of files (s32).</summary>
     Release = 5,
 }

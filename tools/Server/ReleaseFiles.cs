@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -10,12 +11,12 @@ namespace Kelmo.Server;
 /// </summary>
 internal sealed class ReleaseFiles(string folder)
 {
-    readonly Dictionary<string, (long Length, DateTime Time, string Md5)> digests = [];
+    readonly ConcurrentDictionary<string, (long Length, DateTime Time, string Md5)> digests = [];
     readonly Dictionary<int, byte[]> lists = [];
     (string Path, JsonNode Facts, int Priority)[] files = [];
     string? listed;
 
-    /// <summary>The archive of the whole list; null when there is none.</summary>
+    /// <summary>The archive of the whole list; null when there is none. Any thread may ask.</summary>
     public (string Md5, long Size)? Manifest =>
         new FileInfo(folder + VersionAnswer.ManifestPath) is { Exists: true } file ? (DigestOf(file), file.Length) : null;
 

@@ -70,6 +70,7 @@ public sealed class SampleServer : IDisposable
     {
         var message = Game.Begin((int)GameMessage.Release);
         message.Write(Version.ReadRelease());
+        message.WriteText(Encoding.ASCII.GetBytes(Version.ManifestMd5), 32);
         Game.Send(session, message.Message);
     }
 

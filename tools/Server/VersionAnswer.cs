@@ -29,6 +29,9 @@ public sealed class VersionAnswer(string folder)
         ["VersionedUrls"] = 0,
     };
 
+    /// <summary>Of the list of all files: it changes when a release is mended under its number. Empty when there is none.</summary>
+    internal string ManifestMd5 => files.Manifest?.Md5 ?? "";
+
     /// <summary>The request names the client's version as "app" and its resource level as "level".</summary>
     public byte[] Write(SeenRequest request)
     {
@@ -38,13 +41,15 @@ public sealed class VersionAnswer(string folder)
             var version = ReadRelease();
             var level = int.TryParse(request.Query["level"], out var asked) ? asked : int.MaxValue;
             var (kind, list) = ListFor(request.Query["app"], level, version);
-            var manifest = files.Manifest is { } archive
-                ? $"""
-                    ,"manifestMd5":"{archive.Md5}","manifestSize":{archive.Size}
-                    """
-                : "";
+            var archive = files.Manifest;
+            var manifest = archive == null
+                ? ""
+                : $"""
+                    ,"manifestMd5":"{archive.Value.Md5}","manifestSize":{archive.Value.Size}
+                    """;
             var settings = new Dictionary<string, object?>(Settings!);
             settings.TryAdd("ServerResVersion", version);
+            settings.TryAdd("ManifestMd5", archive?.Md5 ?? "");
             return Join(
                 $$"""
                 [version-json>>{"code":{{Code}},"listKind":{{(int)kind}},"updateList":

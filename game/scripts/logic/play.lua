@@ -101,13 +101,15 @@ server.onState = function(state)
   end
 end
 
--- What cannot be downloaded may belong to another release meanwhile: a restart in place fetches it.
+-- What cannot be downloaded may belong to another release meanwhile, or to this one as it was before somebody mended it: a
+-- restart in place fetches what is new.
 place.onFailure = function()
   server.Send(messages.Release)
 end
 
 server.on[messages.Release] = function()
-  if server.Read('I') ~= ServerAnswer.ServerResVersion then
+  local number, list = server.Read('Is32')
+  if number ~= ServerAnswer.ServerResVersion or list ~= ServerAnswer.ManifestMd5 then
     PlatformSdkBridge.Instance():Restart()
   end
 end

@@ -35,16 +35,19 @@ public sealed class SampleGameFaultTests
             game.WaitUntil(() => game.Messages.Count(static message => message == (int)WorldMessage.Enter) >= count, "player");
     }
 
-    [Fact]
-    public void Whoever_plays_when_the_scene_behind_a_gate_changes_gets_there()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_plays_when_the_scene_behind_a_gate_changes_gets_there(bool hasNewNumber)
     {
         using var game = new SampleGame();
         game.Server.Web.Fault = request =>
         {
             if (request is { Path: "/res/scene/glade.ab", Number: 1 })
-                game.Release(static changes =>
+                game.Release(changes =>
                 {
-                    SampleGame.Change(changes, "game.json", static text => text.Replace("12", "13"));
+                    if (hasNewNumber)
+                        SampleGame.Change(changes, "game.json", static text => text.Replace("12", "13"));
                     SampleGame.Change(changes, "scene/glade.json", static text => text.Replace("\"glade\",", "\"glade\", \"tag\": \"new\","));
                 });
             return null;
