@@ -8,27 +8,45 @@ local toEye = Vector3.New(0, math.sin(slope), -math.cos(slope))
 local chest = Vector3.New(0, 0.9, 0)
 local afoot, mounted = 0.9, 1.3 -- metres up to the hero's middle, and so many from there
 local houses = 1 -- the layer of all that has none of its own; only houses have colliders there
-local sides = { -4, 0, 4 } -- metres from the camera: what is near it fills much of the picture
+-- Where to look for houses, in metres from the camera: what is near it fills much of the picture, also roofs below it.
+local places = {
+  Vector3.New(-4, 0, 0), Vector3.New(0, 0, 0), Vector3.New(4, 0, 0),
+  Vector3.New(-4, -2.5, 0), Vector3.New(0, -2.5, 0), Vector3.New(4, -2.5, 0),
+}
 local faded, fadeSpeed = 1, 3
 local focus
-local veils = {} -- how thin a house is, by the number of its object: { material, amount }
+local veils = {} -- how thin a house is, by the number of its object: { materials, amount }
+
+-- Of all that belongs to it: the sails of a mill are objects below it.
+local function materialsOf(house)
+  local materials, renderers, count = {}, house:ComponentsBelow(Engine.Renderer.BoundType())
+  for i = 0, count - 1 do
+    local own = renderers:Get(i).Materials
+    for j = 0, own.Length - 1 do
+      materials[#materials + 1] = own:Get(j)
+    end
+  end
+  return materials
+end
 
 local function fadeHouses(from, seconds)
   local isInTheWay = {}
-  for _, aside in ipairs(sides) do
-    local toSide = toEye * view.distance + Vector3.New(aside, 0, 0)
-    local hits, count = Engine.Physics.RayCastAll(from, toSide, toSide:Length(), houses)
+  for _, place in ipairs(places) do
+    local toPlace = toEye * view.distance + place
+    local hits, count = Engine.Physics.RayCastAll(from, toPlace, toPlace:Length(), houses)
     for i = 0, count - 1 do
       local house = hits:Get(i).collider
       local number = house:InstanceId()
       isInTheWay[number] = true
-      veils[number] = veils[number] or { material = house:FindComponent('Renderer').Material, amount = 0 }
+      veils[number] = veils[number] or { materials = materialsOf(house), amount = 0 }
     end
   end
   for number, veil in pairs(veils) do
     local step = isInTheWay[number] and seconds * fadeSpeed or -seconds * fadeSpeed
     veil.amount = math.max(0, math.min(faded, veil.amount + step))
-    veil.material:SetFloat('_Veil', veil.amount)
+    for _, material in ipairs(veil.materials) do
+      material:SetFloat('_Veil', veil.amount)
+    end
   end
 end
 
