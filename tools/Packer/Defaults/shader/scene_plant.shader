@@ -16,7 +16,9 @@ float HidingCrown()
     vec3 eye = _CameraPosition.xyz, foot = FromSight((vFoot.xyz - eye) * level, (_SightTarget.xyz - eye) * level);
     vec3 crown = _Crown.xyz * vFoot.w;
     float reach = crown.y + 1.0 - foot.x, sight = mix(eye.y, _SightTarget.y, foot.x) - vFoot.y;
-    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(-0.4 * crown.y, foot.y) * step(sight, crown.z + 1.0);
+    // Low branches also cover whoever stands before the trunk, as far as they reach.
+    float before = (_Crown.x < 0.7 ? 1.0 : 0.4) * crown.y;
+    return (1.0 - smoothstep(reach - 0.1, reach + 0.1, foot.z)) * step(-before, foot.y) * step(sight, crown.z + 1.0);
 }
 
 void main()
