@@ -29,7 +29,7 @@ public sealed class VersionAnswer(string folder)
         ["VersionedUrls"] = 0,
     };
 
-    /// <summary>Of the list of all files: it changes when a release is mended under its number. Empty when there is none.</summary>
+    /// <summary>Of the list of all files: another one when a release is mended under its number. Empty without a list.</summary>
     internal string ManifestMd5 => files.Manifest?.Md5 ?? "";
 
     /// <summary>The request names the client's version as "app" and its resource level as "level".</summary>
