@@ -82,14 +82,14 @@ fails('2 arguments expected', view.OnBeginDrag, view)
 -- Drop-downs
 local Option = UI.Dropdown.DropdownOption
 equal(nil, Option.New().Text) equal('x', Option.New('x').Text) equal(nil, Option.New('x', nil).Image)
-fails('Sprite expected', Option.New, 'x', 'y') fails('DropdownOption.New: no form takes', Option.New, 'x', nil, 1)
-fails('DropdownOptionList.New: no form takes', UI.Dropdown.DropdownOptionList.New, 1)
+fails('Sprite expected', Option.New, 'x', 'y') fails('DropdownOption.New: takes', Option.New, 'x', nil, 1)
+fails('DropdownOptionList.New: takes', UI.Dropdown.DropdownOptionList.New, 1)
 local choice = part(UI.Dropdown, canvas)
 local texts = Host.List.New(Host.Type.Of('String'))
 for _, text in ipairs { 'one', 'two', 'three' } do texts:Add(text) end
 choice:AddOptions(texts)
 equal(3, choice.Options.Count) equal('two', choice.Options:Get(1).Text)
-fails('Dropdown.AddOptions: no form takes', choice.AddOptions, choice)
+fails('Dropdown.AddOptions: takes', choice.AddOptions, choice)
 fails('Dropdown.AddOptions: no form takes', choice.AddOptions, image, { 'one' })
 choice.Value = 2.7 equal(2, choice.Value)
 equal(nil, choice.Template)

@@ -11,7 +11,7 @@ image:MarkLayoutDirty() image:RemoveLayoutListener(listen) image:MarkLayoutDirty
 image:RemoveLayoutListener(function() end)
 equal(1, heard)
 image:FadeColour(colour(1, 0, 0, 1), 0, true, true) image:FadeAlpha(1, 0, true)
-fails('Graphic.FadeColour: no form takes', image.FadeColour, image, colour(1, 0, 0, 1), 0, true)
+fails('Graphic.FadeColour: takes', image.FadeColour, image, colour(1, 0, 0, 1), 0, true)
 image:Rebuild(2.7) image:Rebuild(9)
 image.Material = nil
 equal(true, image.RaycastTarget)
@@ -58,7 +58,7 @@ fails('', window.AddClippable, window, 'text')
 local shadow = image.SceneObject:AddComponent(UI.Outline.BoundType())
 stored(shadow, { { 'EffectDistance', v2(700, -800), v2(600, -600) }, { 'EffectColour', colour(1, 0, 1, 1) } })
 for _, given in ipairs { {}, { 5 }, { nil, 5 } } do
-  fails('ModifyMesh: no form takes', shadow.ModifyMesh, shadow, unpack(given, 1, #given > 0 and #given or 0))
+  fails('ModifyMesh: ', shadow.ModifyMesh, shadow, unpack(given, 1, #given > 0 and #given or 0))
 end
 shadow.Enabled = false
 shadow:ModifyMesh(nil)

@@ -14,9 +14,9 @@ near(0.05, Time.FrameTime) near(0.1, Time.UnscaledFrameTime) near(real + 0.1, Ti
 equal(false, Time.InFixedStep)
 
 stored(Screen, { { 'SleepTimeout', 30.7, 30 }, { 'Orientation', 3.7, 3 }, { 'AutoPortrait', nil, false } })
-fails('Screen.SetResolution: no form takes', Screen.SetResolution, 640, 480)
+fails('Screen.SetResolution: takes', Screen.SetResolution, 640, 480)
 fails('Screen.SetResolution: no form takes', Screen.SetResolution, 640, 480, 1)
-fails('Screen.SetResolution: no form takes', Screen.SetResolution, 640, 480, false, 60, 1)
+fails('Screen.SetResolution: takes', Screen.SetResolution, 640, 480, false, 60, 1)
 assert(Screen.Width > 0 and Screen.Resolutions.Length > 0 and Screen.SafeArea.Width == Screen.Width)
 local size = Engine.Resolution.New(5, 5)
 equal(0, size.Width)
@@ -25,7 +25,7 @@ size.Width = 800.9
 equal(800, same.Width) equal(0, same.Height)
 assert(#size:ToText() > 0 and size:ToText() == tostring(size))
 
-fails('SystemInfo.New: no form takes', Info.New, 1)
+fails('SystemInfo.New: takes', Info.New, 1)
 assert(Info.New())
 equal(true, Info.SupportsTextureFormat(0.9))
 equal(false, Info.SupportsFormat(1e9, -5))
@@ -41,7 +41,7 @@ stored(App, { { 'TargetFrameRate', 30.9, 30 }, { 'RunInBackground', nil, false }
 equal(false, App.CanLoadScene('2'))
 equal(false, App.CanLoadScene(nil))
 fails('Application.CanLoadScene: no form takes', App.CanLoadScene, {})
-fails('Application.Quit: no form takes', App.Quit, 1, 2)
+fails('Application.Quit: takes', App.Quit, 1, 2)
 assert(App.Quitting ~= App.Quitting)
 App.Quitting = App.Quitting
 fails('Quitting is an event', function() App.Quitting = function() end end)

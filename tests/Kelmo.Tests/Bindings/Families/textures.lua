@@ -3,7 +3,7 @@ local v2, colour, Rect = Vector2.New, Colour.New, Engine.Rect
 
 local picture = Picture.New(4, 2)
 for _, count in ipairs { 0, 1, 3, 6 } do
-  fails('Texture2D.New: no form takes', Picture.New, unpack({ 4, 4, 0, true, true, true }, 1, count))
+  fails('Texture2D.New: takes', Picture.New, unpack({ 4, 4, 0, true, true, true }, 1, count))
 end
 fails('Texture2D.New: no form takes', Picture.New, 4, 4, 0, true)
 fails('boolean expected', Picture.New, 4, 4, 0, 1, true)
@@ -17,12 +17,12 @@ local block, count = picture:GetPixels(0, 0, 2, 2)
 equal(4, count) equal(colour(0, 0, 1, 1), block:Get(3))
 equal(8, select(2, picture:GetPixels32())) equal(32, select(2, picture:GetRawData()))
 for _, given in ipairs { 2, 3 } do
-  fails('Texture2D.GetPixels: no form takes', picture.GetPixels, unpack({ picture, 0, 0, 1 }, 1, given + 1))
+  fails('Texture2D.GetPixels: takes', picture.GetPixels, unpack({ picture, 0, 0, 1 }, 1, given + 1))
 end
 fails('', picture.SetPixels, picture, { colour(1, 1, 1, 1) })
 fails('', picture.GetPixels, picture, 0, 0, 1e9, 1e9)
 fails('', picture.GetPixels, picture, 99)
-fails('Texture2D.Resize: no form takes', picture.Resize, picture, 4, 4, 0)
+fails('Texture2D.Resize: takes', picture.Resize, picture, 4, 4, 0)
 picture:Apply(false)
 equal(3, picture.MipCount) equal(true, picture.IsReadable) equal(0, picture.Format)
 stored(picture, { { 'RequestedMip', 1.5, 1 }, { 'MipBias', 0.1, 0.10000000149011612 }, { 'FilterMode', 0 }, { 'WrapMode', 1 } })
@@ -55,7 +55,7 @@ equal(true, Picture.LayOutAtlas({ v2(4, 4), v2(2, 2) }, 0, 8, into)) equal(2, in
 fails('', Picture.LayOutAtlas, { v2(4, 4) }, -1, 8, into)
 
 -- Targets
-fails('RenderTexture.New: no form takes', Target.New, 8, 8)
+fails('RenderTexture.New: takes', Target.New, 8, 8)
 fails('RenderTexture.New: no form takes', Target.New, 8, 8, 0, 1)
 local target = Target.New(8.9, 8, 24, 0, 0)
 equal(8, target.Width)
@@ -64,10 +64,10 @@ stored(target, { { 'IsPowerOfTwo', false, true }, { 'Samples', 4 }, { 'VrUsage',
 target.Width = 12
 equal(12, target.Width) equal(nil, target.MipCount)
 equal(true, target:Create()) equal(true, target:IsCreated()) target:Release() equal(false, target:IsCreated())
-fails('RenderTexture.Discard: no form takes', target.Discard, target, true)
+fails('RenderTexture.Discard: takes', target.Discard, target, true)
 local lent = Target.GetTemporary(8, 8, 24, 0, 0, 1, 0, 0, true)
 fails('boolean expected', Target.GetTemporary, 8, 8, 24, 0, 0, 1, 0, 0, 1)
-fails('RenderTexture.GetTemporary: no form takes', Target.GetTemporary)
+fails('RenderTexture.GetTemporary: takes', Target.GetTemporary)
 Target.ReleaseTemporary(lent)
 Target.Active = target equal(target, Target.Active) Target.Active = nil equal(nil, Target.Active)
 fails('Texture2D expected', Picture.GetPixel, target, 0, 0)

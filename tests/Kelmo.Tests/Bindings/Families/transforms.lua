@@ -45,7 +45,7 @@ near(v(1, 0, 0), probe.Up)
 probe:SetPositionAndRotation(v(1, 2, 3), Quaternion.Identity())
 near(v(2, 2, 3), probe:PointToWorld(1, 0, 0))
 near(v(0, -2, -3), probe:PointToLocal(v(1, 0, 0)))
-fails('Transform.PointToLocal: no form takes', probe.PointToLocal, probe, 1, 2)
+fails('Transform.PointToLocal: takes', probe.PointToLocal, probe, 1, 2)
 
 -- Children follow the live list while they are walked.
 for i = 1, 3 do Object.New(tostring(i)).Transform.Parent = probe end
