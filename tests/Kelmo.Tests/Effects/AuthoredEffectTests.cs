@@ -255,6 +255,36 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
         Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
     });
 
+    /// <summary>Without an effect around it, whatever has moved it meanwhile. A script has hung it there.</summary>
+    [Theory]
+    [InlineData(typeof(NcDetachParent), typeof(NcCurveAnimation))]
+    [InlineData(typeof(NcCurveAnimation), typeof(NcDetachParent))]
+    public void What_lingers_in_a_scene_begins_again_where_it_began(params Type[] components)
+    {
+        var owner = new SceneObject("owner");
+        var leaf = new SceneObject("leaf");
+        leaf.SetActive(false);
+        foreach (var type in components)
+            leaf.AddComponent(type);
+        leaf.FindComponent<NcCurveAnimation>()!.m_CurveInfoList.Add(new NcInfoCurve
+        {
+            m_ApplyType = CurveApplyType.SCALE, m_AniCurve = new AnimationCurve([new(0, 1)]), m_bApplyOption = [true, true, true, false],
+        });
+        leaf.SetActive(true);
+        leaf.Transform.SetParent(owner.Transform);
+        leaf.Transform.LocalPosition = Vector3.UnitY;
+        for (var i = 0; i < 4; i++)
+        {
+            owner.SetActive(false);
+            world.Frames(3);
+            owner.SetActive(true);
+            world.Frames(3);
+            AssertNear(Vector3.UnitY, leaf.Transform.Position);
+            AssertNear(new(2), leaf.Transform.LossyScale);
+            leaf.Transform.Position += Vector3.UnitX;
+        }
+    }
+
     [Fact]
     public void The_shortest_flash_is_seen_as_long_each_time() => PlayAll("flicker", name =>
     {

@@ -51,6 +51,7 @@ public sealed class NcCurveAnimation : NcEffectAniBehaviour
     {
         delay = Amount(m_fDelayTime, nameof(m_fDelayTime));
         duration = Amount(m_fDurationTime, nameof(m_fDurationTime));
+        SceneObject.FindComponent<NcDetachParent>().OrNull()?.NoteStart();
         foreach (var track in tracks ??= MakeTracks())
             track.Begin(Transform);
         if (delay == 0)

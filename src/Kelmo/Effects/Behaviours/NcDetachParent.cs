@@ -35,7 +35,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
     bool isLeft;
     int index;
 
-    /// <summary>Its place in the effect before anything moved it. Elsewhere it comes back as others leave it.</summary>
+    /// <summary>Its place before anything moved it: there it begins again.</summary>
     (Vector3 Position, Quaternion Rotation, Vector3 Scale)? start;
 
     internal override bool IsAway => isAway && SceneObject.OwnActive;
@@ -57,16 +57,10 @@ public sealed class NcDetachParent : NcEffectBehaviour
             maker = owner.Transform;
     }
 
-    internal override void OnAppearing()
-    {
-        if (!isAway)
-            start = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
-    }
-
     /// <summary>Parts that left come back in any order; here they are asked in their own.</summary>
     internal override void OnPutAway()
     {
-        (isAway, isLeft) = (false, false);
+        (isAway, isLeft, start) = (false, false, null);
         if (home != null && Transform.Parent == home)
             Transform.SetSiblingIndex(index);
     }
@@ -89,6 +83,9 @@ public sealed class NcDetachParent : NcEffectBehaviour
             SceneObject.SetActive(true);
     }
 
+    /// <summary>To be called by what moves the object as soon as it begins, which may be before this.</summary>
+    internal void NoteStart() => start ??= (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
+
     /// <summary>For copies: whoever made them needs them no more.</summary>
     internal void Leave() => isLeft = true;
 
@@ -102,6 +99,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
             return;
         }
 
+        NoteStart();
         (home, isAway) = (parent, true);
         if (standIn == null)
             (standIn = new SceneObject("Place of a part").Transform).SetParent(EffectTree.OutsideOf(SceneObject));
@@ -134,7 +132,12 @@ public sealed class NcDetachParent : NcEffectBehaviour
             EndObject();
     }
 
-    protected override void OnDisabled() => fade.End();
+    protected override void OnDisabled()
+    {
+        fade.End();
+        if (!isAway)
+            start = null;
+    }
 
     /// <summary>Something else may have ended it, or its scene.</summary>
     protected override void OnDestroyed()
@@ -154,7 +157,7 @@ public sealed class NcDetachParent : NcEffectBehaviour
         SceneObject.SetActive(false);
         Transform.SetParent(home, keepWorld: false);
         isAway = false;
-        if (start is { } own)
-            (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = own;
+        (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = start!.Value;
+        start = null;
     }
 }
