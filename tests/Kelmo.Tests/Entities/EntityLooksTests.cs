@@ -287,6 +287,13 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
     [Fact]
     public void Glass_stays_glass_on_whoever_grows_together() => engine.Run(() =>
     {
+        game.Write("shader/late.shader", """
+            [shader Late]
+            queue = 2600
+            #include character.glsl
+            void main() { oColour = Shaded(); }
+            [pass 0 main]
+            """);
         using var world = new EntityWorld(game);
         var pictures = new EntityPictures(160, 160, new(0, 0.9f, -4), new(0, 0.9f, 0));
         var empty = Shield();
@@ -309,6 +316,21 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.Equal(glass, Shield());
         world.Run("mage:RestoreMaterials()");
         Assert.Equal(glass, Shield());
+
+        // Whoever has crumbled away is gone with his shield, also when others make him clear and solid again.
+        world.Run("mage:StartDissolve(1, 0, 1, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)");
+        world.Frames(3);
+        world.Run("mage:SetAlphaByPropertyBlock(0.5) mage:SetAlphaByPropertyBlock(1)");
+        Assert.Equal(empty, Shield());
+        world.Run("mage:RestoreMaterials()");
+        Assert.Equal(glass, Shield());
+
+        // What only comes late in a picture is no glass.
+        var shield = (Renderer)world.ModelOf("mage").ComponentsBelow(typeof(Renderer)).Single(static part => part.Name == "shield");
+        shield.SharedMaterial = new Material(ShaderRegistry.Current.FindShader("Late")!);
+        Assert.NotEqual(empty, Shield());
+        world.Run("mage:StartDissolve(0, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)");
+        Assert.Equal(empty, Shield());
 
         Colour32[] Shield()
         {

@@ -11,6 +11,9 @@ public static class ShaderHost
     {
         /// <summary>False for flames, halos and the like: what lies behind them is drawn as if they were not there.</summary>
         public bool HidesWhatIsBehind => shader.Passes is not [{ State.WritesDepth: false }, ..];
+
+        /// <summary>What lies behind can be seen through it, as with glass.</summary>
+        public bool IsClear => shader.Passes is [var first, ..] && first.State.Blend != BlendState.Off;
     }
 
     /// <summary>

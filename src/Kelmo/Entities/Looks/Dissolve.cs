@@ -7,9 +7,6 @@ namespace Kelmo;
 /// <summary>Lets an entity crumble away, or grow together, in other materials, which it keeps.</summary>
 sealed class Dissolve : PassingLook
 {
-    /// <summary>Shaders that blend have this queue or a later one.</summary>
-    const int FirstClearQueue = 2500;
-
     /// <summary>Its materials. They end when scripts take them off.</summary>
     readonly List<Material> worn = [];
 
@@ -49,7 +46,7 @@ sealed class Dissolve : PassingLook
 
     /// <summary>Halos, flames and glass do: in the other material they would become solid.</summary>
     static bool Fades(RendererLook look) =>
-        look.IsGlow || look.IsDetail && look.OnlyMaterial.OrNull()?.Shader is { RenderQueue: >= FirstClearQueue };
+        look.IsGlow || look.IsDetail && look.OnlyMaterial.OrNull()?.Shader is { IsClear: true };
 
     /// <summary>Who was made whole again meanwhile stays so, and his shadow with him.</summary>
     void Show(float value)
@@ -62,7 +59,7 @@ sealed class Dissolve : PassingLook
         var left = Math.Clamp(1 - value, 0, 1);
         foreach (var look in Looks.Whole)
             if (Fades(look))
-                look.SetAlpha(left);
+                look.Leave(left);
         Looks.SpreadAlpha(left);
     }
 }

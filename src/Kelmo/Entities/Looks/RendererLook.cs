@@ -15,6 +15,9 @@ sealed class RendererLook(Renderer renderer)
     Material[]? own;
     Colour? tint;
 
+    /// <summary>Of a part that fades while the body crumbles. Who is gone stays so, however thin he is made afterwards.</summary>
+    float left = 1;
+
     public Renderer Renderer => renderer;
 
     /// <summary>A part that stays as clear as its materials are by themselves, such as a visor of glass.</summary>
@@ -80,7 +83,7 @@ sealed class RendererLook(Renderer renderer)
             return;
         renderer.SharedMaterials = shared;
         End(own);
-        own = null;
+        (own, left) = (null, 1);
         ApplyBlock();
     }
 
@@ -120,8 +123,15 @@ sealed class RendererLook(Renderer renderer)
         var materials = TakeOwnMaterials();
         for (var i = 0; i < materials.Length; i++)
             if (materials[i] != null)
-                SetAlpha(materials[i], alpha * AlphaOf(shared[i]));
+                SetAlpha(materials[i], alpha * left * AlphaOf(shared[i]));
         ApplyBlock();
+    }
+
+    /// <summary>From 1, whole, to 0, gone with the body.</summary>
+    public void Leave(float part)
+    {
+        left = part;
+        SetAlpha(1);
     }
 
     /// <summary>
