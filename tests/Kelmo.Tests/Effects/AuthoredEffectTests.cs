@@ -232,28 +232,32 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
 
     /// <summary>Shown again while it fades, when it has come to its own end meanwhile, and whenever it has played.</summary>
     [Theory]
-    [InlineData(3, 2)]
-    [InlineData(3, 40)]
-    [InlineData(1, 40)]
-    public void What_lingers_begins_each_time_as_large_and_in_the_same_place(int mode, int pause) => PlayAll("wisp", name =>
-    {
-        world.Run($"effect = play('{name}', {"{"} PlayMode = {mode} {"}"})");
-        for (var i = 0; i < 4; i++)
+    [InlineData("wisp", 3, 2)]
+    [InlineData("wisp", 3, 40)]
+    [InlineData("wisp", 1, 40)]
+    [InlineData("wisps", 3, 2)]
+    [InlineData("wisps", 3, 40)]
+    public void What_lingers_begins_each_time_as_large_and_in_the_same_place(string sample, int mode, int pause) =>
+        PlayAll(sample, name =>
         {
-            world.Frames(12);
-            var glow = Assert.Single(Seen("glow"));
-            AssertNear(Vector3.UnitX, glow.Position);
-            AssertNear(new(2), glow.LossyScale);
-            if (mode != 1)
-                world.Run("effect:SetHidden(true)");
-            world.Frames(pause);
-            world.Run("effect:SetHidden(false)");
-        }
+            world.Run($"effect = play('{name}', {"{"} PlayMode = {mode} {"}"})");
+            for (var i = 0; i < 4; i++)
+            {
+                world.Frames(12);
+                var glows = Seen("glow");
+                Assert.Equal(sample == "wisps", glows.Length > 1);
+                Assert.All(glows, static glow => AssertNear(Vector3.UnitX, glow.Position));
+                Assert.All(glows, static glow => AssertNear(new(2), glow.LossyScale));
+                if (mode != 1)
+                    world.Run("effect:SetHidden(true)");
+                world.Frames(pause);
+                world.Run("effect:SetHidden(false)");
+            }
 
-        world.Run("effect:Release()");
-        world.Frames(40);
-        Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
-    });
+            world.Run("effect:Release()");
+            world.Frames(40);
+            Assert.Equal(1, world.Effects.Cache.Count(name + "#middle"));
+        });
 
     /// <summary>Without an effect around it, whatever has moved it meanwhile. A script has hung it there.</summary>
     [Theory]
@@ -268,7 +272,9 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
             leaf.AddComponent(type);
         leaf.FindComponent<NcCurveAnimation>()!.m_CurveInfoList.Add(new NcInfoCurve
         {
-            m_ApplyType = CurveApplyType.SCALE, m_AniCurve = new AnimationCurve([new(0, 1)]), m_bApplyOption = [true, true, true, false],
+            m_ApplyType = CurveApplyType.SCALE,
+            m_AniCurve = new AnimationCurve([new(0, 1)]),
+            m_bApplyOption = [true, true, true, false],
         });
         leaf.SetActive(true);
         leaf.Transform.SetParent(owner.Transform);

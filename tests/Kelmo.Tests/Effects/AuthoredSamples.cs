@@ -56,13 +56,7 @@ static class AuthoredSamples
         ("halo", Smoke(""" "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 """)),
         ("puff", Smoke(""" "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3, "m_fSmoothDestroyTime": 0.2 """)),
         // Twice as large and a metre aside for two fifths of a second; without its effect it fades as slowly.
-        ("wisp", $$"""
-            { "children": [{ "name": "glow", {{Disc}}, "components": [
-              { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0.4, "m_CurveInfoList": [
-                { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, true, true, false] },
-                { "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, false, false, false] }] },
-              { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 }] }] }
-            """),
+        ("wisp", Wisp("")), ("wisps", Wisp(""" { "type": "Kelmo.NcDuplicator" }, """)),
         // Nothing for a fifth of a second.
         ("gust", """
             { "components": [
@@ -169,6 +163,14 @@ static class AuthoredSamples
           { "type": "MeshRenderer", "Materials": ["@effect/blade.mat.json"] },
           { "type": "Kelmo.NcTrailTexture", "m_fLifeTime": 0.4, "m_TipAxis": "AXIS_UP", "m_fMinVertexDistance": 0.05, "m_bAutoDestruct": true },
           { "type": "Kelmo.NcDetachParent", {{leaving}} }] }] }
+        """;
+
+    static string Wisp(string more) => $$"""
+        { "children": [{ "name": "glow", {{Disc}}, "components": [{{more}}
+          { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0.4, "m_CurveInfoList": [
+            { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, true, true, false] },
+            { "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, false, false, false] }] },
+          { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 }] }] }
         """;
 
     static string Smoke(string fade) => $$"""

@@ -22,7 +22,12 @@ public sealed class NcDuplicator : EffectSpawner
         Math.Max(m_nDuplicateCount, 0) * Math.Max(m_fDuplicateTime, 0)
         + (m_fDuplicateLifeTime > 0 ? m_fDuplicateLifeTime : TimeOfOthers(level));
 
-    internal override void OnAppearing() => start = (Transform.LocalRotation, Transform.LocalScale);
+    /// <summary>What still lingers from the last time has been turned and sized already.</summary>
+    internal override void OnAppearing()
+    {
+        if (SceneObject.FindComponent<NcDetachParent>() is not { IsAway: true })
+            start = (Transform.LocalRotation, Transform.LocalScale);
+    }
 
     /// <summary>Others on the object may have changed it by now.</summary>
     protected override void OnCreated()
