@@ -326,7 +326,7 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.Equal(glass, Shield());
 
         // What only comes late in a picture is no glass.
-        var shield = (Renderer)world.ModelOf("mage").ComponentsBelow(typeof(Renderer)).Single(static part => part.Name == "shield");
+        var shield = world.ModelOf("mage").ComponentsBelow<Renderer>().Single(static part => part.Name == "shield");
         shield.SharedMaterial = new Material(ShaderRegistry.Current.FindShader("Late")!);
         Assert.NotEqual(empty, Shield());
         world.Run("mage:StartDissolve(0, 1, 0, Vector4.New(0, 0, 0, 0), 'effect/crumble.mat.ab', nil)");
