@@ -63,7 +63,7 @@ extern int luaJIT_setmode(lua_State *, int, int);
 enum { REGISTRY = -10000, UPVALUE = -10002, NUMBER = 3, STRING = 4, TABLE = 5, USERDATA = 7 };
 enum { GC_RESTART = 1, GC_STEP = 5, GC_SET_PAUSE = 6, GC_SET_STEP = 7, HOOK_COUNT = 8 };
 enum { USUAL_STEP = 200, LONG_STEP = 1600, NO_PAUSE = 100, LONG_PAUSE = 1000, AFTER_PAUSE = -1, FRAME_SHARE = 1024,
-       FIRST_STRIDE = 4096 };
+       FIRST_STRIDE = 4096, LITTLE = 1 << 16 };
 enum { COMPILER = 0, COMPILER_OFF = 0, COMPILER_ON = 0x100, FORGET_COMPILED = 0x200 };
 enum { MAX_VALUE_KINDS = 16, MAX_FIELDS = 4, ENTRY_SLOTS = 60, MOST_EXCESS = 4, TIDY_STEPS = 20, PATIENCE = 4 };
 enum { RAISE_WITH_PLACE = -1, RUNTIME_ERROR = 2 };
@@ -88,6 +88,7 @@ typedef struct {
     lua_Hook hook;
     int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, steps_to_error;
     size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
+    size_t most; /* beyond it memory is refused */
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
@@ -119,9 +120,11 @@ static void settle_memory(Host *host) {
 }
 
 /* A search through all of a full memory takes longer than any frame, so the collector goes on in small steps, most of them
-   between frames. Errors come at once meanwhile: nothing is compiled, and plain code is asked where it stands. */
+   between frames. Errors come at once meanwhile: nothing is compiled, and plain code is asked where it stands. Their handlers,
+   which nobody asks, are refused what would fill yet more. */
 static void begin_full(Host *host, lua_State *L) {
     host->is_full = 1;
+    host->most = host->used + host->limit / 4;
     lua_gc(L, GC_SET_PAUSE, NO_PAUSE);
     lua_gc(L, GC_SET_STEP, LONG_STEP);
     luaJIT_setmode(L, 0, COMPILER | COMPILER_OFF);
@@ -130,6 +133,7 @@ static void begin_full(Host *host, lua_State *L) {
 
 static void end_full(Host *host, lua_State *L) {
     host->is_full = 0;
+    host->most = MOST_EXCESS * host->limit;
     lua_gc(L, GC_SET_PAUSE, host->pause);
     lua_gc(L, GC_SET_STEP, USUAL_STEP);
     luaJIT_setmode(L, 0, COMPILER | COMPILER_ON);
@@ -159,15 +163,16 @@ static void raise_error(Host *host, lua_State *L) {
     lua_error(L);
 }
 
-/* Only code that has come to another instruction is searched again at once. */
-static void allow_search(Host *host) {
-    host->search_at = host->is_full ? host->used + host->limit / 8 : 0;
-    host->stride = 0;
+/* Only code that has come to another instruction is searched again at once, and gets a little however full the memory is: it
+   may be letting go of all. */
+static void allow_step(Host *host) {
+    host->search_at = host->stride = 0;
+    if (host->most < host->used + LITTLE && host->used < MOST_EXCESS * host->limit) host->most = host->used + LITTLE;
 }
 
 static void end_for_memory(lua_State *L, void *event) {
     Host *host = active;
-    allow_search(host);
+    allow_step(host);
     if (--host->steps_to_error > 0) return;
     settle_memory(host);
     if (!host->is_full) {
@@ -199,11 +204,10 @@ static void end_soon(Host *host) {
         host->hook_count = lua_gethookcount(L);
         host->steps_to_error = count_steps(host);
         lua_sethook(L, end_for_memory, HOOK_COUNT, 1);
-        int pause = lua_gc(L, GC_SET_PAUSE, LONG_PAUSE);
-        if (!host->is_full) host->pause = pause;
-        allow_search(host);
+        if (!host->is_full) host->pause = lua_gc(L, GC_SET_PAUSE, LONG_PAUSE);
+        allow_step(host);
     }
-    if (host->used < host->search_at) return;
+    if (host->is_full || host->used < host->search_at) return;
     host->search_at = host->used + host->stride;
     host->stride = host->stride ? host->stride * 16 : FIRST_STRIDE;
     lua_gc(L, GC_SET_STEP, 0);
@@ -215,7 +219,7 @@ static void *allocate(void *data, void *block, size_t before, size_t after) {
     Host *host = data;
     if (after > before && !host->running && active == host && host->used + (after - before) > host->tolerated) {
         end_soon(host);
-        if (host->used + (after - before) > MOST_EXCESS * host->limit) return NULL;
+        if (host->used + (after - before) > host->most) return NULL;
     }
     void *result = host->alloc(host->alloc_data, block, before, after);
     if (result || !after) host->used += after - before;
@@ -255,6 +259,11 @@ static int guard(lua_State *L) {
     if (!function) return luaL_error(L, "not a library function");
     lua_pushlightuserdata(L, (void *)function);
     lua_pushcclosure(L, guarded, 1);
+    return 1;
+}
+
+static int is_full(lua_State *L) {
+    lua_pushboolean(L, active && active->is_full);
     return 1;
 }
 
@@ -341,6 +350,7 @@ Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)
     host->id = id;
     host->main = L;
     host->limit = host->tolerated = limit;
+    host->most = MOST_EXCESS * limit;
     host->alloc = lua_getallocf(L, &host->alloc_data);
     lua_setallocf(L, allocate, host);
     lua_pushcclosure(L, keep_traceback, 0);
@@ -371,9 +381,9 @@ Host *host_of(lua_State *L) {
 void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
         {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
-        {"mayOpen", may_open},
+        {"mayOpen", may_open}, {"isFull", is_full},
     };
-    lua_createtable(L, 0, 6);
+    lua_createtable(L, 0, 7);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);

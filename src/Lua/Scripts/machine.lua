@@ -6,7 +6,14 @@ local debug, error, load, rawset = debug, error, load, rawset
 local setmetatable, tostring, type = setmetatable, tostring, type
 local clock, concat, format, sub = os.clock, table.concat, string.format, string.sub
 local sethook, getinfo, getmetatable = debug.sethook, debug.getinfo, debug.getmetatable
-local compile, interpret, isCompiling = jit.on, jit.off, jit.status
+local interpret, isCompiling = jit.off, jit.status
+
+-- Compiled code does not survive what a full memory refuses. The machine compiles again once there is room.
+local on, isFull = jit.on, tools.isFull
+local function compile(target, ...)
+  if target ~= nil or not isFull() then return on(target, ...) end
+end
+jit.on = compile
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
 local ffi, bytecodeAt = require 'ffi', require('jit.util').funcbc

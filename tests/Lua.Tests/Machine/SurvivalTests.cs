@@ -65,14 +65,16 @@ public sealed class SurvivalTests : IDisposable
         """);
 
     [Theory]
-    [InlineData("kept = {}")]
-    [InlineData("kept = nil")]
-    public void A_full_memory_can_be_emptied(string remedy)
+    [InlineData("fill()", "kept = {}")]
+    [InlineData("fill()", "kept = nil")]
+    [InlineData("jit.on() xpcall(fill, fill) fill()", "kept = nil")]
+    public void A_full_memory_can_be_emptied(string script, string remedy)
     {
+        state.DoString("function fill() while true do kept[#kept + 1] = { 'text' } end end");
         state.DoString("kept = {} while pcall(function() for i = 1, 1e4 do kept[#kept + 1] = { i } end end) do end");
         for (var i = 0; i < 20; i++)
         {
-            Assert.Throws<LuaScriptError>(() => state.DoString("while true do kept[#kept + 1] = { 'text' } end"));
+            Assert.Throws<LuaScriptError>(() => state.DoString(script));
             state.Collect();
         }
 
