@@ -69,14 +69,14 @@ public sealed class ModelTests : ModelFileTests
     [Fact]
     public void What_artists_and_programs_leave_behind_does_no_harm()
     {
-        // Loose edges beside the faces, an object of nothing else, weights that do not add up to 1 or are none, and a matrix
-        // that is a last digit off.
+        // Loose edges beside the faces, an object of nothing else, weights that do not add up to 1, are none or below 0, and a
+        // matrix that is a last digit off.
         var coat = file.UseScene(0).CreateNode("cloth");
         AddPart(coat.Mesh = file.CreateMesh()).DrawPrimitiveType = PrimitiveType.LINES;
         var faces = AddPart(coat.Mesh);
         faces.SetVertexAccessor("JOINTS_0", Channel<Vector4>(DimensionType.VEC4, default, default, default));
         faces.SetVertexAccessor("COLOR_0",
-            Channel(DimensionType.VEC4, new Vector4(0.75f, 0.125f, 0, 0), default, new Vector4(float.NaN)));
+            Channel(DimensionType.VEC4, new Vector4(0.75f, 0.125f, 0, 0), default, new Vector4(float.NaN, 1, -0.9f, 0)));
         file.DefaultScene.CreateNode("cloth");
         file.CreateSkin().BindJoints(file.DefaultScene.CreateNode("bone"));
         var matrix = Channel(DimensionType.MAT4, Matrix.Identity with { M44 = MathF.BitDecrement(1) }).LogicalIndex;
@@ -85,7 +85,7 @@ public sealed class ModelTests : ModelFileTests
 
         var mesh = Assert.Single(Load("model/thing").ComponentsBelow<SkinnedMeshRenderer>(inactive: true)).SharedMesh!;
         Assert.Equal((1, 3), (mesh.PartCount, mesh.VertexCount));
-        Assert.All(mesh.BoneWeights, static bones => Assert.Equal(1, Vector4.Dot(bones.Weights, Vector4.One)));
+        Assert.All(mesh.BoneWeights, static bones => Assert.Equal(1, Vector4.Dot(Vector4.Abs(bones.Weights), Vector4.One)));
     }
 
     [Fact]

@@ -255,9 +255,12 @@ internal sealed class GltfModel
     static IEnumerable<ushort> Joints(Vector4 joints) =>
         [(ushort)joints.X, (ushort)joints.Y, (ushort)joints.Z, (ushort)joints.W];
 
-    /// <summary>What hangs on no bone goes with the first one that it names.</summary>
+    /// <summary>
+    /// What hangs on no bone goes with the first one that it names. Weights below 0 would fling it far away from the others.
+    /// </summary>
     static Vector4 Whole(Vector4 weights)
     {
+        weights = Vector4.MaxNumber(weights, Vector4.Zero);
         var sum = Vector4.Dot(weights, Vector4.One);
         return sum is > 0 and < float.PositiveInfinity ? weights / sum : Vector4.UnitX;
     }
