@@ -110,13 +110,14 @@ public sealed class CookieTests : IDisposable
             Cookies.game = { items = items }
             manager:SaveCookie('game', 'game', '')
             """);
-        Assert.Equal(["Not kept as a cookie: more than 50 tables in one value", "There is no table game among the cookies."],
-            EngineEar.Lines.Where(static line => line.Kind == LogKind.Warning).Select(static line => line.Text));
         host.RunScript("""
+            Cookies.game = nil
             Cookies.game = { items = {} }
             for i = 1, 200 do Cookies.game.items[i] = { i } end
             manager:SaveCookie('game', 'game', '')
             """);
+        Assert.Equal(["Not kept as a cookie: more than 50 tables in one value", "There is no table game among the cookies."],
+            EngineEar.Lines.Where(static line => line.Kind == LogKind.Warning).Select(static line => line.Text));
         Restart();
         Assert.Equal(200, host.RunScript<double>("manager:LoadCookie('game', '') return Cookies.game.items[200][1]"));
     }

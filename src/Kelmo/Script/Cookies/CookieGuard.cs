@@ -89,7 +89,10 @@ sealed class CookieGuard
     {
         if (LuaStackOps.TypeAt(L, key) is not LuaType.String && !IsNumber(L, key))
             return $"a key of type {LuaStackOps.TypeAt(L, key)}";
-        return LuaStackOps.TypeAt(L, value) is LuaType.Number or LuaType.String or LuaType.Boolean or LuaType.Table
+
+        // Nil reaches this when a script clears what is not there.
+        return LuaStackOps.TypeAt(L, value)
+            is LuaType.Nil or LuaType.Number or LuaType.String or LuaType.Boolean or LuaType.Table
             ? null
             : $"a value of type {LuaStackOps.TypeAt(L, value)}";
     }
