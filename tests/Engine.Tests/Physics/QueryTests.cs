@@ -103,19 +103,17 @@ public sealed class QueryTests : PhysicsWorld
     [Fact]
     public void A_line_down_along_walls_hits_them_no_higher_than_they_stand()
     {
-        // Triangles behind each other, four metres high and aslant: rounding takes them a little out of the upright.
-        const int count = 100;
+        // Walls in a star, three metres high at their far ends: rounding takes them a little out of the upright.
+        var ways = Enumerable.Range(0, 1000).Select(static i => new Vector3(MathF.Cos(i), 0, MathF.Sin(i))).ToArray();
         new SceneObject("walls").AddComponent<MeshCollider>().Mesh = new Mesh
         {
-            Vertices = [.. Enumerable.Range(0, count * 3).Select(static i =>
-                new Vector3(12 + i % 3 * 0.3f, i % 3 == 2 ? 4 : 0, i / 3 + i % 3 * 0.4f))],
-            Triangles = [.. Enumerable.Range(0, count * 3)],
+            Vertices = [.. ways.SelectMany(static way => new[] { default, way * 2.9f, way * 3 + 3 * Vector3.UnitY })],
+            Triangles = [.. Enumerable.Range(0, ways.Length * 3)],
         };
         Physics.QueriesHitBackfaces = true;
-        var hits = Enumerable.Range(0, count).SelectMany(static z =>
-            Physics.RayCastAll(new Vector3(12.3f, 244, z + 0.4f), -Vector3.UnitY)).ToList();
+        var hits = ways.SelectMany(static way => Physics.RayCastAll(way + 244 * Vector3.UnitY, -Vector3.UnitY)).ToList();
         Assert.NotEmpty(hits);
-        Assert.All(hits, static hit => Assert.InRange(hit.Point.Y, -0.001f, 4.001f));
+        Assert.All(hits, static hit => Assert.InRange(hit.Point.Y, -0.001f, 1.001f));
     }
 
     [Theory]

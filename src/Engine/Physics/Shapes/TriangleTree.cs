@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
 
 namespace Kelmo.Engine;
 
@@ -141,30 +142,38 @@ internal sealed class TriangleTree
             Slabs.Crosses(min - box.Extents, max + box.Extents, box.Centre, inverse, distance, out enter);
     }
 
+    /// <summary>In doubles: where a face lies along the ray, the rounding of floats alone would decide whether it is hit.</summary>
     static bool Hits(in Triangle triangle, Vector3 origin, Vector3 direction, bool hitsBacks, ref float distance)
     {
-        var (first, second) = (triangle.B - triangle.A, triangle.C - triangle.A);
-        var across = Vector3.Cross(direction, second);
-        var volume = Vector3.Dot(first, across);
+        var (corner, along) = (Wide(triangle.A), Wide(direction));
+        var (first, second) = (Wide(triangle.B) - corner, Wide(triangle.C) - corner);
+        var across = Cross(along, second);
+        var volume = Vector256.Dot(first, across);
         if (volume == 0 || (!hitsBacks && volume < 0))
             return false;
         var inverse = 1 / volume;
-        var toOrigin = origin - triangle.A;
-        var u = Vector3.Dot(toOrigin, across) * inverse;
+        var toOrigin = Wide(origin) - corner;
+        var u = Vector256.Dot(toOrigin, across) * inverse;
         if (u < -EdgeTolerance || u > 1 + EdgeTolerance)
             return false;
-        var other = Vector3.Cross(toOrigin, first);
-        var v = Vector3.Dot(direction, other) * inverse;
+        var other = Cross(toOrigin, first);
+        var v = Vector256.Dot(along, other) * inverse;
         if (v < -EdgeTolerance || u + v > 1 + EdgeTolerance)
             return false;
 
-        // To the place in the triangle: of a face that lies along the ray, rounding would leave any distance.
-        var at = Vector3.Dot(u * first + v * second - toOrigin, direction) / direction.LengthSquared();
+        // To the place in the triangle: the shorter way would lead anywhere when the ray lies in its very plane.
+        var at = (float)(Vector256.Dot(u * first + v * second - toOrigin, along) / Vector256.Dot(along, along));
         if (!(at >= 0 && at < distance))
             return false;
         distance = at;
         return true;
     }
+
+    static Vector256<double> Wide(Vector3 vector) => Vector256.WidenLower(vector.AsVector128().ToVector256());
+
+    static Vector256<double> Cross(Vector256<double> a, Vector256<double> b) =>
+        Vector256.Shuffle(a, Vector256.Create(1, 2, 0, 3)) * Vector256.Shuffle(b, Vector256.Create(2, 0, 1, 3))
+        - Vector256.Shuffle(a, Vector256.Create(2, 0, 1, 3)) * Vector256.Shuffle(b, Vector256.Create(1, 2, 0, 3));
 
     static Triangle[] Read(Mesh mesh)
     {
