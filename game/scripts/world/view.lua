@@ -29,6 +29,13 @@ local function materialsOf(house)
   return materials
 end
 
+local function setVeil(veil, amount)
+  veil.amount = amount
+  for _, material in ipairs(veil.materials) do
+    material:SetFloat('_Veil', amount)
+  end
+end
+
 local function fadeHouses(from, seconds)
   local isInTheWay = {}
   for _, place in ipairs(places) do
@@ -43,9 +50,9 @@ local function fadeHouses(from, seconds)
   end
   for number, veil in pairs(veils) do
     local step = isInTheWay[number] and seconds * fadeSpeed or -seconds * fadeSpeed
-    veil.amount = math.max(0, math.min(faded, veil.amount + step))
-    for _, material in ipairs(veil.materials) do
-      material:SetFloat('_Veil', veil.amount)
+    setVeil(veil, math.max(0, math.min(faded, veil.amount + step)))
+    if veil.amount == 0 then
+      veils[number] = nil
     end
   end
 end
@@ -54,8 +61,11 @@ function view.ComeNearer(metres)
   view.distance = math.max(nearest, math.min(farthest, view.distance - metres))
 end
 
--- To be called before the scene changes.
+-- To be called before the scene changes, or the hero comes to another place in it.
 function view.Forget()
+  for _, veil in pairs(veils) do
+    setVeil(veil, 0)
+  end
   focus, veils = nil, {}
 end
 

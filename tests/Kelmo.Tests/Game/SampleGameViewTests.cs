@@ -16,11 +16,14 @@ public sealed class SampleGameViewTests
                 view.Follow(place.Ground(spot[1], spot[2]), false, 1)
                 local part = Engine.SceneObject.Find(name):FindComponentBelow(Engine.Renderer.BoundType())
                 print(name .. ' is veiled: ' .. part.Material:GetFloat('_Veil'))
+                view.Forget()
+                print(name .. ' is left with: ' .. part.Material:GetFloat('_Veil'))
               end
             end
             """));
         game.Play("player", SampleGame.LogIn + "quit", SampleGame.Steady);
         foreach (var (part, veil) in new[] { ("windmill", 1), ("windmill_sails", 1), ("house_wide", 1), ("house_tall", 0) })
             Assert.Contains($" {part} is veiled: {veil}", game.Log("player"));
+        Assert.DoesNotContain("is left with: 1", game.Log("player"));
     }
 }
