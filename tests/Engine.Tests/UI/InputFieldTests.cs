@@ -72,6 +72,7 @@ public sealed class InputFieldTests : PointerWorld
     [InlineData("ContentType=Integer", "Standard Integer Single")]
     [InlineData("InputType=Password", "Password None Single")]
     [InlineData("InputType=Password ContentType=Email", "Password Email Single")]
+    [InlineData("CharacterValidation=None ContentType=Pin", "Password None Single")]
     [InlineData("LineType=SeveralReturnBreaks ContentType=Name", "Standard Name SeveralReturnBreaks")]
     [InlineData("LineType=SeveralReturnBreaks Text=a\nb", "Standard None SeveralReturnBreaks a\nb")]
     [InlineData("Text=a\nbc CharacterLimit=2", "Standard None Single ab")]
@@ -89,13 +90,20 @@ public sealed class InputFieldTests : PointerWorld
                     else
                         value.Text(pair[1]);
                 });
-            var root = new TemplateObject("view") { Components = { view } };
+            var root = new TemplateObject("view") { IsActive = false, Components = { view } };
             var writer = new BundleWriter("view");
             writer.Add("view", AssetKind.Template, 1, new TemplateWriter(root).ToArray());
             var copy = ((SceneObject)EngineObject.Copy(Bundle.Open(writer.ToArray())!.Load<SceneObject>("view")!))
                 .FindComponent<InputField>()!;
+            copy.ValueChanged!.AddListener(heard.Add);
+            copy.SceneObject.SetActive(true);
+            Assert.Empty(heard);
             Assert.Equal(
                 expected, $"{copy.InputType} {copy.CharacterValidation} {copy.LineType} {copy.Text}".TrimEnd());
+
+            // Who calls it custom keeps what there is.
+            copy.ContentType = EntryContent.Custom;
+            Assert.StartsWith($"{copy.InputType} {copy.CharacterValidation} ", expected);
         }
     }
 

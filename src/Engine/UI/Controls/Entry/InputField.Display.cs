@@ -16,8 +16,9 @@ public partial class InputField
     {
         base.OnEnabled();
 
-        // Content may hold more than fits.
-        Text = editor.Text;
+        // Content may hold more than fits. What listeners hear of is what the player or a script changes.
+        if (Fitting(editor.Text) is var fitting && fitting != editor.Text)
+            StoredText = fitting;
         ShowText();
     }
 
@@ -58,7 +59,7 @@ public partial class InputField
             return;
         composed = IsFocused ? Runtime.Current.Input.CompositionText : "";
         var text = composed.Length == 0 ? editor.Text : editor.WithInserted(composed);
-        if (inputType == EntryInput.Password)
+        if (InputType == EntryInput.Password)
             text = new string(asteriskChar, text.Length);
         if (placeholder.OrNull() is { } standIn)
             standIn.Enabled = text.Length == 0;

@@ -64,7 +64,7 @@ public partial class InputField
                 ShowText();
                 return true;
             case KeyCode.C or KeyCode.X:
-                if (inputType != EntryInput.Password && editor.HasSelection)
+                if (InputType != EntryInput.Password && editor.HasSelection)
                     Clipboard.Text = editor.Selection;
                 if (key == KeyCode.X)
                     Delete(editor.Focus);
@@ -154,7 +154,7 @@ public partial class InputField
     char Validated(ReadOnlySpan<char> before, ReadOnlySpan<char> behind, char typed)
     {
         if (ValidateInput == null)
-            return EntryRules.Check(characterValidation, before, behind, typed);
+            return EntryRules.Check(CharacterValidation, before, behind, typed);
         try
         {
             return ValidateInput(string.Concat(before, behind), before.Length, typed);

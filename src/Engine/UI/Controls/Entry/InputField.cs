@@ -32,19 +32,21 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     [Stored("CharacterLimit")]
     int characterLimit;
 
+    [Stored("ContentType")]
     EntryContent contentType;
 
     [Stored("LineType")]
     EntryLines lineType;
 
+    // What nobody has named follows the content type.
     [Stored("InputType")]
-    EntryInput inputType;
+    EntryInput? inputType;
 
     [Stored("KeyboardType")]
-    EntryKeyboard keyboardType;
+    EntryKeyboard? keyboardType;
 
     [Stored("CharacterValidation")]
-    EntryValidation characterValidation;
+    EntryValidation? characterValidation;
 
     char asteriskChar = '*';
 
@@ -266,6 +268,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
         get => contentType;
         set
         {
+            MakeCustom();
             contentType = value;
             FollowContentType();
             ShowText();
@@ -281,7 +284,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
                 return;
             lineType = value;
             if (contentType is not (EntryContent.Standard or EntryContent.Autocorrected))
-                contentType = EntryContent.Custom;
+                MakeCustom();
             Text = editor.Text;
             ShowText();
         }
@@ -289,22 +292,22 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
 
     public EntryInput InputType
     {
-        get => inputType;
-        set => StoreCustom(ref inputType, value);
+        get => inputType ?? EntryRules.KindsOf(contentType).Input;
+        set => StoreCustom(InputType, value, ref inputType);
     }
 
     public TouchKeyboard? TouchKeyboard => null;
 
     public EntryKeyboard KeyboardType
     {
-        get => keyboardType;
-        set => StoreCustom(ref keyboardType, value);
+        get => keyboardType ?? EntryRules.KindsOf(contentType).Keyboard;
+        set => StoreCustom(KeyboardType, value, ref keyboardType);
     }
 
     public EntryValidation CharacterValidation
     {
-        get => characterValidation;
-        set => StoreCustom(ref characterValidation, value);
+        get => characterValidation ?? EntryRules.KindsOf(contentType).Validation;
+        set => StoreCustom(CharacterValidation, value, ref characterValidation);
     }
 
     [Stored]
@@ -390,21 +393,6 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
         }
     }
 
-    /// <summary>Brings the other kinds along, but for those that the view names itself, before or afterwards.</summary>
-    [Stored("ContentType")]
-    internal EntryContent StoredContentType
-    {
-        get => contentType;
-        set
-        {
-            contentType = value;
-            var (input, keyboard, validation) = EntryRules.KindsOf(value);
-            inputType = inputType == default ? input : inputType;
-            keyboardType = keyboardType == default ? keyboard : keyboardType;
-            characterValidation = characterValidation == default ? validation : characterValidation;
-        }
-    }
-
     [Stored("AsteriskChar")]
     internal string AsteriskText
     {
@@ -426,12 +414,20 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     bool IsReturnHeldSinceBefore(in InputEvent key) => key.Code == (int)KeyCode.Return
         && lineType != EntryLines.SeveralReturnBreaks && !Input.WasKeyPressed(KeyCode.Return);
 
-    void StoreCustom<T>(ref T field, T value)
+    void StoreCustom<T>(T present, T value, ref T? field)
+        where T : struct
     {
-        if (EqualityComparer<T>.Default.Equals(field, value))
+        if (EqualityComparer<T>.Default.Equals(present, value))
             return;
+        MakeCustom();
         field = value;
-        contentType = EntryContent.Custom;
         ShowText();
+    }
+
+    /// <summary>The kinds stay as they are.</summary>
+    void MakeCustom()
+    {
+        (inputType, keyboardType, characterValidation) = (InputType, KeyboardType, CharacterValidation);
+        contentType = EntryContent.Custom;
     }
 }
