@@ -108,6 +108,41 @@ public sealed class InputFieldTests : PointerWorld
     }
 
     [Fact]
+    public void A_field_comes_back_as_it_went_whatever_was_done_with_it_and_its_copies_are_alike()
+    {
+        string[] texts = ["Ab c", "-12.5", "x\ud83d\ude00y", "one\r\ntwo", "a@b.c"];
+        var random = new Random(1);
+        Action[] steps =
+        [
+            () => field.ContentType = (EntryContent)random.Next(10),
+            () => field.LineType = (EntryLines)random.Next(3),
+            () => field.InputType = (EntryInput)random.Next(3),
+            () => field.CharacterValidation = (EntryValidation)random.Next(6),
+            () => field.CharacterLimit = random.Next(12),
+            () => field.Text = texts[random.Next(texts.Length)],
+            () => Write(texts[random.Next(texts.Length)]),
+            () => Key(random.Next(2) == 0 ? KeyCode.Backspace : KeyCode.Return),
+        ];
+        for (var i = 0; i < 500; i++)
+        {
+            field.Activate();
+            for (var count = random.Next(9); count >= 0; count--)
+                steps[random.Next(steps.Length)]();
+            field.Deactivate();
+            heard.Clear();
+            var before = StateOf(field);
+            field.SceneObject.SetActive(false);
+            field.SceneObject.SetActive(true);
+            var copy = (SceneObject)EngineObject.Copy(field.SceneObject);
+            Assert.Equal((before, before, 0), (StateOf(field), StateOf(copy.FindComponent<InputField>()!), heard.Count));
+            EngineObject.Destroy(copy);
+        }
+
+        static string StateOf(InputField field) =>
+            $"{field.ContentType} {field.InputType} {field.CharacterValidation} {field.LineType} {field.CharacterLimit} {field.Text}";
+    }
+
+    [Fact]
     public void A_validator_decides_and_may_fail()
     {
         EngineEar.Expect("wanted");

@@ -271,6 +271,7 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
             MakeCustom();
             contentType = value;
             FollowContentType();
+            Text = editor.Text;
             ShowText();
         }
     }
