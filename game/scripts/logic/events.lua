@@ -106,6 +106,7 @@ end
 
 server.on[messages.Say] = function()
   local number, name, text = server.Read('Is32s240')
+  name, text = name:gsub('%c', ' '), text:gsub('%c', ' ') -- nobody fills the picture with empty lines
   chat.Add(name, text)
   if not overhead.Say(number, text) and not chat.IsOpen() then
     hud.Say(name .. ': ' .. text)

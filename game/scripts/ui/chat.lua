@@ -12,7 +12,6 @@ local view, page, close
 local isOld = false -- whether the page lacks some
 
 local function add(text, colour, isName, call)
-  text = text:gsub('%c', ' ') -- nobody fills the page with empty lines
   page:AddText(
     colour, text, 18, isName, false, isName, false, true, false, cream, 0, brown, 1, -1, cream, cream, nil, call)
 end

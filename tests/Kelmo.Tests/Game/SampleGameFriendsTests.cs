@@ -116,4 +116,29 @@ public sealed class SampleGameFriendsTests
         Assert.Equal(2, speech.Length);
         Assert.True(speech[0].Top <= speech[1].Bottom, string.Join(", ", speech));
     }
+
+    [Fact]
+    public void Nobody_fills_the_picture_with_empty_lines()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local crowd, messages, server = require 'world.crowd', require 'logic.messages', require 'logic.server'
+            local update, secondsLeft = Game.Update, 1
+
+            function Game.Update(seconds)
+              update(seconds)
+              if crowd.hero and secondsLeft > 0 then
+                secondsLeft = secondsLeft - seconds
+                if secondsLeft <= 0 then
+                  server.Send(messages.Say, 's240', 'Hello' .. ('\n'):rep(200) .. 'there')
+                end
+              end
+            end
+
+            function Game.Quit()
+              print(('Speech of %d units'):format(Engine.SceneObject.Find('speech').Transform.SizeDelta.y))
+            end
+            """));
+        game.Play("player", SampleGame.LogIn + "wait object speech\nquit", SampleGame.Steady);
+        Assert.InRange(int.Parse(Regex.Match(game.Log("player"), @"Speech of (\d+) units").Groups[1].Value), 20, 200);
+    }
 }

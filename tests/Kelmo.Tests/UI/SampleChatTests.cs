@@ -13,7 +13,7 @@ public sealed class SampleChatTests : PanelWorld
             return function() close(panel) end
         end
         function require() return panels end
-        function talk(from, to) for i = from, to do chat.Add('Ben\n', 'line\n' .. i) end end
+        function talk(from, to) for i = from, to do chat.Add('Ben', 'line ' .. i) end end
         """;
 
     public SampleChatTests()
