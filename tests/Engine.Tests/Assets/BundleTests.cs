@@ -228,6 +228,35 @@ public sealed class BundleTests : EmptyWorld
     }
 
     [Fact]
+    public void Nothing_is_left_of_templates_that_nobody_uses()
+    {
+        var writer = new BundleWriter("effect/splash");
+        writer.Add("splash", AssetKind.Template, 1, new TemplateWriter(new TemplateObject("splash") { Tag = "Wet" }).ToArray());
+        var bundle = writer.ToArray();
+        Use(1000);
+        var before = Measure();
+        Use(100_000);
+        Assert.InRange(Measure() - before, long.MinValue, 1_000_000);
+
+        void Use(int count)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                var opened = Bundle.Open(bundle)!;
+                EngineObject.DestroyNow(EngineObject.Copy(opened.Load<SceneObject>("splash")!));
+                opened.Unload(withAssets: false);
+            }
+        }
+
+        static long Measure()
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            return GC.GetTotalMemory(forceFullCollection: true);
+        }
+    }
+
+    [Fact]
     public void Meshes_pictures_sprites_and_materials_come_out_as_they_went_in()
     {
         var bundle = Bundle.Open(OneTemplate())!;

@@ -15,6 +15,10 @@ internal sealed class TagIndex
             return;
         if (!tagged.TryGetValue(to, out var objects))
             tagged[to] = objects = [];
+
+        // A list does not grow for those that are gone.
+        if (objects.Count == objects.Capacity)
+            objects.RemoveAll(static reference => !reference.TryGetTarget(out _));
         objects.Add(new WeakReference<SceneObject>(target));
     }
 
@@ -36,16 +40,15 @@ internal sealed class TagIndex
         return [.. found];
     }
 
-    /// <summary>From the end, like whoever ends a scene. Those that are gone go along.</summary>
+    /// <summary>From the end, like whoever ends a scene.</summary>
     static void Remove(List<WeakReference<SceneObject>> objects, SceneObject target)
     {
         for (var i = objects.Count - 1; i >= 0; i--)
         {
-            if (objects[i].TryGetTarget(out var known) && !ReferenceEquals(known, target))
+            if (!objects[i].TryGetTarget(out var known) || !ReferenceEquals(known, target))
                 continue;
             objects.RemoveAt(i);
-            if (known is not null)
-                return;
+            return;
         }
     }
 }
