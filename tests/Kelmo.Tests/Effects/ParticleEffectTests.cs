@@ -142,6 +142,19 @@ public sealed class ParticleEffectTests(EntityGame game) : IClassFixture<EntityG
         }
     }
 
+    [Fact]
+    public void What_was_thrown_out_goes_with_the_scene()
+    {
+        world.Load("leaves");
+        world.Run("effect = play('leaves', { PlayMode = 3 })");
+        world.Frames(3);
+        Assert.Equal(1, Shared.ChildCount);
+        world.Run("effect:Release()");
+        world.Effects.ClearTemplates(all: false);
+        world.Frames(1);
+        Assert.Equal(0, Shared.ChildCount);
+    }
+
     Transform Shared => NsSharedManager.Of(world.Effects.ParkedRoot.SceneObject).Transform;
 
     ParticleSystem Particles(string effect, string? part = null)

@@ -56,10 +56,12 @@ public sealed class NsSharedManager : ScriptComponent
             shared.Source.Stop();
     }
 
-    /// <summary>For a change of scene: lets go of what came with effects that are gone, and of sounds that nobody hears.</summary>
+    /// <summary>For a change of scene: ends what was thrown out, and lets go of sounds that nobody hears.</summary>
     internal void ForgetIdle()
     {
-        ForgetTemplates();
+        foreach (var (_, system) in systems.Values)
+            Destroy(system.OrNull()?.SceneObject);
+        systems.Clear();
         while (TakeIdleSource() is { } source)
             Destroy(source.OrNull()?.SceneObject);
     }

@@ -19,9 +19,6 @@ sealed partial class EffectObject : ModelObject
 
     public string EffectName { get; private set; } = "";
 
-    /// <summary>What its object is a copy of; null for a stand-in.</summary>
-    public SceneObject? Template => instance?.Origin.Template;
-
     public string InstanceKey { get; private set; } = "";
 
     public EffectHideLevel HideLevel { get; private set; }
