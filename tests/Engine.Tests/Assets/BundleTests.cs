@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Kelmo.Engine.Tests;
@@ -225,6 +226,20 @@ public sealed class BundleTests : EmptyWorld
         bundle.LoadMain();
         bundle.Unload(withAssets: false);
         Assert.Single(Runtime.Current.Objects.All<SceneObject>());
+    }
+
+    [Fact]
+    public void An_open_bundle_gives_the_same_template_again()
+    {
+        var writer = new BundleWriter("model/box");
+        writer.Add("box", AssetKind.Template, 1, new TemplateWriter(new TemplateObject("box")).ToArray());
+        var bundle = Bundle.Open(writer.ToArray())!;
+        Change();
+        GC.Collect();
+        Assert.Equal(5, bundle.Load<SceneObject>("box")!.Layer);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void Change() => bundle.Load<SceneObject>("box")!.Layer = 5;
     }
 
     [Fact]
