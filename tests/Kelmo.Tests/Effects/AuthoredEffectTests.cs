@@ -237,6 +237,7 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
     [InlineData("wisp", 1, 40)]
     [InlineData("wisps", 3, 2)]
     [InlineData("wisps", 3, 40)]
+    [InlineData("nest", 3, 2)]
     public void What_lingers_begins_each_time_as_large_and_in_the_same_place(string sample, int mode, int pause) =>
         PlayAll(sample, name =>
         {
@@ -245,7 +246,7 @@ public sealed class AuthoredEffectTests(EntityGame game) : IClassFixture<EntityG
             {
                 world.Frames(12);
                 var glows = Seen("glow");
-                Assert.Equal(sample == "wisps", glows.Length > 1);
+                Assert.Equal(sample != "wisp", glows.Length > 1);
                 Assert.All(glows, static glow => AssertNear(Vector3.UnitX, glow.Position));
                 Assert.All(glows, static glow => AssertNear(new(2), glow.LossyScale));
                 if (mode != 1)

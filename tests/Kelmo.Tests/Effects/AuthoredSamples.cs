@@ -13,6 +13,10 @@ static class AuthoredSamples
 
     const string Frames = """ "m_TextureType": "TrimTexture", "m_NcSpriteFrameInfos": [{}, {}, {}, {}, {}, {}, {}, {}] """;
 
+    const string Copies = """ { "type": "Kelmo.NcDuplicator" } """;
+
+    const string Lingers = """ { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 } """;
+
     /// <summary>Half gone after half a second.</summary>
     const string Pales = """ "type": "Kelmo.NcChangeAlpha", "m_fDelayTime": 0 """;
 
@@ -56,7 +60,8 @@ static class AuthoredSamples
         ("halo", Smoke(""" "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.2 """)),
         ("puff", Smoke(""" "type": "Kelmo.NcAutoDestruct", "m_fLifeTime": 0.3, "m_fSmoothDestroyTime": 0.2 """)),
         // Twice as large and a metre aside for two fifths of a second; without its effect it fades as slowly.
-        ("wisp", Wisp("")), ("wisps", Wisp(""" { "type": "Kelmo.NcDuplicator" }, """)),
+        ("wisp", $$"""{ "children": [{{Wisp(Lingers)}}] }"""), ("wisps", $$"""{ "children": [{{Wisp($"{Lingers}, {Copies}")}}] }"""),
+        ("nest", $$"""{ "children": [{ "components": [{{Lingers}}], "children": [{{Wisp(Copies)}}] }] }"""),
         // Nothing for a fifth of a second.
         ("gust", """
             { "components": [
@@ -166,11 +171,10 @@ static class AuthoredSamples
         """;
 
     static string Wisp(string more) => $$"""
-        { "children": [{ "name": "glow", {{Disc}}, "components": [{{more}}
+        { "name": "glow", {{Disc}}, "components": [{{more}},
           { "type": "Kelmo.NcCurveAnimation", "m_fDurationTime": 0.4, "m_CurveInfoList": [
             { "m_ApplyType": "SCALE", "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, true, true, false] },
-            { "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, false, false, false] }] },
-          { "type": "Kelmo.NcDetachParent", "m_fSmoothDestroyTime": 0.4 }] }] }
+            { "m_AniCurve": [[0, 1], [1, 1]], "m_bApplyOption": [true, false, false, false] }] }] }
         """;
 
     static string Smoke(string fade) => $$"""

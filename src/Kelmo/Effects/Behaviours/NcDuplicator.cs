@@ -25,7 +25,7 @@ public sealed class NcDuplicator : EffectSpawner
     /// <summary>What still lingers from the last time has been turned and sized already.</summary>
     internal override void OnAppearing()
     {
-        if (SceneObject.FindComponent<NcDetachParent>() is not { IsAway: true })
+        if (!SceneObject.Active)
             start = (Transform.LocalRotation, Transform.LocalScale);
     }
 
