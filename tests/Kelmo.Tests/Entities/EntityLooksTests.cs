@@ -322,6 +322,11 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         world.Frames(3);
         world.Run("mage:SetAlphaByPropertyBlock(0.5) mage:SetAlphaByPropertyBlock(1)");
         Assert.Equal(empty, Shield());
+
+        // Waves show all of him again.
+        world.Run("mage:DisableHighlight() mage:StartWaveFade(0, 1, 9, nil)");
+        world.Frames(2);
+        Assert.All(Shield().Zip(empty), static pair => Assert.NotEqual(pair.First, pair.Second));
         world.Run("mage:RestoreMaterials()");
         Assert.Equal(glass, Shield());
 

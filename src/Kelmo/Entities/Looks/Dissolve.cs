@@ -29,7 +29,7 @@ sealed class Dissolve : PassingLook
         Begin(onEnd);
         worn.Clear();
         foreach (var look in Looks.Whole)
-            if (!Fades(look))
+            if (!look.Fades)
                 worn.AddRange(look.Wear(source));
         foreach (var own in worn)
             own.SetVector(ShaderRegistry.DissolveVectorId, edge);
@@ -44,10 +44,6 @@ sealed class Dissolve : PassingLook
         return goesOn;
     }
 
-    /// <summary>Halos, flames and glass do: in the other material they would become solid.</summary>
-    static bool Fades(RendererLook look) =>
-        look.IsGlow || look.IsDetail && look.OnlyMaterial.OrNull()?.Shader is { IsClear: true };
-
     /// <summary>Who was made whole again meanwhile stays so, and his shadow with him.</summary>
     void Show(float value)
     {
@@ -56,10 +52,9 @@ sealed class Dissolve : PassingLook
             return;
         foreach (var material in worn)
             material.SetFloat(ShaderRegistry.DissolveAmountId, value);
-        var left = Math.Clamp(1 - value, 0, 1);
         foreach (var look in Looks.Whole)
-            if (Fades(look))
-                look.Leave(left);
-        Looks.SpreadAlpha(left);
+            if (look.Fades)
+                look.SetAlpha(1);
+        Looks.SpreadAlpha(Math.Clamp(1 - value, 0, 1));
     }
 }

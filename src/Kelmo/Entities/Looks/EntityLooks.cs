@@ -39,7 +39,10 @@ sealed class EntityLooks : EntityPart
         for (var i = 0; i < changed.Count; i++)
             if (changed[i].Renderer == renderer)
                 return changed[i];
-        var look = new RendererLook(renderer) { IsDetail = Model.IsDetail(renderer), IsGlow = Model.IsGlow(renderer) };
+        var look = new RendererLook(renderer)
+        {
+            IsDetail = Model.IsDetail(renderer), IsGlow = Model.IsGlow(renderer), Body = Model.MainRenderer,
+        };
         changed.Add(look);
         return look;
     }

@@ -40,7 +40,9 @@ sealed class Outline : EntityPart
             return;
         var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
         Thin(material, colour, Entity.Find<EntityLooks>()?.Alpha ?? 1);
-        var isWhole = !IsCrumbling(Model.MainRenderer);
+
+        // There is no line around what has holes.
+        var isWhole = RendererLook.LeftOf(Model.MainRenderer) == 1;
         foreach (var (shell, body) in shells)
             shell.Enabled = isWhole && body != null && body.Enabled && !body.IsLeftOut;
     }
@@ -53,13 +55,6 @@ sealed class Outline : EntityPart
         shells.Clear();
         EngineObject.DestroyNow(material, assets: true);
         (material, isShown) = (null, false);
-    }
-
-    /// <summary>There is no line around what has holes. Who is whole may still wear the material in which he came.</summary>
-    static bool IsCrumbling(Renderer? body)
-    {
-        var (material, amount) = (body.OrNull()?.SharedMaterial, ShaderRegistry.DissolveAmountId);
-        return material != null && material.HasProperty(amount) && material.GetFloat(amount) > 0;
     }
 
     /// <summary>The line must not be seen through the body: it comes after one that blends, which hides what lies behind.</summary>

@@ -15,9 +15,6 @@ sealed class RendererLook(Renderer renderer)
     Material[]? own;
     Colour? tint;
 
-    /// <summary>Of a part that fades while the body crumbles. Who is gone stays so, however thin he is made afterwards.</summary>
-    float left = 1;
-
     public Renderer Renderer => renderer;
 
     /// <summary>A part that stays as clear as its materials are by themselves, such as a visor of glass.</summary>
@@ -25,6 +22,12 @@ sealed class RendererLook(Renderer renderer)
 
     /// <summary>A part that only shines. It keeps its shader: any other would make it solid.</summary>
     public bool IsGlow { get; init; }
+
+    /// <summary>What it is a part of, or itself.</summary>
+    public Renderer? Body { get; init; }
+
+    /// <summary>Halos, flames and glass do while the body crumbles: in its other material they would become solid.</summary>
+    public bool Fades => IsGlow || IsDetail && OnlyMaterial.OrNull()?.Shader is { IsClear: true };
 
     /// <summary>Also while the renderer has materials of its own.</summary>
     public Veil Veil
@@ -56,6 +59,13 @@ sealed class RendererLook(Renderer renderer)
 
     float Alpha => own is [{ } first, ..] ? first.GetColour(ShaderRegistry.ColorId).A : TintAlpha;
 
+    /// <summary>From 1 to 0, crumbled away. Who is whole may still wear the material in which he came.</summary>
+    public static float LeftOf(Renderer? body)
+    {
+        var (material, amount) = (body.OrNull()?.SharedMaterial, ShaderRegistry.DissolveAmountId);
+        return material != null && material.HasProperty(amount) ? Math.Clamp(1 - material.GetFloat(amount), 0, 1) : 1;
+    }
+
     public static void SetAlpha(Material material, float alpha)
     {
         material.Shader = ShaderRegistry.Current.GetReplacementShader(material.Shader);
@@ -83,7 +93,7 @@ sealed class RendererLook(Renderer renderer)
             return;
         renderer.SharedMaterials = shared;
         End(own);
-        (own, left) = (null, 1);
+        own = null;
         ApplyBlock();
     }
 
@@ -117,21 +127,15 @@ sealed class RendererLook(Renderer renderer)
                 material.Shader = shader;
     }
 
-    /// <summary>Blends with what is behind.</summary>
+    /// <summary>Blends with what is behind. What has gone with the body stays so.</summary>
     public void SetAlpha(float alpha)
     {
         var materials = TakeOwnMaterials();
+        var left = Fades ? LeftOf(Body) : 1;
         for (var i = 0; i < materials.Length; i++)
             if (materials[i] != null)
                 SetAlpha(materials[i], alpha * left * AlphaOf(shared[i]));
         ApplyBlock();
-    }
-
-    /// <summary>From 1, whole, to 0, gone with the body.</summary>
-    public void Leave(float part)
-    {
-        left = part;
-        SetAlpha(1);
     }
 
     /// <summary>
