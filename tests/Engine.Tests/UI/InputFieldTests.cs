@@ -96,10 +96,16 @@ public sealed class InputFieldTests : PointerWorld
             var copy = ((SceneObject)EngineObject.Copy(Bundle.Open(writer.ToArray())!.Load<SceneObject>("view")!))
                 .FindComponent<InputField>()!;
             copy.ValueChanged!.AddListener(heard.Add);
-            copy.SceneObject.SetActive(true);
+
+            // Scripts ask before it is shown, too.
+            foreach (var isShown in new[] { false, true })
+            {
+                copy.SceneObject.SetActive(isShown);
+                Assert.Equal(
+                    expected, $"{copy.InputType} {copy.CharacterValidation} {copy.LineType} {copy.Text}".TrimEnd());
+            }
+
             Assert.Empty(heard);
-            Assert.Equal(
-                expected, $"{copy.InputType} {copy.CharacterValidation} {copy.LineType} {copy.Text}".TrimEnd());
 
             // Who calls it custom keeps what there is.
             copy.ContentType = EntryContent.Custom;

@@ -15,10 +15,6 @@ public partial class InputField
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
-
-        // Content may hold more than fits. What listeners hear of is what the player or a script changes.
-        if (Fitting(editor.Text) is var fitting && fitting != editor.Text)
-            StoredText = fitting;
         ShowText();
     }
 

@@ -380,11 +380,11 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 1;
 
-    /// <summary>Whole: a view may say only afterwards what fits.</summary>
+    /// <summary>A view may say only afterwards what fits: it keeps its text whole, and its copies take what does.</summary>
     [Stored("Text")]
     internal string? StoredText
     {
-        get => editor.Text;
+        get => Fitting(editor.Text);
         set
         {
             editor.Replace(value ?? "");
