@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 using Kelmo.Engine;
 using static Kelmo.Lua.LuaApi;
 
@@ -53,18 +54,25 @@ static unsafe class LuaDispatcher
                 if (LuaReference.IsSet(script.Value))
                     lua_rawgeti(L, Registry, script.Value!.Number);
                 else
-                    LuaStackOps.PushString(L, script.Text);
+                    PushReason(L, script.Text);
                 return Raise;
             }
 
-            LuaStackOps.PushString(L, Describe(L, code, exception));
+            PushReason(L, Describe(L, code, exception));
         }
         catch (Exception second)
         {
-            LuaStackOps.PushString(L, second.GetType().Name);
+            PushReason(L, second.GetType().Name);
         }
 
         return RaiseWithPlace;
+    }
+
+    static void PushReason(nint L, string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        fixed (byte* start = bytes)
+            host_push_reason(L, start, (nuint)bytes.Length);
     }
 
     static string Describe(nint L, nint code, Exception exception)

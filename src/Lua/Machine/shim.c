@@ -86,7 +86,7 @@ typedef struct {
     size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
-    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, steps_to_error;
+    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, reason, steps_to_error;
     size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
     size_t most; /* beyond it memory is refused */
     lua_Alloc alloc;
@@ -359,6 +359,8 @@ Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)
     host->trace = reference(L);
     lua_pushlstring(L, "not enough memory", 17);
     host->full_text = reference(L);
+    lua_pushboolean(L, 0);
+    host->reason = reference(L);
     *state = L;
     return host;
 }
@@ -415,6 +417,25 @@ int host_reserve(lua_State *L, int count) {
     if (!lua_cpcall(L, grow_stack, &count)) return 1;
     lua_settop(L, -2);
     return 0;
+}
+
+typedef struct {
+    const char *text;
+    size_t length;
+} Text;
+
+static int keep_reason(lua_State *L) {
+    const Text *reason = lua_touserdata(L, 1);
+    lua_pushlstring(L, reason->text, reason->length);
+    lua_rawseti(L, REGISTRY, active->reason);
+    return 0;
+}
+
+/* A new text may start a search for garbage, whose finalisers run on this stack. At its end, where the handler of an overflow
+   runs, they have no room: their error must not cross managed code, and takes the place of the text. */
+void host_push_reason(lua_State *L, const char *text, size_t length) {
+    Text reason = {text, length};
+    if (!lua_cpcall(L, keep_reason, &reason)) lua_rawgeti(L, REGISTRY, active->reason);
 }
 
 /* Between frames: answers whether all of a full memory was looked through once more. */
