@@ -140,9 +140,6 @@ static unsafe partial class LuaApi
     [DllImport(LuaMachine.Shim)]
     internal static extern int host_reserve(nint L, int count);
 
-    [DllImport(LuaMachine.Shim)]
-    internal static extern void host_push_reason(nint L, byte* text, nuint length);
-
     [DllImport(LuaMachine.Shim), SuppressGCTransition]
     internal static extern int host_begin_call(LuaHost* host, nint L, int function);
 

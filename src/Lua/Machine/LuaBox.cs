@@ -9,7 +9,7 @@ enum LuaBoxKind : uint
     UInt64,
 }
 
-/// <summary>The memory of a host userdata: a place in the object table, or a 64-bit integer.</summary>
+/// <summary>How the memory of a host userdata begins: with a place in the object table, or a 64-bit integer.</summary>
 [StructLayout(LayoutKind.Explicit, Size = 16)]
 struct LuaBox
 {

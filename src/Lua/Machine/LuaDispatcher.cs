@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using System.Text;
 using Kelmo.Engine;
 using static Kelmo.Lua.LuaApi;
 
@@ -54,25 +53,18 @@ static unsafe class LuaDispatcher
                 if (LuaReference.IsSet(script.Value))
                     lua_rawgeti(L, Registry, script.Value!.Number);
                 else
-                    PushReason(L, script.Text);
+                    LuaStackOps.PushString(L, script.Text);
                 return Raise;
             }
 
-            PushReason(L, Describe(L, code, exception));
+            LuaStackOps.PushString(L, Describe(L, code, exception));
         }
         catch (Exception second)
         {
-            PushReason(L, second.GetType().Name);
+            LuaStackOps.PushString(L, second.GetType().Name);
         }
 
         return RaiseWithPlace;
-    }
-
-    static void PushReason(nint L, string text)
-    {
-        var bytes = Encoding.UTF8.GetBytes(text);
-        fixed (byte* start = bytes)
-            host_push_reason(L, start, (nuint)bytes.Length);
     }
 
     static string Describe(nint L, nint code, Exception exception)

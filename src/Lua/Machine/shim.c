@@ -86,9 +86,10 @@ typedef struct {
     size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
-    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, reason, steps_to_error;
+    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, steps_to_error;
     size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
     size_t most; /* beyond it memory is refused */
+    size_t object_size; /* what the machine takes for the userdata of an object */
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
@@ -101,11 +102,11 @@ typedef struct {
         struct { int32_t state, slot; } object;
         int64_t integer;
     };
+    void *self; /* only an object carries its own address: neither texts nor numbers from outside can look like one */
 } Box;
 
 static const uint32_t MAGIC = 0x4b4c4d4f;
 static __thread Host *active;
-static __thread int closing;
 static int (*dispatch)(lua_State *, void *);
 
 static void end_for_memory(lua_State *, void *);
@@ -214,6 +215,21 @@ static void end_soon(Host *host) {
     lua_gc(L, GC_RESTART, 0);
 }
 
+/* A finaliser would run on the stack of whatever allocates, and fail where that ends. Neither compiled nor managed code
+   survives its error, so the memory itself tells which object scripts have let go of. */
+static void note_freed(Host *host, Box *box) {
+    if (box->self != box) return;
+    box->self = NULL;
+    if (host->freed_count == host->freed_capacity) {
+        int capacity = host->freed_capacity ? host->freed_capacity * 2 : 256;
+        int *grown = realloc(host->freed, capacity * sizeof(int));
+        if (!grown) return;
+        host->freed = grown;
+        host->freed_capacity = capacity;
+    }
+    host->freed[host->freed_count++] = box->object.slot;
+}
+
 /* Lua may run out of its share, the host may not: an error raised inside a managed call would end the process. */
 static void *allocate(void *data, void *block, size_t before, size_t after) {
     Host *host = data;
@@ -221,6 +237,7 @@ static void *allocate(void *data, void *block, size_t before, size_t after) {
         end_soon(host);
         if (host->used + (after - before) > host->most) return NULL;
     }
+    if (!after && before == host->object_size) note_freed(host, (Box *)((char *)block + before) - 1);
     void *result = host->alloc(host->alloc_data, block, before, after);
     if (result || !after) host->used += after - before;
     return result;
@@ -307,25 +324,6 @@ static int host_call(lua_State *L) {
     return lua_error(L);
 }
 
-/* Finalisers run inside any call that allocates, so they only leave a note for the managed side. */
-static int collect(lua_State *L) {
-    Box *box = lua_touserdata(L, 1);
-    void *data;
-    if (closing || lua_type(L, 1) != USERDATA || box->magic != MAGIC || box->kind) return 0;
-    lua_getallocf(L, &data);
-    Host *host = data;
-    box->magic = 0;
-    if (host->freed_count == host->freed_capacity) {
-        int capacity = host->freed_capacity ? host->freed_capacity * 2 : 256;
-        int *grown = realloc(host->freed, capacity * sizeof(int));
-        if (!grown) return 0;
-        host->freed = grown;
-        host->freed_capacity = capacity;
-    }
-    host->freed[host->freed_count++] = box->object.slot;
-    return 0;
-}
-
 static int get_index(lua_State *L) {
     lua_gettable(L, 1);
     return 1;
@@ -353,23 +351,22 @@ Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)
     host->most = MOST_EXCESS * limit;
     host->alloc = lua_getallocf(L, &host->alloc_data);
     lua_setallocf(L, allocate, host);
+    lua_newuserdata(L, sizeof(Box));
+    host->object_size = host->used;
+    lua_settop(L, 0);
     lua_pushcclosure(L, keep_traceback, 0);
     host->handler = reference(L);
     lua_pushboolean(L, 0);
     host->trace = reference(L);
     lua_pushlstring(L, "not enough memory", 17);
     host->full_text = reference(L);
-    lua_pushboolean(L, 0);
-    host->reason = reference(L);
     *state = L;
     return host;
 }
 
 void host_close(Host *host, lua_State *L) {
-    closing = 1;
     lua_setallocf(L, host->alloc, host->alloc_data); /* the machine frees its arena only through its own allocator */
     lua_close(L);
-    closing = 0;
     free(host->freed);
     free(host);
 }
@@ -382,10 +379,10 @@ Host *host_of(lua_State *L) {
 
 void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
-        {"guard", guard}, {"checkDepth", check_depth}, {"collect", collect}, {"get", get_index}, {"set", set_index},
+        {"guard", guard}, {"checkDepth", check_depth}, {"get", get_index}, {"set", set_index},
         {"mayOpen", may_open}, {"isFull", is_full},
     };
-    lua_createtable(L, 0, 7);
+    lua_createtable(L, 0, 6);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);
@@ -417,25 +414,6 @@ int host_reserve(lua_State *L, int count) {
     if (!lua_cpcall(L, grow_stack, &count)) return 1;
     lua_settop(L, -2);
     return 0;
-}
-
-typedef struct {
-    const char *text;
-    size_t length;
-} Text;
-
-static int keep_reason(lua_State *L) {
-    const Text *reason = lua_touserdata(L, 1);
-    lua_pushlstring(L, reason->text, reason->length);
-    lua_rawseti(L, REGISTRY, active->reason);
-    return 0;
-}
-
-/* A new text may start a search for garbage, whose finalisers run on this stack. At its end, where the handler of an overflow
-   runs, they have no room: their error must not cross managed code, and takes the place of the text. */
-void host_push_reason(lua_State *L, const char *text, size_t length) {
-    Text reason = {text, length};
-    if (!lua_cpcall(L, keep_reason, &reason)) lua_rawgeti(L, REGISTRY, active->reason);
 }
 
 /* Between frames: answers whether all of a full memory was looked through once more. */
@@ -494,6 +472,7 @@ void host_push_new(Host *host, lua_State *L, int slot, int meta) {
     box->kind = 0;
     box->object.state = host->id;
     box->object.slot = slot;
+    box->self = box;
     lua_rawgeti(L, REGISTRY, meta);
     lua_setmetatable(L, -2);
     lua_rawgeti(L, REGISTRY, host->objects);
@@ -507,6 +486,7 @@ void host_push_integer(lua_State *L, int kind, int64_t value, int meta) {
     box->magic = MAGIC;
     box->kind = kind;
     box->integer = value;
+    box->self = NULL;
     lua_rawgeti(L, REGISTRY, meta);
     lua_setmetatable(L, -2);
 }

@@ -141,7 +141,7 @@ end
 -- Variables stand in `get` and `set`, functions in the class table itself. A false entry hides what a base has there.
 function runtime.newClass(name)
   local class, get, set = {}, {}, {}
-  local meta = { __gc = tools.collect, __metatable = false }
+  local meta = { __metatable = false }
   local chain = { __metatable = false, get = {}, set = {}, getters = get, setters = set }
 
   function meta.__index(self, key)

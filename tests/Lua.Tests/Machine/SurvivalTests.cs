@@ -214,6 +214,27 @@ public sealed class SurvivalTests : IDisposable
         """);
 
     [Fact]
+    public void Objects_are_garbage_while_the_handler_of_an_overflow_runs()
+    {
+        using var bound = BoundState.Create();
+        bound.DoString("""
+            local kept = {}
+            local function dive() return 1 + dive() end
+            local function fill(depth)
+              if depth > 0 then return 1 + fill(depth - 1) end
+              for i = 1, 10000 do kept[1] = { i } end
+              return 0
+            end
+            for depth = 0, 19 do
+              for _ = 1, 10000 do Sample.New() end
+              assert(not xpcall(dive, function() fill(depth % 10) end))
+            end
+            """);
+        bound.CollectGarbage();
+        Assert.InRange(bound.Translator.ObjectCount, 0, 10);
+    }
+
+    [Fact]
     public void A_failing_error_handler_runs_once() => Assert.Equal(1, state.DoString<double>("""
         local runs = 0
         xpcall(error, function()
