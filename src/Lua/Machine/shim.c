@@ -90,6 +90,7 @@ typedef struct {
     size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
     size_t most; /* beyond it memory is refused */
     size_t object_size; /* what the machine takes for the userdata of an object */
+    uintptr_t secret;
     lua_Alloc alloc;
     void *alloc_data;
     char *stack_floor;
@@ -102,7 +103,7 @@ typedef struct {
         struct { int32_t state, slot; } object;
         int64_t integer;
     };
-    void *self; /* only an object carries its own address: neither texts nor numbers from outside can look like one */
+    uintptr_t seal;
 } Box;
 
 static const uint32_t MAGIC = 0x4b4c4d4f;
@@ -215,11 +216,16 @@ static void end_soon(Host *host) {
     lua_gc(L, GC_RESTART, 0);
 }
 
+/* No text or table of a script can look like an object: scripts may know where their memory lies, but not the secret. */
+static uintptr_t seal(const Host *host, const Box *box) {
+    return (uintptr_t)box ^ host->secret;
+}
+
 /* A finaliser would run on the stack of whatever allocates, and fail where that ends. Neither compiled nor managed code
    survives its error, so the memory itself tells which object scripts have let go of. */
 static void note_freed(Host *host, Box *box) {
-    if (box->self != box) return;
-    box->self = NULL;
+    if (box->seal != seal(host, box)) return;
+    box->seal = 0;
     if (host->freed_count == host->freed_capacity) {
         int capacity = host->freed_capacity ? host->freed_capacity * 2 : 256;
         int *grown = realloc(host->freed, capacity * sizeof(int));
@@ -342,7 +348,7 @@ static int reference(lua_State *L) {
 Host *host_open(lua_State **state, int id, size_t limit, int (*managed_dispatch)(lua_State *, void *), void *relieve) {
     Host *host = calloc(1, sizeof(Host));
     lua_State *L = luaL_newstate();
-    if (!host || !L) return NULL;
+    if (!host || !L || getentropy(&host->secret, sizeof host->secret)) return NULL;
     dispatch = managed_dispatch;
     host->relieve = relieve;
     host->id = id;
@@ -472,7 +478,7 @@ void host_push_new(Host *host, lua_State *L, int slot, int meta) {
     box->kind = 0;
     box->object.state = host->id;
     box->object.slot = slot;
-    box->self = box;
+    box->seal = seal(host, box);
     lua_rawgeti(L, REGISTRY, meta);
     lua_setmetatable(L, -2);
     lua_rawgeti(L, REGISTRY, host->objects);
@@ -486,7 +492,7 @@ void host_push_integer(lua_State *L, int kind, int64_t value, int meta) {
     box->magic = MAGIC;
     box->kind = kind;
     box->integer = value;
-    box->self = NULL;
+    box->seal = 0;
     lua_rawgeti(L, REGISTRY, meta);
     lua_setmetatable(L, -2);
 }
