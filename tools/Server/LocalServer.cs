@@ -74,7 +74,7 @@ internal static class LocalServer
     /// <summary>The folder that is served there; null when something else answers, or nobody.</summary>
     static string? Join(Uri address, string folder, int process)
     {
-        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(5) };
         var question = $"http://{address.Authority}/guest?process={process}&folder={Uri.EscapeDataString(folder)}";
         try
         {

@@ -29,6 +29,9 @@ public sealed class LocalServerTests : IDisposable
         var process = Process.Start(new ProcessStartInfo(program, arguments)
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
+
+            // Wherever a proxy leads, the server is on this machine.
+            Environment = { ["http_proxy"] = "http://127.0.0.1:9", ["no_proxy"] = "" },
         })!;
         processes.Add(process);
         return process;
