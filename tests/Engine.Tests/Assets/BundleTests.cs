@@ -250,7 +250,13 @@ public sealed class BundleTests : EmptyWorld
         var bundle = writer.ToArray();
         Use(1000);
         var before = Measure();
-        Use(100_000);
+        for (var i = 0; i < 100; i++)
+        {
+            // Lists have free room for what is dropped between two collections; how much that is depends on the processor.
+            Use(1000);
+            GC.Collect();
+        }
+
         Assert.InRange(Measure() - before, long.MinValue, 1_000_000);
 
         void Use(int count)

@@ -9,8 +9,8 @@ public sealed class SampleGameFaultTests
     /// <summary>Game time runs ahead of the clock, so that nobody waits for what lasts long in the game.</summary>
     static readonly string[] Fast = ["--fixed-fps", "10"];
 
-    /// <summary>On the line that says what leads out of the scene.</summary>
-    const string ToTheGate = "click 60 267";
+    /// <summary>On the line that says what leads out of the scene. It comes with the server's answer.</summary>
+    const string ToTheGate = "wait log To do:\nframes 10\nclick 60 267";
 
     [Fact]
     public void Players_come_back_after_the_server_was_restarted_and_after_it_was_silent()
@@ -53,7 +53,6 @@ public sealed class SampleGameFaultTests
             return null;
         };
         game.Play("player", SampleGame.LogIn + $"""
-            seconds 1
             {ToTheGate}
             wait object login
             frames 10
@@ -70,7 +69,6 @@ public sealed class SampleGameFaultTests
         game.Server.Web.Fault = request => request.Path == "/version" && request.Number == 1 ? null : new WebFault { CutAfter = -1 };
         var waits = game.Storage("waits.png");
         var client = game.Start("player", SampleGame.LogIn + $"""
-            seconds 1
             {ToTheGate}
             wait log to glade
             wait log to glade

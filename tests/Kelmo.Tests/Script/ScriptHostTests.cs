@@ -52,6 +52,7 @@ public sealed class ScriptHostTests : IDisposable
     {
         LuaBindingRegistrar.RegisterAll(host.State);
         host.RunScript("""
+            ClientUtil.PersistentRoot = ClientUtil.PersistentRoot -- from here on with its links followed
             local usual = ClientUtil.PersistentRoot
             ClientUtil.PersistentRoot = usual .. '/below'
             assert(ClientUtil.PersistentPath('x') == usual .. '/below/x')
