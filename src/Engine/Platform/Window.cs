@@ -39,8 +39,10 @@ internal sealed unsafe partial class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE;
-        window = SDL_CreateWindow(title, width, height, flags);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var scale = InitialScale(width, height);
+        window = SDL_CreateWindow(title, (int)(width * scale), (int)(height * scale), flags);
         if (window == null)
             throw new PlatformException("The window could not be opened", SDL_GetError());
         context = SDL_GL_CreateContext(window);
@@ -82,6 +84,16 @@ internal sealed unsafe partial class Window : IDisposable
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>Above 1 where windows count in points of the screen, however small those are, and there is room for more.</summary>
+    static float InitialScale(int width, int height)
+    {
+        var display = SDL_GetPrimaryDisplay();
+        SDL_Rect room;
+        SDL_GetDisplayUsableBounds(display, &room);
+        var mostPoints = MathF.Min((float)room.w / width, (float)room.h / height);
+        return MathF.Max(1, MathF.Min(SDL_GetDisplayContentScale(display), mostPoints));
     }
 
     (int Width, int Height) ReadSize()
