@@ -157,6 +157,31 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_number_that_belongs_to_no_object_goes_on_from_where_it_is()
+    {
+        var counter = Count(0, 100);
+        Step(0.5f);
+        counter.ChangeEnd(200, true);
+        Step(0.5f);
+        Assert.Equal(125, value);
+        counter.Kill();
+
+        var sequence = TweenManager.Sequence().Append(Count(0, 10)).SetLoops(3, TweenLoop.Incremental).SetAutoKill(false);
+        foreach (var (time, expected) in new[] { (0.5f, 5), (1.5f, 15), (3, 30), (1.5f, 15), (0, 0) })
+        {
+            sequence.GoTo(time, false);
+            Assert.Equal(expected, value);
+        }
+
+        Count(0, 10).From();
+        Assert.Equal(10, value);
+        Step(1);
+        Assert.Equal(0, value);
+
+        Tweener Count(float from, float to) => TweenManager.To(next => value = next, from, to, 1);
+    }
+
+    [Fact]
     public void Every_kind_of_value_ends_where_it_should()
     {
         var (text, whole, big, precise) = ("old text", 0, 0L, 0.0);

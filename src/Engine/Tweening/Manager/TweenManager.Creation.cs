@@ -17,13 +17,12 @@ public sealed partial class TweenManager
     public static Tweener To(Getter<Colour>? getter, Setter<Colour>? setter, Colour end, float duration) =>
         Drive(TweenValues.Colour, getter, setter, end, duration);
 
+    /// <summary>A number that belongs to no object: it is where the tween has set it last.</summary>
     public static Tweener To(Setter<float>? setter, float start, float end, float duration)
     {
         Require(setter, setter);
-        var tween = Tweens.Create<VectorTweener>();
-        tween.Drive(TweenValues.Float, null, setter, new Vector4(end, 0, 0, 0), duration);
-        tween.SetStart(new Vector4(start, 0, 0, 0));
-        return tween;
+        var number = start;
+        return To(() => number, next => setter!(number = next), end, duration);
     }
 
     public static Tweener To(Getter<RectOffset>? getter, Setter<RectOffset>? setter, RectOffset end, float duration) =>
