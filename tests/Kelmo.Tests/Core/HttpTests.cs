@@ -327,15 +327,16 @@ public sealed class HttpTests : IDisposable
         transfer.Get(server.Url + "/picture", Note("picture"), folder["saved/face.png"]);
         transfer.Get(server.Url + "/text", Note("text"), folder["saved/text.png"]);
         transfer.Get(server.Url + "/picture", Note("unsaved"), folder["../face.png"]);
+        transfer.Get(server.Url + "/text", Note("told"), null);
         transfer.PostFile(recorder.Url, folder["log.txt"], Note("post"));
         transfer.PostFile(recorder.Url, folder["missing"], Note("missing"));
         transfer.PostFile(recorder.Url, "/etc/hostname", Note("missing"));
-        Await(() => scripts.DoString<string>("return log.picture and log.text and log.unsaved and log.post"));
+        Await(() => scripts.DoString<string>("return log.picture and log.text and log.unsaved and log.told and log.post"));
 
         Assert.Equal(
-            "true|false The answer is no picture.|false The picture could not be written.|true|nil",
+            "true|false The answer is no picture.|false The picture could not be written.|true|true|nil",
             scripts.DoString<string>(
-                "return table.concat({ log.picture, log.text, log.unsaved, log.post, tostring(log.missing) }, '|')"));
+                "return table.concat({ log.picture, log.text, log.unsaved, log.told, log.post, tostring(log.missing) }, '|')"));
         var saved = new Texture2D(1, 1);
         Assert.True(saved.LoadImage(File.ReadAllBytes(folder["saved/face.png"])));
         Assert.Equal((3, 2), (saved.Width, saved.Height));

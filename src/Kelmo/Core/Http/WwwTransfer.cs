@@ -31,11 +31,11 @@ public class WwwTransfer
         Start(url, form, function, null);
     }
 
-    /// <summary>Saves the picture as PNG, unless the path is empty.</summary>
+    /// <summary>Saves the picture as PNG. Without a path nobody looks at the answer.</summary>
     public void Get(string url, LuaFunctionRef? function, string? savePath)
     {
         var file = string.IsNullOrEmpty(savePath) ? null : ScriptFolders.Rule.Find(savePath, forWriting: true) ?? "";
-        Start(fields.AddTo(url), null, function, body => SavePicture(body, file));
+        Start(fields.AddTo(url), null, function, file == null ? null : body => SavePicture(body, file));
     }
 
     static void Start(string url, WebForm? form, LuaFunctionRef? function, Func<byte[], Task>? use) =>
@@ -56,12 +56,12 @@ public class WwwTransfer
         }
     }
 
-    /// <param name="file">None is wanted, or an empty one where scripts may not write.</param>
-    static async Task SavePicture(byte[] body, string? file)
+    /// <param name="file">Empty where scripts may not write.</param>
+    static async Task SavePicture(byte[] body, string file)
     {
         var picture = await PictureQueue.Run(() => PictureScaler.Fit(body, 0, 0))
             ?? throw new InvalidDataException("The answer is no picture.");
-        if (file != null && (file.Length == 0 || !FileHelper.WriteBytes(picture, file)))
+        if (file.Length == 0 || !FileHelper.WriteBytes(picture, file))
             throw new IOException("The picture could not be written.");
     }
 }
