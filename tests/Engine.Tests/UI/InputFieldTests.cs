@@ -194,6 +194,23 @@ public sealed class InputFieldTests : PointerWorld
         Assert.StartsWith("from\nanother\nprogram \n0 1", field.Text);
     }
 
+    [Theory]
+    [InlineData(KeyCode.Down, 110, 130)]
+    [InlineData(KeyCode.Up, 70, 90)]
+    public void Arrows_follow_the_lines_that_are_shown_whoever_measures_the_text(KeyCode arrow, int from, int to)
+    {
+        field.LineType = EntryLines.SeveralReturnBreaks;
+        field.Text = string.Concat(Enumerable.Repeat("word ", 40));
+        field.Activate();
+        field.CaretPosition = 100;
+        Write(".");
+        Assert.True(field.PreferredHeight > 100 && field.PreferredWidth > 1000);
+
+        Key(arrow);
+
+        Assert.InRange(field.CaretPosition, from, to);
+    }
+
     [Fact]
     public void What_was_written_stays_in_one_line_and_as_it_is()
     {

@@ -6,6 +6,7 @@ namespace Kelmo.Engine;
 public partial class InputField
 {
     readonly TextGenerator measure = new();
+    readonly TextGenerator preferred = new();
     EntryCaret? caret;
     string composed = "";
     int firstShown;

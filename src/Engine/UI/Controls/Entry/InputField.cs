@@ -367,14 +367,14 @@ public partial class InputField : Selectable, IUpdateSelectedHandler, IBeginDrag
     public virtual float MinWidth => 0;
 
     public virtual float PreferredWidth => textComponent.OrNull() is { } label
-        ? measure.PreferredWidth(editor.Text, label.GenerationSettings(Vector2.Zero))
+        ? preferred.PreferredWidth(editor.Text, label.GenerationSettings(Vector2.Zero))
         : 0;
 
     public virtual float FlexibleWidth => -1;
     public virtual float MinHeight => 0;
 
     public virtual float PreferredHeight => textComponent.OrNull() is { } label
-        ? measure.PreferredHeight(editor.Text, label.GenerationSettings(new Vector2(label.UiRect.Size.X, 0)))
+        ? preferred.PreferredHeight(editor.Text, label.GenerationSettings(new Vector2(label.UiRect.Size.X, 0)))
         : 0;
 
     public virtual float FlexibleHeight => -1;
