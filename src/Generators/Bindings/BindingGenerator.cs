@@ -107,10 +107,20 @@ public sealed class BindingGenerator : IIncrementalGenerator
     static IEnumerable<(string Type, string Place)> EnumerationsOf(BoundClass bound)
     {
         var variables = bound.Variables.Select(variable => (variable.Type, variable.Name));
-        var functions = bound.Functions.SelectMany(function => function.Value.SelectMany(form => form.Parameters)
+        var functions = bound.Functions.SelectMany(function => function.Value
+            .SelectMany(form => TakingNumbers(form, function.Value))
             .Select(parameter => (parameter.Type, $"{function.Key}({parameter.Name})")));
         return variables.Concat(functions).Where(use => use.Type.TypeKind == TypeKind.Enum)
             .Select(use => (Crossing.NameOf(use.Type), $"{bound.Module}.{bound.Name}.{use.Item2}".TrimStart('.')));
+    }
+
+    /// <summary>Once arguments tell forms apart, numbers pass for enumerations only where the declaration says so.</summary>
+    static IEnumerable<IParameterSymbol> TakingNumbers(Form form, List<Form> forms)
+    {
+        if (form.Options.Numbers)
+            return form.Arguments;
+        var sameLength = forms.Where(other => other.Count == form.Count).ToList();
+        return form.Arguments.Take(EntryWriter.FirstDifference(sameLength) - (form.HasSelf ? 2 : 1));
     }
 
     static string NameFor(Declaration constructor) => constructor.Text("Name") ?? constructor.SecondType.Name;

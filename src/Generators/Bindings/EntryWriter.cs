@@ -122,7 +122,7 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         Enumerable.Range(first, form.Count - first + 1).Any(slot => form.At(slot).Type.SpecialType == SpecialType.System_Object);
 
     /// <summary>Where the types of the arguments begin to matter; behind the last one when a single form is left.</summary>
-    static int FirstDifference(List<Form> forms)
+    public static int FirstDifference(List<Form> forms)
     {
         if (forms[0].Options.Exact)
             return forms[0].HasSelf ? 2 : 1;
