@@ -62,7 +62,8 @@ internal sealed class LayerPlayer(ControllerLayer layer)
 
     public void Advance(double seconds, Animator owner)
     {
-        current.Advance(seconds, owner.Repeats(current.State!));
+        // What is left keeps its mode: the next state may repeat by the same parameter.
+        current.Advance(seconds, IsFading ? current.Repeats : owner.Repeats(current.State!));
         if (!IsFading)
             return;
         next.Advance(seconds, owner.Repeats(next.State!));

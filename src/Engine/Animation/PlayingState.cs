@@ -13,6 +13,9 @@ internal struct PlayingState(ControllerState state, double start)
 
     public double Time { get; private set; } = start;
 
+    /// <summary>As in its last step.</summary>
+    public readonly bool Repeats => double.IsPositiveInfinity(end);
+
     /// <summary>Seconds within the clip.</summary>
     public readonly float ClipTime => (float)(Time >= end ? 1 : Time - Math.Floor(Time)) * State!.Length;
 

@@ -46,6 +46,33 @@ public sealed class AnimatorTests : EmptyWorld
     }
 
     [Fact]
+    public void What_fades_out_neither_begins_again_nor_stops_because_of_what_comes()
+    {
+        var puppet = Puppet.Add(Puppet.Controller());
+        var ear = puppet.SceneObject.AddComponent<Ear>();
+        puppet.Controller!.Clips[2].Events = [new(0.1f, "Hear", "blow")];
+        puppet.Play("hit");
+        Step(15);
+        Fade("idle", repeats: true, static _ => 20);
+        Assert.Equal(["blow"], ear.Heard);
+
+        puppet.Play("walk");
+        Step(18);
+        Fade("idle", repeats: false, static tenths => (18 + tenths) % 10 / 10f);
+
+        void Fade(string to, bool repeats, Func<int, float> left)
+        {
+            puppet.CrossFadeSeconds(to, 1);
+            puppet.SetBool("loop", repeats);
+            for (var tenths = 1; tenths < 10; tenths++)
+            {
+                Step();
+                Assert.Equal(left(tenths) * (1 - tenths / 10f), Puppet.Left(puppet), Near);
+            }
+        }
+    }
+
+    [Fact]
     public void Fades_of_figures_of_different_sizes_allocate_nothing()
     {
         var controllers = Enumerable.Range(1, 3).Select(parts => new Controller([],

@@ -11,8 +11,6 @@ public sealed class RandomLayerTests : EmptyWorld
         var random = new Random(3);
         var controller = Puppet.Controller();
         var (puppet, walker) = (Puppet.Add(controller), Puppet.Add(controller));
-        foreach (var one in (Animator[])[puppet, walker])
-            one.SetBool("loop", true);
         for (var step = 0; step < Steps; step++)
         {
             var seen = (Left: Puppet.Left(puppet), Right: Puppet.Right(puppet));
@@ -21,8 +19,13 @@ public sealed class RandomLayerTests : EmptyWorld
             {
                 case 0:
                     var state = random.Next(3) switch { 0 => "idle", 1 => "walk", _ => "hit" };
-                    puppet.CrossFadeSeconds(state, seconds);
-                    walker.CrossFadeSeconds(state, seconds);
+                    var repeats = random.Next(2) == 0;
+                    foreach (var one in (Animator[])[puppet, walker])
+                    {
+                        one.CrossFadeSeconds(state, seconds);
+                        one.SetBool("loop", repeats);
+                    }
+
                     CheckStill();
                     break;
                 case 1:
