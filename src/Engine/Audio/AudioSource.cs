@@ -7,8 +7,8 @@ public sealed class AudioSource : SwitchableComponent
 {
     const float SpeedOfSound = 343;
 
-    readonly Voice voice = new();
     AudioClip? clip;
+    Voice? voice;
     Vector3 lastPosition;
     bool isPaused;
 
@@ -66,7 +66,7 @@ public sealed class AudioSource : SwitchableComponent
     public AudioMixerGroup? Group { get; set; }
 
     /// <summary>False while paused.</summary>
-    public bool IsPlaying => voice.IsPlaying;
+    public bool IsPlaying => voice is { IsPlaying: true };
 
     internal bool IsPaused => isPaused;
 
@@ -77,15 +77,24 @@ public sealed class AudioSource : SwitchableComponent
     {
         if (Clip == null || !IsActiveAndEnabled)
             return;
+        if (!isPaused)
+        {
+            Clip.LoadData();
+
+            // What the source has played so far may still fade away.
+            voice?.Stop();
+            voice = new Voice(Clip.Store);
+        }
+
         lastPosition = Transform.Position;
         Update(0);
-        Audio.Play(this, voice, Clip.Store, isPaused);
+        Audio.Play(this, voice!);
         isPaused = false;
     }
 
     public void Pause()
     {
-        isPaused |= voice.IsPlaying;
+        isPaused |= IsPlaying;
         Audio.Stop(this, voice);
     }
 
@@ -122,7 +131,7 @@ public sealed class AudioSource : SwitchableComponent
         lastPosition = Transform.Position;
 
         // An object may stand nowhere for a moment: its sound must find back.
-        Audio.Mixer.Set(voice, new VoiceSettings(
+        Audio.Mixer.Set(voice!, new VoiceSettings(
             Bound(pitch, 0, 32), Loop, Bound(gain, 0, float.MaxValue), blend, Bound(left, 0, 1), Bound(right, 0, 1)));
     }
 

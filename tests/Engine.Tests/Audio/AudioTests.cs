@@ -101,6 +101,73 @@ public sealed class AudioTests : EmptyWorld
     }
 
     [Fact]
+    public void What_is_cut_short_or_goes_on_does_not_click()
+    {
+        var source = Play(Tone(100, 0.5f), change: source => (source.Loop, source.SpatialBlend) = (true, 0));
+        var mixer = Runtime.Current.Audio.Mixer;
+        var last = 0f;
+        (string What, Action Happens, bool IsHeard)[] events =
+        [
+            ("begins", static () => { }, true),
+            ("paused", source.Pause, false),
+            ("resumed", source.Play, true),
+            ("paused for a moment", Hesitate, true),
+            ("begun anew", source.Play, true),
+            ("replaced", Replace, true),
+            ("held", () => mixer.IsHeld = true, false),
+            ("held no more", () => mixer.IsHeld = false, true),
+            ("switched off", () => source.Enabled = false, false),
+        ];
+        foreach (var (what, happens, isHeard) in events)
+        {
+            happens();
+            Assert.Equal(isHeard || mixer.IsHeld, source.IsPlaying);
+
+            // As much as a sound card asks for at once.
+            var heard = new float[2048];
+            for (var i = 0; i < 3; i++)
+            {
+                mixer.Mix(heard);
+                foreach (var sample in heard.Where(static (_, i) => i % 2 == 0))
+                {
+                    Assert.True(Math.Abs(sample - last) < 0.02f, $"{what}: from {last} to {sample}");
+                    last = sample;
+                }
+            }
+
+            Assert.Equal(isHeard, Array.Exists(heard, static sample => sample != 0));
+        }
+
+        void Hesitate()
+        {
+            source.Pause();
+            source.Play();
+        }
+
+        void Replace()
+        {
+            source.Clip = Tone(130, 0.5f);
+            source.Play();
+        }
+    }
+
+    [Fact]
+    public void Pauses_cost_a_sound_nothing_of_its_length()
+    {
+        var source = Play(Tone(100, 0.5f, 0.95f));
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Assert.True(source.IsPlaying);
+            source.Pause();
+            Step();
+            source.Play();
+            Step();
+        }
+
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
     public void Clips_are_read_and_written_at_an_offset_and_go_round_at_the_end()
     {
         var clip = AudioClip.Create("clip", 4, 2, 8000);

@@ -30,7 +30,7 @@ internal sealed class AudioSystem
 
     public Vector3 EarVelocity { get; private set; }
 
-    public void Play(AudioSource source, Voice voice, SampleStore samples, bool fromPause)
+    public void Play(AudioSource source, Voice voice)
     {
         if (WantsDevice)
         {
@@ -40,12 +40,12 @@ internal sealed class AudioSystem
 
         if (!playing.Contains(source))
             playing.Add(source);
-        Mixer.Play(voice, samples, fromPause);
+        Mixer.Play(voice);
     }
 
-    public void Stop(AudioSource source, Voice voice)
+    public void Stop(AudioSource source, Voice? voice)
     {
-        voice.Stop();
+        voice?.Stop();
         playing.Remove(source);
     }
 
@@ -80,7 +80,7 @@ internal sealed class AudioSystem
     /// <summary>Lets the time of a frame pass for sounds that nobody hears.</summary>
     void Skip(float frameTime)
     {
-        owed = playing.Count == 0 ? 0 : owed + frameTime * SoundMixer.Frequency;
+        owed = Mixer.IsIdle ? 0 : owed + frameTime * SoundMixer.Frequency;
         while (owed >= 1)
         {
             var count = (int)Math.Min(owed, Chunk);

@@ -11,12 +11,13 @@ internal sealed class SoundMixer
     /// <summary>Silence, and every sound keeps its place.</summary>
     public bool IsHeld { get; set; }
 
-    public void Play(Voice voice, SampleStore samples, bool fromPause)
+    public bool IsIdle => voices.Count == 0;
+
+    public void Play(Voice voice)
     {
-        samples.Load();
         lock (gate)
         {
-            voice.Start(samples, fromPause);
+            voice.Start();
             if (!voices.Contains(voice))
                 voices.Add(voice);
         }
@@ -32,13 +33,11 @@ internal sealed class SoundMixer
     public void Mix(Span<float> output)
     {
         output.Clear();
-        if (IsHeld)
-            return;
         lock (gate)
         {
-            voices.RemoveAll(static voice => !voice.IsPlaying);
             foreach (var voice in voices)
-                voice.Mix(output, Frequency);
+                voice.Mix(output, Frequency, IsHeld);
+            voices.RemoveAll(static voice => voice.IsOver);
         }
 
         foreach (ref var sample in output)

@@ -3,32 +3,38 @@ using System.Numerics;
 namespace Kelmo.Engine;
 
 /// <summary>One playing sound. The mixer's lock guards everything but <see cref="IsPlaying"/>.</summary>
-internal sealed class Voice
+internal sealed class Voice(SampleStore samples)
 {
-    SampleStore? store;
     VoiceSettings settings;
     Vector4 gains;
     double position;
-    bool isFresh;
+    bool isFresh = true;
     volatile bool isPlaying;
 
     public bool IsPlaying => isPlaying;
 
-    public void Start(SampleStore samples, bool fromPause)
-    {
-        if (!fromPause || samples != store)
-            position = 0;
-        (store, isFresh, isPlaying) = (samples, true, true);
-    }
+    /// <summary>Neither plays nor fades away any more.</summary>
+    public bool IsOver => !isPlaying && IsSilent;
+
+    bool IsSilent => gains == Vector4.Zero;
+
+    /// <summary>From where it was stopped.</summary>
+    public void Start() => isPlaying = true;
 
     public void Stop() => isPlaying = false;
 
     public void Set(VoiceSettings newSettings) => settings = newSettings;
 
-    /// <summary>Adds the sound to pairs of left and right samples.</summary>
-    public void Mix(Span<float> output, int frequency)
+    /// <summary>
+    /// Adds the sound to pairs of left and right samples. One that was stopped or is held fades away in them and keeps
+    /// its place.
+    /// </summary>
+    public void Mix(Span<float> output, int frequency, bool isHeld)
     {
-        var samples = store!;
+        var goesOn = isPlaying && !isHeld;
+        if (!goesOn && IsSilent)
+            return;
+        var place = position;
         var channels = samples.Channels;
 
         // In this order: what is complete has grown to its full length before.
@@ -37,7 +43,7 @@ internal sealed class Voice
         var second = channels > 1 ? 1 : 0;
         var step = settings.Pitch * samples.Frequency / (double)frequency;
         var (a, b, c, d) = settings.Gains;
-        var target = new Vector4(a, b, c, d);
+        var target = goesOn ? new Vector4(a, b, c, d) : Vector4.Zero;
         if (isFresh)
             gains = target;
         isFresh = false;
@@ -54,7 +60,7 @@ internal sealed class Voice
                     break;
                 if (!settings.IsLooping || ready == 0)
                 {
-                    isPlaying = false;
+                    (isPlaying, target) = (false, Vector4.Zero);
                     break;
                 }
 
@@ -74,5 +80,7 @@ internal sealed class Voice
         }
 
         gains = target;
+        if (!goesOn)
+            position = place;
     }
 }
