@@ -67,6 +67,22 @@ public sealed class FollowTests : PanelWorld
     }
 
     [Fact]
+    public void Nobody_lags_behind_a_camera_that_turns_late_also_when_others_appear()
+    {
+        south.SceneObject.AddComponent<Turning>();
+        Run("one, two = plate('one', true, south), plate('two', false, south)");
+        Step();
+        for (var frame = 0; frame < 6; frame++)
+        {
+            if (frame == 3)
+                Run("plate('three', true, south)");
+            Step();
+            AssertIsOver("one", south, default);
+            AssertIsOver("two", south, default);
+        }
+    }
+
+    [Fact]
     public void Out_of_sight_it_waits_outside_the_screen()
     {
         Run("one, two = plate('one', true, south), plate('two', true, east)");
@@ -171,5 +187,10 @@ public sealed class FollowTests : PanelWorld
         var (seen, wanted) = (
             ui.WorldToScreen(Get<SceneObject>(plate).Transform.Position), camera.WorldToScreen(point));
         Assert.InRange(Vector2.Distance(new Vector2(seen.X, seen.Y), new Vector2(wanted.X, wanted.Y)), 0, 0.2f);
+    }
+
+    sealed class Turning : ScriptComponent
+    {
+        protected internal override void OnLate() => Transform.Rotate(0, 1, 0);
     }
 }

@@ -74,16 +74,13 @@ public class UIFollowTarget : ScriptComponent
     protected override void OnStart()
     {
         if (isFollowing)
-        {
-            Step();
             return;
-        }
-
         ClientLog.Error("{0} follows nobody", Name);
         Enabled = false;
     }
 
-    protected override void OnFrame() => Step();
+    /// <summary>After whatever moves the target and the cameras.</summary>
+    protected override void OnLate() => Step();
 
     static UIFollowTarget? Begin(Transform? element, Transform? target, bool culled)
     {
