@@ -179,6 +179,8 @@ public sealed partial class World : IDisposable
 
     void Ride(Player player, bool isRiding)
     {
+        if (!player.IsAlive)
+            return;
         player.IsRiding = isRiding;
         var message = Begin(WorldMessage.Ride);
         message.Write(player.Number);
