@@ -5,7 +5,7 @@ local crowd = { actors = {}, hero = nil }
 
 -- The hero watches; all others are what can be seen.
 local watcher, seen = 1, 2
-local appearAt, vanishAt = 26, 30 -- metres
+local appearAt, vanishAt = 45, 50 -- metres
 
 local around = AoiManager.Instance()
 
