@@ -1,8 +1,9 @@
 -- The camera looks at somebody from the south and from above, through whatever stands in between: houses fade as a whole,
 -- from everything else goes what covers the hero.
-local view = { distance = 9 }
+local view = {}
 
 local nearest, farthest = 5, 18
+local wanted, distance = 9, 9 -- where the wheel has it, and how far it is
 local slope = math.rad(30)
 local toEye = Vector3.New(0, math.sin(slope), -math.cos(slope))
 local chest = Vector3.New(0, 0.9, 0)
@@ -39,7 +40,7 @@ end
 local function fadeHouses(from, seconds)
   local isInTheWay = {}
   for _, place in ipairs(places) do
-    local toPlace = toEye * view.distance + place
+    local toPlace = toEye * distance + place
     local hits, count = Engine.Physics.RayCastAll(from, toPlace, toPlace:Length(), houses)
     for i = 0, count - 1 do
       local house = hits:Get(i).collider
@@ -58,7 +59,7 @@ local function fadeHouses(from, seconds)
 end
 
 function view.ComeNearer(metres)
-  view.distance = math.max(nearest, math.min(farthest, view.distance - metres))
+  wanted = math.max(nearest, math.min(farthest, wanted - metres))
 end
 
 -- To be called before the scene changes, or the hero comes to another place in it.
@@ -74,14 +75,15 @@ function view.Follow(position, isRiding, seconds)
   if not focus or Vector3.Distance(focus, position) > 10 then
     focus = position
   end
-  focus = Vector3.Lerp(focus, position, math.min(1, seconds * 8))
+  local part = math.min(1, seconds * 8)
+  focus, distance = Vector3.Lerp(focus, position, part), distance + (wanted - distance) * part
 
   local middle = isRiding and mounted or afoot
   local eye, seen = Engine.Camera.Main, position + Vector3.New(0, middle, 0)
   if eye then
     -- A narrow window shows as much from further away.
     local narrow = math.max(1, math.sqrt(1.1 * Engine.Screen.Height / Engine.Screen.Width))
-    eye.Transform.Position = focus + chest + toEye * (view.distance * narrow)
+    eye.Transform.Position = focus + chest + toEye * (distance * narrow)
     eye.Transform.EulerAngles = Vector3.New(math.deg(slope), 0, 0)
   end
   Engine.Shader.SetGlobalVector('_SightTarget', Vector4.New(seen.x, seen.y, seen.z, middle))
