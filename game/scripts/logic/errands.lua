@@ -1,6 +1,5 @@
 -- What to do next, and what one has got for it.
 local bag = require 'ui.bag'
-local effects = require 'world.effects'
 local hero = require 'logic.hero'
 local hud = require 'ui.hud'
 local items = require 'data.items'
@@ -78,7 +77,6 @@ server.on[messages.Bag] = function()
     local gain = owned and number - (owned[name] or 0) or 0
     if gain > 0 then
       hud.ShowGain(name, gain)
-      effects.Sound('coin')
     end
   end
   local before = owned and countFinds()

@@ -144,6 +144,7 @@ function hud.ShowGain(item, count)
     rect.AnchoredPosition = Vector2.New(rect.AnchoredPosition.x, rect.AnchoredPosition.y - 110)
     rect:MoveAnchoredY(rect.AnchoredPosition.y + 110, gainTime):SetEase(linear)
     Engine.EngineObject.Destroy(gain, gainTime)
+    effects.Sound('coin')
   end)
 end
 

@@ -3,6 +3,7 @@ local effects = {}
 
 local once, lasting = 0, 3 -- how a scene's effect plays
 local everything = 2 -- no detail left out
+local sources, source = 28, 0 -- of sounds
 
 local function play(name, position, mode)
   local wish, effect = SceneEffectParams.New(), SceneEffectPool.Instance():Get()
@@ -21,8 +22,10 @@ function effects.Begin(name, position)
   return play(name, position, lasting)
 end
 
+-- Each takes the next source. Who names none shares four of them, and a fifth sound would not be heard.
 function effects.Sound(name)
-  SoundManager.Instance():PlayEffect(name, false)
+  source = (source + 1) % sources
+  SoundManager.Instance():PlayEffect(name, false, source)
 end
 
 return effects
