@@ -17,6 +17,7 @@ local events = { ownNumber = nil } -- which of all actors is the player's
 local monsterKind = 3
 local isDown = false -- the hero, until he stands up again
 local wound = Vector3.New(0, 1.9, 0) -- where numbers begin
+local earshot = 20 -- metres
 
 server.on[messages.Appear] = function()
   local number, kind, model, name, x, z, health, fullHealth, isRiding = server.Read('ICs16s32ffHHC')
@@ -60,6 +61,13 @@ local function showHealth(actor)
   end
 end
 
+-- What somebody does is heard near the hero.
+local function sound(name, actor)
+  if crowd.hero and Vector3.Distance(crowd.hero.position, actor.position) < earshot then
+    effects.Sound(name)
+  end
+end
+
 server.on[messages.Strike] = function()
   local striker, victim, isSkill, damage, health = server.Read('IICHH')
   striker, victim = crowd.actors[striker], crowd.actors[victim]
@@ -69,17 +77,17 @@ server.on[messages.Strike] = function()
   victim.health = health
   striker:Face(victim.position)
   striker:Act(isSkill == 1 and striker.model == 'hero' and 'skill' or 'attack')
-  effects.Sound(isSkill == 1 and 'skill' or 'swing')
+  sound(isSkill == 1 and 'skill' or 'swing', striker)
   effects.Play('hit', victim.position + Vector3.New(0, 0.8, 0))
   if victim == crowd.hero or striker == crowd.hero then
     numbers.Show(damage, victim == crowd.hero and 't' or 'g', victim.position + wound)
   end
   showHealth(victim)
   if victim:IsAlive() then
-    effects.Sound('hit')
+    sound('hit', victim)
     victim:Flinch()
   else
-    effects.Sound('fall')
+    sound('fall', victim)
     victim:Die()
     if victim == crowd.hero then
       hero.Choose(nil)
@@ -97,7 +105,7 @@ server.on[messages.Recover] = function()
   end
   if isByPotion == 1 then
     effects.Play('heal', actor.position)
-    effects.Sound('drink')
+    sound('drink', actor)
     numbers.Show(health - actor.health, 'h', actor.position + wound)
   end
   actor.health = health
@@ -119,7 +127,7 @@ server.on[messages.Ride] = function()
   if actor then
     actor:Ride(isRiding == 1)
     effects.Play('dust', actor.position)
-    effects.Sound('mount')
+    sound('mount', actor)
   end
 end
 
