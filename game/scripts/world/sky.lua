@@ -8,6 +8,7 @@ local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
 local flame = Vector3.New(0, 2.2, 0) -- above the lamp's foot: in its glass
 local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
+local wetness = 0.2 -- of a scene that is entered in the rain
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local late, darkness = 0, 0 -- how much later it is in the world than on this machine's clock
@@ -49,7 +50,6 @@ end
 
 local function changeWeather(rains)
   isRaining = rains
-  GlobalWindManager.Instance():SetParams(rains and 1.6 or 0.75, 4, 0.1, rains and storm or breeze)
   ClientUtil.SetWetWeather(rains) -- for the next scene
   local clouds = RainManager.Instance()
   if rains then
@@ -81,10 +81,14 @@ function sky.Update()
   if lights then
     turnLights()
   end
-  local rains = during(rain) > 0
+  local strength = during(rain)
+  local rains = strength > 0
   if rains ~= isRaining then
     changeWeather(rains)
   end
+  -- At another pace all trees would jump aside.
+  GlobalWindManager.Instance():SetParams(1, 4, 0.1, Vector4.Lerp(breeze, storm, strength))
+  Engine.Shader.SetGlobalFloat('_WetFactor', wetness * strength)
 end
 
 return sky
