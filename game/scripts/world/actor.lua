@@ -8,15 +8,36 @@ Actor.__index = Actor
 
 -- How the host plays an animation.
 local once, loop = 1, 2
-local atOnce, fade = 0, 1
+local fade = 1
 
 local weaponKind, mountKind = 7, 8
 local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
+local blows = { attack = true, skill = true }
+local struck = 0.25 -- the part of a blow in which the arm draws back: it counts when the server tells of it
+local quick, soft = 0.08, 0.16 -- seconds in which one movement grows out of another
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
 local thin = 0.4 -- how much is left of whoever hides the hero
 local grip = Vector3.New(12, 0, 2) -- how a hand turns what it holds, in degrees
 local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
+
+-- A function that plays the clips of a body and gives their time. The host counts fades in lengths of the clip that is
+-- left, and as long as a fade goes on that stays the same one.
+local function mover(body)
+  local current, left, leftUntil = nil, nil, 0
+  return function(clip, mode, start, seconds)
+    local now = Engine.Time.Time - Engine.Time.FrameTime -- clips move on after the scripts
+    if now >= leftUntil then
+      left = current or 1
+    end
+    local length = body:GetAnimationLength(clip)
+    if body:PlayAnimationFade(clip, mode, fade, start, seconds / left) and length > 0 then
+      leftUntil = current and now + seconds or 0 -- the first one begins at once
+      current = length
+    end
+    return length * (1 - start)
+  end
+end
 
 -- Fields: number, kind, model, name, x, z, health, fullHealth, isRiding.
 function Actor.New(fields)
@@ -41,7 +62,7 @@ function Actor:Show(ready)
   end
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
     body:SetBlobShadow(true)
-    self.isReady = true
+    self.isReady, self.move = true, mover(body)
     self:Dress()
     self:TakeWeapon(ready)
     self:Ride(self.isRiding)
@@ -125,9 +146,9 @@ end
 
 -- Plays a single movement, such as a blow. What the actor does otherwise goes on afterwards. Riders stay seated.
 function Actor:Act(name)
-  if self.isReady and not self.mount and self.body:PlayAnimation(name, once, fade, 0) then
-    self.pose, self.actingFor = name, self.body:GetAnimationLength(name)
-    if self.weapon and (name == 'attack' or name == 'skill') then
+  if self.isReady and not self.mount then
+    self.pose, self.actingFor = name, self.move(name, once, blows[name] and struck or 0, quick)
+    if self.weapon and blows[name] then
       self.body:EnableWeaponTrail()
     end
   end
@@ -169,8 +190,8 @@ function Actor:Ride(isRiding)
   self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
     mount:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
     self.body:AttachTo(mount, Vector3.New(0, 0, 0))
-    self.body:PlayAnimation('ride', loop, atOnce, 0)
-    self.isMounted, self.pose = true, nil
+    self.move('ride', loop, 0, 0)
+    self.isMounted, self.moveMount, self.pose = true, mover(mount), nil
     if self.isThin then
       mount:SetAlpha(thin)
     end
@@ -239,10 +260,10 @@ function Actor:Pose()
   end
   self.pose = pose
   if self.isMounted then
-    self.mount:PlayAnimation(pose, loop, fade, 0)
+    self.moveMount(pose, loop, 0, soft)
     pose = 'ride'
   end
-  self.body:PlayAnimation(pose, loop, fade, 0)
+  self.move(pose, loop, 0, soft)
 end
 
 return Actor
