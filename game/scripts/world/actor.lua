@@ -154,11 +154,14 @@ function Actor:Act(name)
   end
 end
 
+-- Whoever strikes or walks goes on.
 function Actor:Flinch()
   if self.isReady then
     self.body:StartColorFlash(0.3, 0.8, pain, shock)
   end
-  self:Act('hit')
+  if not blows[self.pose] and not self:IsWalking() then
+    self:Act('hit')
+  end
 end
 
 function Actor:Die()
