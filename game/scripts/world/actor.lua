@@ -190,15 +190,17 @@ function Actor:Ride(isRiding)
   if not isRiding or not self.isReady then
     return
   end
-  self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
-    mount:SetPositionXYZ(self.position.x, self.position.y, self.position.z)
-    self.body:AttachTo(mount, Vector3.New(0, 0, 0))
-    self.move('ride', loop, 0, 0)
-    self.isMounted, self.moveMount, self.pose = true, mover(mount), nil
-    if self.isThin then
-      mount:SetAlpha(thin)
-    end
-  end)
+  -- It comes when the clips of the frame have moved already: on its back he would stand.
+  self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function() self.hasMount = true end)
+end
+
+function Actor:SitDown()
+  self.body:AttachTo(self.mount, Vector3.New(0, 0, 0))
+  self.move('ride', loop, 0, 0)
+  self.isMounted, self.moveMount, self.pose = true, mover(self.mount), nil
+  if self.isThin then
+    self.mount:SetAlpha(thin)
+  end
 end
 
 function Actor:Dismount()
@@ -209,10 +211,13 @@ function Actor:Dismount()
     self.body:Detach()
   end
   self.mount:Release()
-  self.mount, self.isMounted, self.pose = nil, false, nil
+  self.mount, self.hasMount, self.isMounted, self.pose = nil, false, false, nil
 end
 
 function Actor:Update(seconds)
+  if self.hasMount and not self.isMounted then
+    self:SitDown()
+  end
   if self:IsWalking() then
     self:Step(self.speed * seconds)
   end
