@@ -10,7 +10,6 @@ local touches = SceneTouchLayer.Instance()
 local longPress = 0.3 -- seconds
 local longestFrame = 1 / 15 -- counts for so long at most, or each click on a slow machine would be a held button
 local stepPause, stepLength = 0.15, 2
-local bends = { 0, 35, -35, 70, -70 } -- degrees, to slide along what stands in the way
 
 local pointer, pressedFor, hasLed
 local usesKeys, pause = false, 0
@@ -22,15 +21,6 @@ function steering.Start()
   touches.onClickFunc = function(point)
     if not hasLed then
       hero.Click(point)
-    end
-  end
-end
-
-local function leadByKeys(x, z)
-  for _, bend in ipairs(bends) do
-    local angle = math.atan2(x, z) + math.rad(bend)
-    if walking.Straight(Vector3.New(math.sin(angle), 0, math.cos(angle)), stepLength) then
-      return
     end
   end
 end
@@ -57,7 +47,7 @@ function steering.Update(seconds, hasKeys)
   if isLed then
     pause = stepPause
     hero.Pause()
-    leadByKeys(x, z)
+    walking.Towards(x, z, stepLength)
   elseif pointer and pressedFor > longPress then
     pause, hasLed = stepPause, true
     hero.Pause()

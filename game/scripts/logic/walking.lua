@@ -9,7 +9,6 @@ local walking = {}
 
 local running, riding = 5, 8 -- metres a second, as the server has it
 local footstep, hoofbeat = 1.5, 2.4 -- metres
-local shortestStep = 0.3
 
 local lastPlace, walked = nil, 0
 
@@ -44,15 +43,21 @@ function walking.ToSeen(point)
   return hero.way[#hero.way] or hero.position
 end
 
--- Straight on. False when something stands there.
-function walking.Straight(direction, length)
-  local from = crowd.hero.position
-  local goal = place.FindEnd(from, direction, length)
-  if Vector3.Distance(goal, from) < shortestStep then
-    return false
+-- Straight on, or along what stands there: of several directions the one in which the hero comes farthest.
+function walking.Towards(x, z, length)
+  local from, straight = crowd.hero.position, math.atan2(x, z)
+  local farthest, best = 0, nil
+  for bend = -70, 70, 10 do
+    local angle = straight + math.rad(bend)
+    local goal = place.FindEnd(from, Vector3.New(math.sin(angle), 0, math.cos(angle)), length)
+    local gain = (goal.x - from.x) * x + (goal.z - from.z) * z
+    if gain > farthest then
+      farthest, best = gain, goal
+    end
   end
-  follow { goal }
-  return true
+  if best then
+    follow { best }
+  end
 end
 
 function walking.Stop()
