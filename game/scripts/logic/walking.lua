@@ -43,7 +43,7 @@ function walking.ToSeen(point)
   return hero.way[#hero.way] or hero.position
 end
 
--- Straight on, or along what stands there: of several directions the one in which the hero comes farthest.
+-- Straight on, or along what stands there: of several directions the one in which the hero comes farthest that way.
 function walking.Towards(x, z, length)
   local from, straight = crowd.hero.position, math.atan2(x, z)
   local farthest, best = 0, nil

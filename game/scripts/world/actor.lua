@@ -14,7 +14,7 @@ local weaponKind, mountKind = 7, 8
 local dresses = 8 -- pictures in game/ui/texture/dress
 local corpseTime, crumbleFrames = 4, 75
 local blows = { attack = true, skill = true }
-local struck = 0.25 -- the part of a blow in which the arm draws back: it counts when the server tells of it
+local drawn = 0.25 -- how far into its clip a blow begins, with the arm drawn back: it counts when the server tells of it
 local quick, soft = 0.08, 0.16 -- seconds in which one movement grows out of another
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
 local thin = 0.4 -- how much is left of whoever hides the hero
@@ -147,7 +147,7 @@ end
 -- Plays a single movement, such as a blow. What the actor does otherwise goes on afterwards. Riders stay seated.
 function Actor:Act(name)
   if self.isReady and not self.mount then
-    self.pose, self.actingFor = name, self.move(name, once, blows[name] and struck or 0, quick)
+    self.pose, self.actingFor = name, self.move(name, once, blows[name] and drawn or 0, quick)
     if self.weapon and blows[name] then
       self.body:EnableWeaponTrail()
     end
@@ -190,7 +190,7 @@ function Actor:Ride(isRiding)
   if not isRiding or not self.isReady then
     return
   end
-  -- It comes when the clips of the frame have moved already: on its back he would stand.
+  -- Update seats him: when the stag comes, the clips of that frame have moved already, and he would stand on its back.
   self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function() self.hasMount = true end)
 end
 
