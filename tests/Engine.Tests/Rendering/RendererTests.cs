@@ -123,6 +123,46 @@ public sealed class RendererTests(EngineThread engine)
             Assert.Equal(blue, seen.B, 0.01f);
         });
 
+    [Theory]
+    [InlineData(0, 1, 1, 0, 90)]
+    [InlineData(1, 0, 1, 90, 0)]
+    [InlineData(1, 1, 0, 0, 0)]
+    public void What_is_pressed_flat_is_lit_like_what_is_thin(float x, float y, float z, float tilt, float turn) =>
+        engine.Run(() =>
+        {
+            var target = Scenery.Target();
+            Scenery.Camera(target);
+            var sun = Scenery.Add<Light>();
+            (sun.Transform.EulerAngles, sun.Intensity) = (new Vector3(30, 40, 0), 0.5f);
+            var ball = SceneObject.CreatePrimitive(PrimitiveKind.Sphere).Transform;
+            ball.EulerAngles = new Vector3(tilt, turn, 0);
+            var (thin, flat) = (Look(0.001f), Look(0));
+            Assert.All(thin, static colour => Assert.InRange(colour.G, 50, 250));
+            Assert.Equal(thin, flat);
+
+            Colour32[] Look(float thickness)
+            {
+                ball.LocalScale = Vector3.Max(new Vector3(x, y, z) * 3, new Vector3(thickness));
+                Runtime.Current.Step();
+                return [Scenery.PixelOf(target, 16, 16), Scenery.PixelOf(target, 21, 18), Scenery.PixelOf(target, 11, 13)];
+            }
+        });
+
+    [Fact]
+    public void A_skin_whose_bones_are_pressed_flat_is_not_black() => engine.Run(() =>
+    {
+        var target = Scenery.Target();
+        Scenery.Camera(target);
+        var mesh = new MeshBuilder().AddFace(default, Vector3.UnitX, Vector3.UnitY).Build("skin");
+        mesh.BindPoses = [Matrix4x4.Identity];
+        var skin = Scenery.Add<SkinnedMeshRenderer>();
+        (skin.SharedMesh, skin.SharedMaterial) = (mesh, new Material(Shader.Find("Standard")!));
+        skin.Bones = [skin.Transform];
+        skin.Transform.LocalScale = new Vector3(1, 1, 0);
+        Runtime.Current.Step();
+        Assert.InRange(Scenery.PixelOf(target, 16, 16).G, 1, 255);
+    });
+
     [Fact]
     public void A_mesh_shows_its_changes() => engine.Run(() =>
     {

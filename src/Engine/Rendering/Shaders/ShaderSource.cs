@@ -54,8 +54,11 @@ internal static class ShaderSource
         vec3 ToWorldNormal(vec3 normal)
         {
             vec3 x = ObjectRow(0).xyz, y = ObjectRow(1).xyz, z = ObjectRow(2).xyz;
-            vec3 n = normal / max(x * x + y * y + z * z, vec3(1e-12));
-            return normalize(vec3(dot(x, n), dot(y, n), dot(z, n)));
+            vec3 size = x * x + y * y + z * z, n = normal / max(size, vec3(1e-12));
+            // Pressed flat, it faces across its other two sides.
+            n = min(size.x, min(size.y, size.z)) > 0 ? vec3(dot(x, n), dot(y, n), dot(z, n))
+                : normal * mat3(cross(y, z), cross(z, x), cross(x, y));
+            return dot(n, n) > 0 ? normalize(n) : vec3(0, 1, 0);
         }
 
         mat3x4 Bone(uint bone)
