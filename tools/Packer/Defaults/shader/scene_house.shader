@@ -6,8 +6,8 @@ _Veil = number 0
 #include scene_sight.glsl
 void main()
 {
-    KeepSightFree(Hiding());
     oColour = Shaded();
+    KeepSightFree(Hiding());
 }
 
 [pass 0 main]

@@ -23,10 +23,10 @@ float HidingCrown()
 
 void main()
 {
+    oColour = Shaded();
     bool isStump = _Crown.z > 0.0 && vWorld.y - vFoot.y < _Crown.x * vFoot.w;
     if (!isStump)
         KeepSightFree(max(Hiding() * (1.0 - _Small), HidingCrown()));
-    oColour = Shaded();
 }
 
 [pass 0 main]

@@ -7,8 +7,8 @@ _Small = number 0 // 1 for what is too small or thin to hide anybody: it never o
 #include scene_sight.glsl
 void main()
 {
-    KeepSightFree(Hiding() * (1.0 - _Small));
     oColour = Shaded();
+    KeepSightFree(Hiding() * (1.0 - _Small));
 }
 
 [pass 0 main]

@@ -20,6 +20,7 @@ float Hiding()
     return (1.0 - smoothstep(0.85, 1.0, aside)) * step(0.35, here.y);
 }
 
+// Last: the mip level of a pixel follows from its neighbours, which must still be there.
 void KeepSightFree(float open)
 {
     // Cameras elsewhere, such as those of panels, look at somebody else.
