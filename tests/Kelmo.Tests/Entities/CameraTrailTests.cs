@@ -31,6 +31,26 @@ public sealed class CameraTrailTests(EngineThread engine, EntityGame game) : ICl
         ghost.Begin();
     });
 
+    [Fact]
+    public void A_trail_that_begins_while_nobody_looks_shows_nothing_of_old_pictures() => engine.Run(() =>
+    {
+        _ = new Client();
+        var camera = Scenery.Camera();
+        var blur = camera.SceneObject.AddComponent<MotionBlur>();
+        blur.mode = MotionBlurMode.FullScreen;
+        blur.AddMovingListener(() => isMoving);
+        (camera.BackgroundColour, isMoving) = (Colour.White, true);
+        Runtime.Current.Step();
+        isMoving = false;
+        Runtime.Current.Step();
+
+        (camera.BackgroundColour, isMoving) = (Colour.Black, true);
+        Sight.Close();
+        Runtime.Current.Step();
+        Sight.Of(Runtime.Current.Step);
+        Assert.Equal(new Colour32(0, 0, 0), Scenery.PixelOf(null, 16, 16));
+    });
+
     /// <summary>While it moves, and not long after.</summary>
     void LeavesTrail(Vector3 place, Action<SceneObject> begin) => engine.Run(() =>
     {

@@ -81,6 +81,10 @@ public abstract class CameraTrail : CameraEffect
         trail = mixed;
         material.SetTexture(trailId, trail);
         material.SetTexture(heroId, Hero);
+
+        // Nobody looks: neither picture was drawn.
+        if (!Camera.FillsPixels)
+            Forget();
     }
 
     private protected void Forget()
