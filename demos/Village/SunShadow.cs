@@ -21,7 +21,7 @@ public sealed class SunShadow : ScriptComponent
         view.OrthographicSize = Reach;
         (view.NearClip, view.FarClip, view.Aspect) = (1, Distance * 2, 1);
         view.ClearMode = ClearMode.Depth;
-        view.SetReplacementShader(ShaderHost.ReadEmbedded(typeof(SunShadow).Assembly, "SunDepth.shader"), "");
+        view.SetReplacementShader(ShaderHost.ReadEmbedded(typeof(SunShadow).Assembly, "SunDepth.shader"), "RenderType");
         var depth = new RenderTexture(PictureSize, PictureSize, 24, RenderFormat.Depth) { FilterMode = FilterMode.Point };
         view.SetTargetBuffers(default(RenderBuffer), depth.DepthBuffer);
         Shader.SetGlobalTexture("_SunDepth", depth);
