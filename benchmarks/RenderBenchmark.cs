@@ -131,7 +131,7 @@ public static class RenderBenchmark
             Point.Seen = list;
             list.Clear();
             var start = Stopwatch.GetTimestamp();
-            scene.Collect(draw, i);
+            scene.Collect(draw);
             list.Sort();
             best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }

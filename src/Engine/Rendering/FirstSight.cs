@@ -4,7 +4,7 @@ namespace Kelmo.Engine;
 
 /// <summary>
 /// The driver compiles a program when something is first drawn with it, which takes milliseconds. Screens of a running game
-/// spread that over some frames: what a frame has no time for appears in one of the next.
+/// spread that over some frames: what a frame has no time for appears in one of the next. What is seen already never waits.
 /// </summary>
 public sealed class FirstSight
 {

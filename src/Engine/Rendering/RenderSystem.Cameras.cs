@@ -50,9 +50,6 @@ internal sealed partial class RenderSystem
     /// <summary>The innermost camera that is being drawn.</summary>
     public CameraDraw? Current => depth > 0 ? draws[depth - 1] : null;
 
-    /// <summary>Never 0, so that nothing counts as seen before the first frame.</summary>
-    static int Frame => Runtime.Current.Clock.FrameCount + 1;
-
     public void Add(Camera camera) => cameras.Add(camera);
 
     public void Remove(Camera camera) => cameras.Remove(camera);
@@ -86,7 +83,7 @@ internal sealed partial class RenderSystem
             Guard.Run(this, static system => system.DrawOverlays());
         Device.FillsPixels = true;
         FirstSight.EndFrame();
-        Scene.ReportSeen(Frame);
+        Scene.ReportSeen();
         Temporaries.FreeIdle();
         Device.FreeReleased();
     }
@@ -201,7 +198,7 @@ internal sealed partial class RenderSystem
             Device.Clear(draw.Viewport, parts, camera.BackgroundColour);
 
         Scene.Refresh();
-        Scene.Collect(draw, Frame);
+        Scene.Collect(draw);
         foreach (var projector in Projectors)
             projector.Project(draw, Scene);
         Device.SetCamera(draw.Values);

@@ -12,14 +12,7 @@ public sealed class FirstSightTests(EngineThread engine)
         FirstSight.Current.Milliseconds = 0;
         var camera = Scenery.Camera();
         Show("screen");
-        var seen = new List<int>();
-        do
-        {
-            Runtime.Current.Step();
-            seen.Add(CountIn(null));
-        }
-        while (!FirstSight.Current.IsComplete && seen.Count < 20);
-        Assert.Equal([0, 1, 2, 3], seen.Prepend(0).Distinct());
+        Assert.Equal([0, 1, 2, 3], FramesUntilComplete().Prepend(0).Distinct());
 
         Show("texture");
         camera.TargetTexture = Scenery.Target();
@@ -27,12 +20,42 @@ public sealed class FirstSightTests(EngineThread engine)
         Assert.Equal((3, true), (CountIn(camera.TargetTexture), FirstSight.Current.IsComplete));
     });
 
-    static void Show(string name)
+    [Fact]
+    public void What_the_screen_shows_stays_there_when_its_shader_changes() => engine.Run(() =>
     {
-        for (var i = 0; i < 3; i++)
+        Runtime.Current.Rendering.ScreenSize = (32, 32);
+        FirstSight.Current.Milliseconds = 0;
+        Scenery.Camera();
+        var quads = Show("seen");
+        Assert.Equal(3, FramesUntilComplete()[^1]);
+        for (var change = 0; change < 3; change++)
         {
-            var quad = Scenery.Quad(Colour.White, new Vector3(i - 1, 0, 0));
-            quad.SharedMaterial = new Material(Shader.Read($$"""
+            Paint(quads, $"changed {change}");
+            Runtime.Current.Step();
+            Assert.Equal(3, CountIn(null));
+        }
+
+        // What comes back into the picture is as good as new.
+        MoveBy(100);
+        Paint(quads, "away");
+        Runtime.Current.Step();
+        MoveBy(-100);
+        Assert.Equal([0, 1, 2, 3], FramesUntilComplete().Prepend(0).Distinct());
+
+        void MoveBy(float distance) => Array.ForEach(quads, quad => quad.Transform.Position += new Vector3(distance, 0, 0));
+    });
+
+    static MeshRenderer[] Show(string name)
+    {
+        MeshRenderer[] quads = [.. Enumerable.Range(-1, 3).Select(static x => Scenery.Quad(Colour.White, new Vector3(x, 0, 0)))];
+        Paint(quads, name);
+        return quads;
+    }
+
+    static void Paint(MeshRenderer[] quads, string name)
+    {
+        for (var i = 0; i < quads.Length; i++)
+            quads[i].SharedMaterial = new Material(Shader.Read($$"""
                 [shader Test/New]
                 [pass 0]
                 [vertex]
@@ -40,7 +63,19 @@ public sealed class FirstSightTests(EngineThread engine)
                 [fragment]
                 void main() { oColour = vec4(1); } // {{name}} {{i}}
                 """, "new"));
+    }
+
+    /// <summary>How many are on the screen in each.</summary>
+    static List<int> FramesUntilComplete()
+    {
+        var seen = new List<int>();
+        do
+        {
+            Runtime.Current.Step();
+            seen.Add(CountIn(null));
         }
+        while (!FirstSight.Current.IsComplete && seen.Count < 20);
+        return seen;
     }
 
     static int CountIn(RenderTexture? picture) =>

@@ -105,7 +105,7 @@ internal sealed partial class CameraDraw
                 continue;
             if (!shader.TryGetProgram(pass, variant, out var program))
             {
-                if (MustWait())
+                if (MustWait(Source))
                     continue;
                 var start = Stopwatch.GetTimestamp();
                 program = shader.Program(system, pass, variant);
@@ -164,7 +164,15 @@ internal sealed partial class CameraDraw
         itemCount = 0;
     }
 
-    bool MustWait() => IsRepeated && !system.FirstSight.Allows();
+    /// <summary>What was on the screen does not wait: it would vanish.</summary>
+    bool MustWait(int source)
+    {
+        if (!IsRepeated || (source >= 0 && system.Scene.WasWhole(source)) || system.FirstSight.Allows())
+            return false;
+        if (source >= 0)
+            system.Scene.Miss(source);
+        return true;
+    }
 
     static void AddRows(List<Vector4> into, in Matrix matrix)
     {
@@ -195,6 +203,9 @@ internal sealed partial class CameraDraw
         if (itemCount == items.Length)
             Array.Resize(ref items, itemCount * 2);
         items[itemCount] = item;
+        items[itemCount].Source = Source;
+        if (IsRepeated && Source >= 0)
+            system.Scene.Show(Source);
         var place = (ulong)Math.Clamp(queue, 0, 8191);
         if (queue < FirstTransparentQueue)
         {
@@ -231,15 +242,17 @@ internal sealed partial class CameraDraw
         for (var i = 0; i < entries.Length;)
         {
             ref readonly var item = ref items[entries[i].Item];
-            var run = 1;
-            while (i + run < entries.Length && IsSame(item, items[entries[i + run].Item]))
-                run++;
             var isNew = !item.Program.WasDrawn;
-            if (isNew && MustWait())
+            if (isNew && MustWait(item.Source))
             {
-                i += run;
+                i++;
                 continue;
             }
+
+            // Of those who share a new program some may have to wait, and others not.
+            var run = 1;
+            while (!isNew && i + run < entries.Length && IsSame(item, items[entries[i + run].Item]))
+                run++;
 
             var pass = item.Shader.Passes[item.Pass];
             item.Program.Apply(system, item.Material!.Data.Values, item.Block?.Values);
@@ -247,7 +260,7 @@ internal sealed partial class CameraDraw
             Device.SetState(pass.State, InvertsCulling != item.IsMirrored);
             Device.SetStencil(item.Stencil ?? item.Material.Stencil ?? pass.Stencil);
             if (isNew)
-                DrawNew(item, run);
+                DrawNew(item);
             else
                 Draw(item.Geometry, run);
             i += run;
@@ -258,7 +271,7 @@ internal sealed partial class CameraDraw
         Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, instances);
 
     /// <summary>The driver compiles first. When half of that took long, the rest waits for the next frame.</summary>
-    void DrawNew(in DrawItem item, int instances)
+    void DrawNew(in DrawItem item)
     {
         var (program, start) = (item.Program, Stopwatch.GetTimestamp());
         if (IsRepeated && !program.IsHalfReady)
@@ -266,12 +279,12 @@ internal sealed partial class CameraDraw
             Device.DrawNothing();
             program.IsHalfReady = true;
             system.FirstSight.Add(start);
-            if (!system.FirstSight.Allows())
+            if (MustWait(item.Source))
                 return;
             start = Stopwatch.GetTimestamp();
         }
 
-        Draw(item.Geometry, instances);
+        Draw(item.Geometry, 1);
         program.WasDrawn = true;
         system.FirstSight.Add(start);
     }

@@ -45,6 +45,9 @@ internal sealed partial class CameraDraw(RenderSystem system)
     /// <summary>What takes long may wait for the next frame.</summary>
     public bool IsRepeated { get; set; }
 
+    /// <summary>Slot in the <see cref="RenderScene"/> of what hands over its draws; -1 for what only falls on it.</summary>
+    public int Source { get; set; }
+
     /// <summary>While set, everything that is added shows the projector's material instead of its own.</summary>
     public Projector? Projector { get; set; }
 

@@ -26,6 +26,9 @@ internal struct DrawItem
     internal byte Pass;
 
     internal bool IsMirrored;
+
+    /// <summary>What <see cref="CameraDraw.Source"/> was.</summary>
+    internal int Source;
     internal Shader Shader;
     internal ShaderProgram Program;
 }

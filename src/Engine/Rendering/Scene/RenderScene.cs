@@ -22,6 +22,12 @@ internal sealed class RenderScene
     int count;
     int shapeChanges;
 
+    /// <summary>Since which frame the screen has shown all of a slot, and the last in which it did.</summary>
+    (int Since, int Last)[] shown = [];
+
+    /// <summary>Begins late enough that 0 is long ago.</summary>
+    int frame = 2;
+
     public RenderScene() => refresh = Refresh;
 
     public int Add(IDrawn owner)
@@ -41,12 +47,13 @@ internal sealed class RenderScene
                 Array.Resize(ref slots, room);
                 Array.Resize(ref owners, room);
                 Array.Resize(ref wasSeen, room);
+                Array.Resize(ref shown, room);
             }
         }
 
         owners[slot] = owner;
         slots[slot] = default;
-        wasSeen[slot] = false;
+        (wasSeen[slot], shown[slot]) = (false, default);
         Refresh(slot);
         if (owner.MovesByItself)
             moving.Add(slot);
@@ -86,7 +93,7 @@ internal sealed class RenderScene
     }
 
     /// <summary>Lets everything inside the camera's view hand over its draws.</summary>
-    public void Collect(CameraDraw draw, int frame)
+    public void Collect(CameraDraw draw)
     {
         var frustum = draw.Frustum;
         var mask = draw.CullingMask;
@@ -97,6 +104,7 @@ internal sealed class RenderScene
                 || draw.IsBeyondLayer(slot.Centre, slot.LayerBit))
                 continue;
             slot.SeenInFrame = frame;
+            draw.Source = i;
             Emit(draw, i);
         }
     }
@@ -105,6 +113,7 @@ internal sealed class RenderScene
     public void CollectAgain(CameraDraw draw, in Frustum box, int mask)
     {
         mask &= draw.CullingMask;
+        draw.Source = -1;
         for (var i = 0; i < count; i++)
         {
             ref readonly var slot = ref slots[i];
@@ -116,8 +125,23 @@ internal sealed class RenderScene
 
     public bool IsSeen(int slot) => wasSeen[slot];
 
+    /// <summary>The screen shows some of it in this frame.</summary>
+    public void Show(int slot)
+    {
+        ref var frames = ref shown[slot];
+        if (frames.Last < frame - 1)
+            frames.Since = frame;
+        frames.Last = frame;
+    }
+
+    /// <summary>Some of it is missing on the screen in this frame.</summary>
+    public void Miss(int slot) => shown[slot] = (frame + 1, frame);
+
+    /// <summary>The screen showed all of it in the last frame.</summary>
+    public bool WasWhole(int slot) => shown[slot].Since < frame && shown[slot].Last >= frame - 1;
+
     /// <summary>After the cameras of a frame: tells what came into view and what left it.</summary>
-    public void ReportSeen(int frame)
+    public void ReportSeen()
     {
         for (var i = 0; i < count; i++)
         {
@@ -127,6 +151,8 @@ internal sealed class RenderScene
             wasSeen[i] = isSeen;
             owner.OnSeen(isSeen);
         }
+
+        frame++;
     }
 
     /// <summary>One that fails is logged; the others are drawn.</summary>
