@@ -26,6 +26,7 @@ public sealed unsafe partial class LuaVmState
         lua_pushvalue(L, core);
         PushRuntime(L, "metatableOf");
         PushRuntime(L, "mayOpen");
+        PushRuntime(L, "guardFinaliser");
         foreach (var name in SocketClasses)
             PushSocketClass(L, name);
         Call(L, core, 0);

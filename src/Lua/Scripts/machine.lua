@@ -100,6 +100,21 @@ jit.opt, package.loaded['jit.opt'], jit.attach = nil, nil, nil
 
 local runtime = { get = tools.get, set = tools.set, ffi = ffi, endCount = sethook, metatableOf = getmetatable }
 
+-- The collector closes files and sockets on the stack of whatever allocates, and the process does not survive an error where
+-- that ends. A coroutine has a stack of its own.
+local pcall, yield = pcall, coroutine.yield
+function runtime.guardFinaliser(class)
+  local close = class.__gc
+  class.__gc = wrap(function(object)
+    while true do
+      pcall(close, object)
+      object = yield()
+    end
+  end)
+end
+
+runtime.guardFinaliser(files)
+
 -- Scripts may leave files and sockets to the collector. It is asked again after many more, or a while.
 local mayOpen, collectgarbage, opened, lastSearch = tools.mayOpen, collectgarbage, 0, -1
 function runtime.mayOpen(most)

@@ -1,5 +1,5 @@
 -- The library trusts its scripts. Some of what it does would end the process.
-local core, metatableOf, mayOpen = ...
+local core, metatableOf, mayOpen, guardFinaliser = ...
 local ipairs, error = ipairs, error
 local classes = {}
 local mostSockets = 1000 -- those with numbers above 1023 cannot be waited for
@@ -15,8 +15,9 @@ for _, name in ipairs { 'tcp', 'tcp4', 'tcp6', 'udp', 'udp4', 'udp6', 'connect' 
   core[name] = limited(core[name])
 end
 
-for _, class in ipairs { select(4, ...) } do
+for _, class in ipairs { select(5, ...) } do
   classes[class] = true
+  guardFinaliser(class)
   if class.__index.accept then class.__index.accept = limited(class.__index.accept) end
 end
 

@@ -213,12 +213,18 @@ public sealed class SurvivalTests : IDisposable
         end
         """);
 
-    [Fact]
-    public void Objects_are_garbage_while_the_handler_of_an_overflow_runs()
+    [Theory]
+    [InlineData("for _ = 1, 10000 do Sample.New() end")]
+    [InlineData("for _ = 1, 3 do assert(core.tcp()) end")]
+    [InlineData("for _ = 1, 3 do assert(io.open(own)) end")]
+    public void Objects_are_garbage_while_the_handler_of_an_overflow_runs(string garbage)
     {
         using var bound = BoundState.Create();
-        bound.DoString("""
-            local kept = {}
+        bound.OpenSocketLibrary();
+        bound.Folders = new LuaFolders(static () => AppContext.BaseDirectory, static () => "");
+        bound.SetGlobal("own", typeof(SurvivalTests).Assembly.Location);
+        bound.DoString($$"""
+            local core, kept = require 'socket.core', {}
             local function dive() return 1 + dive() end
             local function fill(depth)
               if depth > 0 then return 1 + fill(depth - 1) end
@@ -226,7 +232,7 @@ public sealed class SurvivalTests : IDisposable
               return 0
             end
             for depth = 0, 19 do
-              for _ = 1, 10000 do Sample.New() end
+              {{garbage}}
               assert(not xpcall(dive, function() fill(depth % 10) end))
             end
             """);
