@@ -188,7 +188,7 @@ static void end_for_memory(lua_State *L, void *event) {
 }
 
 /* A script that had an error may just be letting go of what it holds, which can take a little memory itself. But what
-   goes on failing would fill the memory with such gifts. */
+   goes on failing, or takes much at once, would fill the memory with such gifts. */
 static int count_steps(Host *host) {
     if (host->tolerated == host->limit) return 1;
     return host->is_full && host->patience-- <= 0 ? 1 : TIDY_STEPS;
@@ -241,6 +241,7 @@ static void *allocate(void *data, void *block, size_t before, size_t after) {
     Host *host = data;
     if (after > before && !host->running && active == host && host->used + (after - before) > host->tolerated) {
         end_soon(host);
+        if (after - before > host->limit / 64) host->steps_to_error = 1;
         if (host->used + (after - before) > host->most) return NULL;
     }
     if (!after && before == host->object_size) note_freed(host, (Box *)((char *)block + before) - 1);

@@ -67,6 +67,7 @@ public sealed class SurvivalTests : IDisposable
     [Theory]
     [InlineData("fill()", "kept = {}")]
     [InlineData("fill()", "kept = nil")]
+    [InlineData("fill()", "local text = ('x'):rep(200000) kept = nil")]
     [InlineData("jit.on() xpcall(fill, fill) fill()", "kept = nil")]
     public void A_full_memory_can_be_emptied(string script, string remedy)
     {
@@ -109,6 +110,20 @@ public sealed class SurvivalTests : IDisposable
         Assert.Equal(20000, full.DoString<int>("return #assert(loadstring(data))()"));
         return true;
     }));
+
+    [Fact]
+    public void A_text_that_doubles_in_a_full_memory_does_not_grow_far_beyond_it() => state.DoString("""
+        local kept, text = {}, nil
+        local function double()
+          text = 'x'
+          while true do text = text .. text end
+        end
+        while collectgarbage('count') < 29 * 1024 do kept[#kept + 1] = { 1 } end
+        for _ = 1, 2 do
+          assert(not pcall(double))
+          assert(#text < 8 * 2^20, #text)
+        end
+        """);
 
     [Fact]
     public void Frames_go_on_while_a_leak_fills_the_memory_and_all_is_well_once_it_is_emptied()
