@@ -23,10 +23,8 @@ sealed class EntryWriter(BoundClass owner, CodeWriter code)
         }
 
         code.Open($"static int {entry}(nint L)");
-        if (forms.Count == 1 && forms[0].Method.MethodKind != MethodKind.Constructor)
+        if (forms.Count == 1 && forms[0].HasTail)
         {
-            if (!forms[0].HasTail)
-                code.Line($"Ops.CheckArgCount(L, {forms[0].Count});");
             WriteCall(forms[0]);
         }
         else

@@ -173,7 +173,7 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void Errors_name_slot_and_type() => state.DoString("""
         local s = Sample.New('s')
-        fails('2 arguments expected, got 3', s.Fail, s, 1, 2)
+        fails('Sample.Fail: takes 2 arguments, the object in front of the colon included', s.Fail, s, 1, 2)
         fails('argument 1: Sample expected, got number', s.Fail, 5, 'x')
         fails('argument 1: Sample expected, got AnimationCurve', s.Fail, Engine.AnimationCurve.New(), 'x')
         fails('the Sample is missing', s.Fail, nil, 'x')

@@ -9,7 +9,7 @@ stored(canvas, {
   { 'SortingOrder', 5.7, 5 }, { 'ExtraChannels', 9 }, { 'ScaleFactor', 1 }, { 'PixelPerfect', true }, { 'PlaneDistance', 3 },
 })
 equal(true, canvas.IsRoot) equal(canvas, canvas.RootCanvas) equal(nil, canvas.Camera)
-fails('0 arguments expected', Engine.Canvas.UpdateAll, 1)
+fails('takes 0 arguments', Engine.Canvas.UpdateAll, 1)
 fails('Camera expected', function() canvas.Camera = canvas end)
 assert(Engine.Canvas.DefaultMaterial() == UI.Graphic.DefaultGraphicMaterial)
 local rendered = 0
@@ -47,7 +47,7 @@ equal(1, rect:Kill())
 
 local Utility = Engine.UiRectUtility
 equal(true, Utility.Contains(rect, v2(15, 5), nil)) equal(false, Utility.Contains(rect, v2(5, 5)))
-fails('4 arguments expected', Utility.ScreenToLocal, rect, v2(0, 0), nil)
+fails('takes 4 arguments', Utility.ScreenToLocal, rect, v2(0, 0), nil)
 local inside, point = Utility.ScreenToLocal(rect, v2(15, 5), nil, nil)
 equal(true, inside) near(v2(5, 5), point)
 equal(2, select('#', Utility.ScreenToWorld(nil, v2(0, 0), nil, nil)))
@@ -84,7 +84,7 @@ local hits = Host.List.New(Pointing.UiRaycastHit.BoundType())
 pointer.Position = v2(50, 50)
 raycaster:RayCast(pointer, hits) raycaster:RayCast(pointer, hits)
 equal(2, hits.Count) equal(picture.SceneObject, hits:Get(1).SceneObject) equal(true, hits:Get(0).IsValid)
-fails('3 arguments expected', raycaster.RayCast, raycaster, pointer)
+fails('takes 3 arguments', raycaster.RayCast, raycaster, pointer)
 stored(raycaster, { { 'BlockingObjects', 2.5, 2 }, { 'BlockingObjects', 9 }, { 'BlockingObjects', 0 }, { 'IgnoreReversed', false } })
 equal(nil, raycaster.EventCamera)
 
@@ -93,4 +93,4 @@ local trigger = picture.SceneObject:AddComponent(Pointing.EventTrigger.BoundType
 assert(trigger.Triggers == trigger.Triggers) equal(0, trigger.Triggers.Count)
 trigger:OnPointerClick(nil) trigger:OnSelect(pointer)
 fails('PointerEvent expected', trigger.OnDrag, trigger, plain)
-fails('2 arguments expected', trigger.OnSubmit, trigger)
+fails('takes 2 arguments', trigger.OnSubmit, trigger)

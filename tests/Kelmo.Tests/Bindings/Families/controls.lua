@@ -17,7 +17,7 @@ twin.Enabled = false equal(1, UI.Selectable.AllSelectables.Count)
 equal(nil, button.Animator) equal(nil, button:FindLeft())
 local group = button.SceneObject:AddComponent(Engine.UiGroup.BoundType())
 group.Interactable = false equal(true, button.Interactable) equal(false, button:IsInteractable())
-fails('2 arguments expected', button.OnPointerClick, button)
+fails('takes 2 arguments', button.OnPointerClick, button)
 fails('PointerEvent expected', button.OnPointerClick, button, Engine.Pointing.UiEvent.New(nil))
 button.Clicked = button.Clicked
 fails('', function() button.Clicked = image end)
@@ -29,7 +29,7 @@ stored(slider, { { 'Value', 12, 10 }, { 'WholeNumbers', true }, { 'Value', 2.5, 
 slider.MinValue = 5 equal(5, slider.Value)
 slider.NormalizedValue = 1.5 equal(10, slider.Value)
 stored(slider, { { 'Direction', 1.8, 1 }, { 'Direction', 2 } })
-fails('3 arguments expected', slider.SetDirection, slider, 1)
+fails('takes 3 arguments', slider.SetDirection, slider, 1)
 local other = part(UI.Slider, canvas)
 other.ValueChanged = slider.ValueChanged equal(slider.ValueChanged, other.ValueChanged)
 other.ValueChanged = nil other.Value = 0.5 equal(0.5, other.Value)
@@ -77,7 +77,7 @@ stored(view, { { 'MovementType', 2.7, 2 }, { 'MovementType', 7 }, { 'Velocity', 
 Engine.SceneObject.DestroyNow(bar.SceneObject) equal(nil, view.HorizontalScrollbar)
 Engine.SceneObject.DestroyNow(content.SceneObject) equal('userdata', type(view.Content))
 view:Rebuild(-0.5)
-fails('2 arguments expected', view.OnBeginDrag, view)
+fails('takes 2 arguments', view.OnBeginDrag, view)
 
 -- Drop-downs
 local Option = UI.Dropdown.DropdownOption

@@ -23,7 +23,7 @@ stored(image, {
 equal(nil, image.OverrideSprite)
 fails('Sprite expected', function() image.Sprite = Engine.Texture2D.White end)
 fails('HasBorder can only be read', function() image.HasBorder = true end)
-fails('3 arguments expected', image.IsLocationValid, image, v2(0, 0))
+fails('takes 3 arguments', image.IsLocationValid, image, v2(0, 0))
 image:IsLocationValid(v2(0, 0), nil)
 for _, case in ipairs { { 0, 3, 0 }, { 4, 3, 3 }, { 4, 5, 0 } } do
   image.FillMethod = case[1]
@@ -42,7 +42,7 @@ fails('Rect expected, got nil', function() raw.UvRect = nil end)
 -- Labels
 local label = part(UI.Text, canvas)
 equal(v2(0.5, 0.5), UI.Text.AnchorPivot(4)) equal(v2(1, 1), UI.Text.AnchorPivot(2.7)) equal(v2(0, 0), UI.Text.AnchorPivot(-1))
-fails('1 arguments expected', UI.Text.AnchorPivot)
+fails('takes 1 argument', UI.Text.AnchorPivot)
 stored(label, { { 'Text', nil, '' }, { 'Text', 'hello' }, { 'FontSize', 13.8, 13 }, { 'Alignment', 12 }, { 'BestFit', true }, { 'Font', nil } })
 fails('Font expected', function() label.Font = Engine.Texture2D.White end)
 assert(label.CachedGenerator and label:GenerationSettings(v2(10, 10)))

@@ -16,7 +16,7 @@ fails('PreferredWidth can only be read', function() row.PreferredWidth = 1 end)
 
 local column = part(UI.VerticalLayoutGroup, canvas)
 column.Padding = row.Padding equal(row.Padding, column.Padding)
-fails('1 arguments expected', column.SetLayoutVertical, column, 1)
+fails('takes 1 argument', column.SetLayoutVertical, column, 1)
 fails('VerticalLayoutGroup expected', column.SetLayoutVertical, cells[1])
 
 local grid = part(UI.GridLayoutGroup, canvas)

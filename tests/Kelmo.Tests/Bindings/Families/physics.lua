@@ -45,7 +45,7 @@ near(v(2, 0, 4.5), Physics.ClosestPoint(v(9, 0, 0), wall, v(0, 0, 5), Quaternion
 -- Colliders
 hit, record = wall:RayCast(ray, nil, 2) equal(false, hit) equal(nil, record)
 hit, record = wall:RayCast(ray, nil, 9) equal(true, hit) near(4.5, record.distance)
-fails('4 arguments expected', wall.RayCast, wall, ray, 9)
+fails('takes 4 arguments', wall.RayCast, wall, ray, 9)
 near(v(0, 0, 4.5), wall:ClosestPoint(v(0, 0, 0)))
 fails('PhysicsMaterial expected', function() wall.Material = wall end)
 stored(wall, { { 'IsTrigger', true }, { 'IsTrigger', false }, { 'Centre', v(0, 1, 0) }, { 'ContactOffset', 0.25 } })

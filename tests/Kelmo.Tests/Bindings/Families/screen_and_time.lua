@@ -29,7 +29,7 @@ fails('SystemInfo.New: takes', Info.New, 1)
 assert(Info.New())
 equal(true, Info.SupportsTextureFormat(0.9))
 equal(false, Info.SupportsFormat(1e9, -5))
-fails('1 arguments expected', Info.SupportsRenderFormat)
+fails('takes 1 argument', Info.SupportsRenderFormat)
 assert(Info.ProcessorCount > 0 and Info.MaxTextureSize >= 1024 and Info.DeviceId ~= Info.UnknownId)
 
 equal(2, select('#', App.BuildTags()))

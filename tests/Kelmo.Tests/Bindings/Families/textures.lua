@@ -75,7 +75,7 @@ fails('is no cube', target.ToEquirectangular, target, lent)
 
 -- Figures of the whole engine
 Texture.SetAnisotropicLimits(2.9, 16.2)
-fails('2 arguments expected', Texture.SetAnisotropicLimits, 2)
-fails('0 arguments expected', Texture.SetStreamingDebugValues, 1)
+fails('takes 2 arguments', Texture.SetAnisotropicLimits, 2)
+fails('takes 0 arguments', Texture.SetStreamingDebugValues, 1)
 assert(tostring(Texture.TotalMemory):match('^%d+$') and type(Texture.TotalMemory) == 'userdata')
 stored(Texture, { { 'GlobalMipLimit', 2.5, 2 }, { 'ForceLoadAllMips', true }, { 'AnisotropicFiltering', 1 } })
