@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Kelmo.Lua.Tests;
 
-/// <summary>Host calls, errors, coroutines, memory that runs out and collections in any order.</summary>
+/// <summary>Host calls, files, errors, coroutines, memory that runs out and collections in any order.</summary>
 public sealed class MixTests
 {
     /// <summary>What scripts may keep between two rounds; the rest is for the collector.</summary>
@@ -29,6 +29,9 @@ public sealed class MixTests
             return 0;
         });
         state.EndModule();
+        state.OpenSocketLibrary();
+        state.Folders = new LuaFolders(static () => AppContext.BaseDirectory, static () => "");
+        state.SetGlobal("own", typeof(MixTests).Assembly.Location);
         using var round = state.DoString<LuaFunctionRef>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Machine", "mix.lua")), "mix.lua")!;
         var clock = Stopwatch.StartNew();
         long settled = 0;
@@ -46,6 +49,7 @@ public sealed class MixTests
             settled = settled == 0 ? state.UsedMemory : settled;
             Assert.InRange(state.UsedMemory, 0, settled + MostGrowth);
             Assert.InRange(state.Translator.ObjectCount, 0, 1000);
+            Assert.InRange(Directory.GetFileSystemEntries("/proc/self/fd").Length, 0, 300);
         }
     }
 }

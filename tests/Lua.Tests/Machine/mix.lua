@@ -1,5 +1,5 @@
 -- Each round runs some of these, alone or inside each other. Only `kept` outlives them, until the round ends.
-local random = math.random
+local random, core = math.random, require 'socket.core'
 local kept = {}
 
 local function keep(value)
@@ -80,6 +80,7 @@ steps = {
   function() collectgarbage(random(20) == 1 and 'collect' or 'step', random(100)) end,
   function() if random(10) == 1 then collectHost(random(0, 1)) end end,
   function() keep(Host.Array.New(Sample.BoundType(), random(100))) end,
+  function() keep(random(2) == 1 and io.open(own) or core.tcp()) end,
 }
 
 return function(seed)
