@@ -130,7 +130,9 @@ end
 local function talk(me, villager)
   hero.Pause()
   villager:Face(me.position)
-  villager:Act('wave')
+  if villager.pose ~= 'wave' then -- else the arm would come down and go up again
+    villager:Act('wave')
+  end
   server.Send(messages.Talk, 'I', villager.number)
 end
 
