@@ -191,10 +191,14 @@ function Actor:Ride(isRiding)
     return
   end
   -- Update seats him: when the stag comes, the clips of that frame have moved already, and he would stand on its back.
-  self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function() self.hasMount = true end)
+  self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
+    mount:SetHidden(true)
+    self.hasMount = true
+  end)
 end
 
 function Actor:SitDown()
+  self.mount:SetHidden(false)
   self.body:AttachTo(self.mount, Vector3.New(0, 0, 0))
   self.move('ride', loop, 0, 0)
   self.isMounted, self.moveMount, self.pose = true, mover(self.mount), nil
