@@ -48,6 +48,16 @@ internal sealed unsafe partial class Window
         return resolutions;
     }
 
+    /// <summary>Above 1 where windows count in points of the screen, however small those are, and there is room for more.</summary>
+    static float InitialScale(int width, int height)
+    {
+        var display = SDL_GetPrimaryDisplay();
+        SDL_Rect room;
+        SDL_GetDisplayUsableBounds(display, &room);
+        var mostPoints = MathF.Min((float)room.w / width, (float)room.h / height);
+        return MathF.Max(1, MathF.Min(SDL_GetDisplayContentScale(display), mostPoints));
+    }
+
     Resolution ToResolution(SDL_DisplayMode* mode) => mode == null
         ? new Resolution { Width = Size.Width, Height = Size.Height }
         : new Resolution
