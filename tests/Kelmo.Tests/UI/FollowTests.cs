@@ -82,6 +82,21 @@ public sealed class FollowTests : PanelWorld
         }
     }
 
+    [Theory]
+    [InlineData("true")]
+    [InlineData("false")]
+    public void Scripts_find_a_new_one_in_its_place_in_the_next_frame(string culled)
+    {
+        var head = Get<Transform>("head");
+        head.Position = new Vector3(1, 2, -3);
+        Run($"one = plate('one', {culled}, south)");
+        var found = new SceneObject("reader").AddComponent<Reader>();
+        found.Transform.SetParent(stage.Transform);
+        found.Read = () => AssertIsOver("one", south, head.Position);
+        Step();
+        Assert.Null(found.Read);
+    }
+
     [Fact]
     public void Out_of_sight_it_waits_outside_the_screen()
     {
@@ -187,6 +202,17 @@ public sealed class FollowTests : PanelWorld
         var (seen, wanted) = (
             ui.WorldToScreen(Get<SceneObject>(plate).Transform.Position), camera.WorldToScreen(point));
         Assert.InRange(Vector2.Distance(new Vector2(seen.X, seen.Y), new Vector2(wanted.X, wanted.Y)), 0, 0.2f);
+    }
+
+    sealed class Reader : ScriptComponent
+    {
+        public Action? Read;
+
+        protected internal override void OnFrame()
+        {
+            Read!();
+            Read = null;
+        }
     }
 
     sealed class Turning : ScriptComponent

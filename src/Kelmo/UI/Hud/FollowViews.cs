@@ -9,9 +9,8 @@ sealed class FollowViews
 
     public static FollowViews Current => ClientParts.Of<FollowViews>();
 
-    public FollowView Of(Camera world, Camera ui)
+    public FollowView Of(Camera world, Camera ui, int frame)
     {
-        var frame = GameClock.FrameCount;
         foreach (var view in views)
             if (view.IsOf(world, ui, frame))
                 return view;

@@ -74,7 +74,12 @@ public class UIFollowTarget : ScriptComponent
     protected override void OnStart()
     {
         if (isFollowing)
+        {
+            // Scripts may look for it before the frame is over: it stands where the last picture would have shown it.
+            Step(GameClock.FrameCount - 1);
             return;
+        }
+
         ClientLog.Error("{0} follows nobody", Name);
         Enabled = false;
     }
@@ -92,7 +97,9 @@ public class UIFollowTarget : ScriptComponent
         return follower;
     }
 
-    internal void Step()
+    internal void Step() => Step(GameClock.FrameCount);
+
+    void Step(int frame)
     {
         if (isPaused)
             return;
@@ -111,7 +118,7 @@ public class UIFollowTarget : ScriptComponent
             uiCamera = UIRoot.Current.GetCameraObject().OrNull()?.FindComponent<Camera>();
         if (worldCamera == null || uiCamera == null)
             return;
-        var view = FollowViews.Current.Of(worldCamera, uiCamera);
+        var view = FollowViews.Current.Of(worldCamera, uiCamera, frame);
         if (isCulled)
             StepOnCanvas(view, target.Position);
         else
