@@ -6,7 +6,10 @@ namespace Kelmo.Engine;
 public partial class InputField
 {
     readonly TextGenerator measure = new();
+
+    /// <summary>Apart, for the arrows follow the lines that <see cref="measure"/> has laid out last.</summary>
     readonly TextGenerator preferred = new();
+
     EntryCaret? caret;
     string composed = "";
     int firstShown;
