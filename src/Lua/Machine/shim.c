@@ -86,7 +86,7 @@ typedef struct {
     size_t tolerated; /* what may be used before the next error: beyond the limit while a script tidies up after the last */
     lua_State *main;
     lua_Hook hook;
-    int hook_mask, hook_count, is_ending, is_full, patience, pause, full_text, steps_to_error;
+    int hook_mask, hook_count, is_ending, is_full, never_compiles, patience, pause, full_text, steps_to_error;
     size_t search_at, stride; /* what is used when all is searched through again, and how much more the time after that */
     size_t most; /* beyond it memory is refused */
     size_t object_size; /* what the machine takes for the userdata of an object */
@@ -138,7 +138,7 @@ static void end_full(Host *host, lua_State *L) {
     host->most = MOST_EXCESS * host->limit;
     lua_gc(L, GC_SET_PAUSE, host->pause);
     lua_gc(L, GC_SET_STEP, USUAL_STEP);
-    luaJIT_setmode(L, 0, COMPILER | COMPILER_ON);
+    if (!host->never_compiles) luaJIT_setmode(L, 0, COMPILER | COMPILER_ON);
 }
 
 /* After an error there is some room to let go of what is held, but only so often. Answers whether there is. */
@@ -286,8 +286,13 @@ static int guard(lua_State *L) {
     return 1;
 }
 
-static int is_full(lua_State *L) {
-    lua_pushboolean(L, active && active->is_full);
+static int never_compile(lua_State *L) {
+    active->never_compiles = 1;
+    return 0;
+}
+
+static int may_compile(lua_State *L) {
+    lua_pushboolean(L, !active->never_compiles && !active->is_full);
     return 1;
 }
 
@@ -387,9 +392,9 @@ Host *host_of(lua_State *L) {
 void host_push_tools(lua_State *L) {
     static const struct { const char *name; lua_CFunction function; } tools[] = {
         {"guard", guard}, {"checkDepth", check_depth}, {"get", get_index}, {"set", set_index},
-        {"mayOpen", may_open}, {"isFull", is_full},
+        {"mayOpen", may_open}, {"neverCompile", never_compile}, {"mayCompile", may_compile},
     };
-    lua_createtable(L, 0, 6);
+    lua_createtable(L, 0, 7);
     for (size_t i = 0; i < sizeof tools / sizeof *tools; i++) {
         lua_pushcclosure(L, tools[i].function, 0);
         lua_setfield(L, -2, tools[i].name);

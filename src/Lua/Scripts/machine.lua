@@ -9,11 +9,19 @@ local sethook, getinfo, getmetatable = debug.sethook, debug.getinfo, debug.getme
 local interpret, isCompiling = jit.off, jit.status
 
 -- Compiled code does not survive what a full memory refuses. The machine compiles again once there is room.
-local on, isFull = jit.on, tools.isFull
+local on, mayCompile = jit.on, tools.mayCompile
 local function compile(target, ...)
-  if target ~= nil or not isFull() then return on(target, ...) end
+  if target ~= nil or mayCompile() then return on(target, ...) end
 end
 jit.on = compile
+
+-- Releases from before 2025 make wrong code of ordinary loops. A version ends in the second of its release, an old or
+-- home-made one in a small number or none.
+local isSound = (tonumber(jit.version:match('%d+$')) or 0) > 1735689600
+if not isSound then
+  tools.neverCompile()
+  interpret()
+end
 
 -- Hidden but kept: the compiler would open it again for a 64-bit literal, and the machine needs its tables to the end.
 local ffi, bytecodeAt = require 'ffi', require('jit.util').funcbc
@@ -136,6 +144,7 @@ local readVector = ffi.cast('double (*)(void *, void *, float *)', tools.readVec
 local numbers = ffi.new('float[4]')
 
 function runtime.addReader(getter, code, kind)
+  if not isSound then return end
   code = ffi.cast('void *', code)
   readers[getter] = kind and function(self)
     local first = readVector(code, self, numbers)

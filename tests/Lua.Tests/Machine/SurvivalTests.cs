@@ -128,6 +128,7 @@ public sealed class SurvivalTests : IDisposable
     [Fact]
     public void Frames_go_on_while_a_leak_fills_the_memory_and_all_is_well_once_it_is_emptied()
     {
+        var compiles = state.DoString<bool>("return jit.status()");
         using var update = state.DoString<LuaFunctionRef>("""
             kept = {}
             local function leak()
@@ -159,7 +160,7 @@ public sealed class SurvivalTests : IDisposable
         Assert.InRange(state.UsedMemory, 30 << 20, 60 << 20);
         state.DoString("kept = nil");
         Assert.Equal(0, FailuresAfter(100));
-        Assert.True(state.DoString<bool>("return jit.status()"));
+        Assert.Equal(compiles, state.DoString<bool>("return jit.status()"));
     }
 
     [Theory]
