@@ -4,6 +4,7 @@ using Kelmo.Demos;
 using Kelmo.Desktop;
 using Kelmo.Engine;
 
+TerminalWriter.Install();
 try
 {
     return Start(CommandLine.Parse(args));

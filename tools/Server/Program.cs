@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Kelmo.Engine;
 using Kelmo.Server;
 
+TerminalWriter.Install();
 const int DefaultPort = 8680;
 var number = DefaultPort;
 if (args.Length is not (1 or 3) || args[0].StartsWith('-')

@@ -77,6 +77,29 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
+    public void A_server_whose_terminal_is_gone_serves_on()
+    {
+        // Nothing can be written there either.
+        Run("bash", "-c", "exec \"$@\" >/dev/full 2>&1", "bash",
+            "dotnet", typeof(SampleServer).Assembly.Location, Pack("game", ""), "--port", $"{port}");
+        using var player = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        Assert.True(Patience.Until(Answers));
+        Assert.True(Answers());
+
+        bool Answers()
+        {
+            try
+            {
+                return player.GetAsync($"http://127.0.0.1:{port}/version").Result.IsSuccessStatusCode;
+            }
+            catch (AggregateException)
+            {
+                return false;
+            }
+        }
+    }
+
+    [Fact]
     public void Whoever_has_ended_is_no_player_although_nobody_has_asked_for_it_yet()
     {
         // The shell becomes a program that never asks for the end of its child.
