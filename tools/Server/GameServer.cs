@@ -9,7 +9,7 @@ public delegate void GameMessageHandler(GameSession session, MessageReader field
 
 /// <summary>
 /// Connections, sessions and the message loop of a game. All callbacks run on the server's own thread. Accounts have no
-/// passwords: whoever logs in under a name replaces the session that had it.
+/// passwords: of two sessions with one name the newer connection stays.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -125,8 +125,10 @@ public sealed class GameServer : IDisposable
     {
         var name = Encoding.UTF8.GetString(fields.ReadText(WorldFile.LongestName)).Trim();
 
-        // Bytes that are no text become longer ones, which no message could carry on.
-        var isWelcome = name.Length > 0 && Encoding.UTF8.GetByteCount(name) <= WorldFile.LongestName;
+        // Bytes that are no text become longer ones, which no message could carry on. After a pause, what a player has tried
+        // meanwhile arrives at once, in any order.
+        var isWelcome = name.Length > 0 && Encoding.UTF8.GetByteCount(name) <= WorldFile.LongestName
+            && !sessions.Values.Any(other => other.Name == name && other.Connection > session.Connection);
         if (isWelcome)
         {
             if (sessions.Values.FirstOrDefault(other => other != session && other.Name == name) is { } former)

@@ -8,6 +8,8 @@ namespace Kelmo.Tests.Server;
 [Collection(nameof(NetworkState))]
 public sealed class GameServerTests : IDisposable
 {
+    static readonly string LogInAsAna = "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58);
+
     readonly GameServer server = new(port: 0);
     readonly ConcurrentQueue<string> notes = new();
     readonly ConnectionManager client = new();
@@ -38,13 +40,13 @@ public sealed class GameServerTests : IDisposable
         Send(first, "64000000" + "01020304");
         Send(first, "03000000" + "FF");
         Expect("03000000FF");
-        Send(first, "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58));
+        Send(first, LogInAsAna);
         Send(first, "64000000" + "01020304");
         Expect("03000000FF", "0100000001", "0102030400");
 
         received.Clear();
         var second = Connect();
-        Send(second, "01000000" + Convert.ToHexString("Ana"u8) + new string('0', 58));
+        Send(second, LogInAsAna);
         Assert.True(Pump(() => received.Count == 3));
         Assert.Equal(["0100000000", "0100000001", "closed"], received.Order());
 
@@ -54,6 +56,18 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(
             [": sent message 100 before it logged in", "Ana: logged in", "Ana: replaced", "Ana: logged in"],
             notes.Take(4));
+    }
+
+    [Fact]
+    public void What_a_player_has_tried_before_does_not_end_the_last_connection()
+    {
+        var (former, last) = (Connect(), Connect());
+        Send(last, LogInAsAna);
+        Expect("0100000001");
+        Send(former, LogInAsAna);
+        Expect("0100000001", "0100000000");
+        Send(last, "64000000" + "01020304");
+        Expect("0100000001", "0100000000", "0102030400");
     }
 
     [Fact]
