@@ -16,9 +16,11 @@ internal static class VideoSound
     {
         using var reader = new MediaReader(
             film, loop: false, "-vn", "-f", "s16le", "-ac", "2", "-ar", $"{SoundMixer.Frequency}");
+
+        // Its server may have fallen silent.
+        using var ending = store.Abandoned.Register(reader.Dispose);
         var bytes = new byte[1 << 16];
-        while (!store.IsAbandoned
-            && reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
+        while (reader.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) is > 0 and var count)
             store.Add(MemoryMarshal.Cast<byte, short>(bytes.AsSpan(0, count / 4 * 4)));
     }
 }

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
 using System.Numerics;
 
 namespace Kelmo.Engine.Tests;
@@ -85,6 +87,22 @@ public sealed class VideoTests : IDisposable
             Step(4);
             Assert.False(player.IsPlaying);
         }
+    });
+
+    [Fact]
+    public void A_film_whose_server_falls_silent_ends_with_its_player() => engine.Run(() =>
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        var player = new SceneObject("film").AddComponent<VideoPlayer>();
+        (player.Url, player.Sound) =
+            ($"http://{server.LocalEndpoint}/film.mp4", player.SceneObject.AddComponent<AudioSource>());
+        player.Play();
+        using var pictures = Patience.Await(server.AcceptTcpClientAsync());
+        using var sound = Patience.Await(server.AcceptTcpClientAsync());
+        EngineObject.DestroyNow(player.SceneObject);
+        foreach (var reader in new[] { pictures, sound })
+            Assert.StartsWith("GET /film.mp4", Patience.Await(new StreamReader(reader.GetStream()).ReadToEndAsync()));
     });
 
     [Fact]

@@ -13,10 +13,10 @@ internal sealed class SampleStore
     const int MostValues = 1 << 27;
 
     readonly Action<SampleStore>? decode;
+    readonly CancellationTokenSource abandoned = new();
     float[]? exact;
     short[][] blocks = [];
     int ready;
-    volatile bool isAbandoned;
     Task? loading;
 
     public SampleStore(float[] samples, int channels, int frequency)
@@ -39,7 +39,7 @@ internal sealed class SampleStore
     public bool IsComplete { get; private set; }
 
     /// <summary>Nobody will read any more: a decoder that takes long had better stop.</summary>
-    public bool IsAbandoned => isAbandoned;
+    public CancellationToken Abandoned => abandoned.Token;
 
     public long MemorySize =>
         (exact?.LongLength ?? 0) * sizeof(float) + (long)blocks.Length * BlockSize * sizeof(short);
@@ -62,7 +62,7 @@ internal sealed class SampleStore
 
     public void Load() => loading ??= decode == null ? Task.CompletedTask : Task.Run(Decode);
 
-    public void Abandon() => isAbandoned = true;
+    public void Abandon() => abandoned.Cancel();
 
     public void WaitUntilComplete()
     {
