@@ -101,6 +101,14 @@ public sealed class AudioTests : EmptyWorld
     }
 
     [Fact]
+    public void Hours_in_which_the_program_was_stopped_are_not_made_up_for()
+    {
+        var source = Play(AudioClip.Create("silence", 100_000, 1, 1000));
+        Runtime.Current.Audio.Update(8 * 3600);
+        Assert.True(source.IsPlaying);
+    }
+
+    [Fact]
     public void What_is_cut_short_or_goes_on_does_not_click()
     {
         var source = Play(Tone(100, 0.5f), change: source => (source.Loop, source.SpatialBlend) = (true, 0));

@@ -9,6 +9,9 @@ internal sealed class AudioSystem
 {
     const int Chunk = 1024;
 
+    /// <summary>In seconds. A program that was stopped for hours has as long a frame: mixing all of it takes half a minute.</summary>
+    const float LongestSkip = 60;
+
     readonly List<AudioSource> playing = [];
     readonly float[] unheard = new float[Chunk * 2];
     AudioDevice? device;
@@ -80,7 +83,7 @@ internal sealed class AudioSystem
     /// <summary>Lets the time of a frame pass for sounds that nobody hears.</summary>
     void Skip(float frameTime)
     {
-        owed = Mixer.IsIdle ? 0 : owed + frameTime * SoundMixer.Frequency;
+        owed = Mixer.IsIdle ? 0 : owed + Math.Min(frameTime, LongestSkip) * SoundMixer.Frequency;
         while (owed >= 1)
         {
             var count = (int)Math.Min(owed, Chunk);
