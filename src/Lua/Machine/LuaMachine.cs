@@ -56,6 +56,8 @@ internal static unsafe class LuaMachine
     // Not NativeLibrary.Load: it hides the symbols that the shim and the socket library link to.
     static nint Open(string file)
     {
+        // Found only after the failure, this function no longer knows the reason: looking for it clears that.
+        _ = dlerror();
         fixed (byte* name = System.Text.Encoding.UTF8.GetBytes(file + '\0'))
         {
             var library = dlopen(name, ResolveNow | Global);
