@@ -9,7 +9,7 @@ internal sealed class AudioSystem
 {
     const int Chunk = 1024;
 
-    /// <summary>In seconds. A program that was stopped for hours has as long a frame: mixing all of it takes half a minute.</summary>
+    /// <summary>In seconds. After hours in which the program was stopped, mixing all of them takes half a minute.</summary>
     const float LongestSkip = 60;
 
     readonly List<AudioSource> playing = [];
