@@ -77,7 +77,7 @@ end
 -- The camera looks from the south and from above: over monsters sooner than over people.
 local function covers(actor, hero)
   local before, aside = hero.position.z - actor.position.z, math.abs(hero.position.x - actor.position.x)
-  return actor ~= hero and aside < 0.7 and before > 0.4 and before < (actor.isMonster and 1.9 or 3)
+  return actor ~= hero and actor:IsAlive() and aside < 0.7 and before > 0.4 and before < (actor.isMonster and 1.9 or 3)
 end
 
 function crowd.Update(seconds)
