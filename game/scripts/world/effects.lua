@@ -5,6 +5,10 @@ local once, lasting = 0, 3 -- how a scene's effect plays
 local everything = 2 -- no detail left out
 local sources, source = 28, 0 -- of sounds
 
+-- Each sound is recorded nearly as loud as fits: this leaves room for several at once.
+SoundManager.Instance():SetMusicVolume(0.4)
+SoundManager.Instance():SetEffectVolume(0.6)
+
 local function play(name, position, mode)
   local wish, effect = SceneEffectParams.New(), SceneEffectPool.Instance():Get()
   wish:Reset()
