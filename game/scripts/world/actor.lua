@@ -226,6 +226,9 @@ function Actor:Update(seconds)
     self:Step(self.speed * seconds)
   end
   if self.actingFor then
+    if self:IsWalking() then -- else he would slide over the ground until the clip is over
+      self.actingFor = math.min(self.actingFor, quick)
+    end
     self.actingFor = self.actingFor - seconds
     if self.actingFor > 0 then
       return

@@ -13,6 +13,9 @@ public sealed partial class World
     const double MonsterRest = 12;
     const int Potion = 40;
 
+    /// <summary>Monsters stand so long from their blow on, also when it has felled the enemy.</summary>
+    const double MonsterBlow = 0.5;
+
     /// <summary>Wounds begin to close so long after the last blow, and go on every second.</summary>
     const double HealingRest = 6;
     const int Healing = 3;
@@ -53,12 +56,7 @@ public sealed partial class World
     void Provoke(Monster monster, Player enemy)
     {
         if (monster.Enemy == null)
-        {
-            monster.NextStroll = now;
-            monster.Walk();
-            Tell(monster, WayOf(monster).Message);
-        }
-
+            Go(monster, [], pause: 0);
         monster.Enemy = enemy;
     }
 
@@ -126,6 +124,8 @@ public sealed partial class World
         if (!enemy.IsAlive || !enemy.IsThere || enemy.Scene != monster.Scene || !players.ContainsKey(enemy.Number)
             || monster.IsFarFromHome)
         {
+            if (now < monster.NextStroll)
+                return;
             CalmDown(monster);
             Go(monster, monster.Home, pause: 3);
             return;
@@ -140,16 +140,21 @@ public sealed partial class World
         else if (now >= monster.NextStrike)
         {
             monster.NextStrike = now + MonsterPause;
+            Go(monster, [], pause: MonsterBlow);
             Hurt(monster, enemy, Roll(3, 8), hasSkill: false);
             if (!enemy.IsAlive)
                 enemy.RisesAt = now + PlayerRest;
         }
     }
 
-    void Go(Monster monster, Vector2 place, double pause)
+    void Go(Monster monster, Vector2 place, double pause) =>
+        Go(monster, ways[monster.Scene].Find(monster.Place, place), pause);
+
+    /// <summary>Without a way it stands.</summary>
+    void Go(Monster monster, Vector2[] way, double pause)
     {
         monster.NextStroll = now + pause;
-        monster.Walk(ways[monster.Scene].Find(monster.Place, place));
+        monster.Walk(way);
         Tell(monster, WayOf(monster).Message);
     }
 
