@@ -120,11 +120,16 @@ function hero.Use(item)
   end
 end
 
+-- Whoever mounts in a fight has had enough: the next blow would bring him down again.
 function hero.Ride()
   local me = crowd.GetLivingHero()
-  if me then
-    server.Send(messages.Ride, 'C', me.isRiding and 0 or 1)
+  if not me then
+    return
   end
+  if hero.target and hero.target.isMonster and Vector3.Distance(me.position, hero.target.position) <= reach then
+    hero.Pause()
+  end
+  server.Send(messages.Ride, 'C', me.isRiding and 0 or 1)
 end
 
 local function talk(me, villager)

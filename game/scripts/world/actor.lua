@@ -202,6 +202,7 @@ function Actor:SitDown()
   self.body:AttachTo(self.mount, Vector3.New(0, 0, 0))
   self.move('ride', loop, 0, 0)
   self.isMounted, self.moveMount, self.pose = true, mover(self.mount), nil
+  self.actingFor = 0 -- a blow ends here, else the stag would glide on standing legs
   if self.isThin then
     self.mount:SetAlpha(thin)
   end
@@ -213,6 +214,7 @@ function Actor:Dismount()
   end
   if self.isMounted then
     self.body:Detach()
+    self.move('idle', loop, 0, 0) -- the next pose grows out of this one: out of the rider's it would begin in the ground
   end
   self.mount:Release()
   self.mount, self.hasMount, self.isMounted, self.pose = nil, false, false, nil

@@ -143,7 +143,7 @@ public sealed partial class World
             Go(monster, [], pause: MonsterBlow);
             Hurt(monster, enemy, Roll(3, 8), hasSkill: false);
             if (!enemy.IsAlive)
-                enemy.RisesAt = now + PlayerRest;
+                (enemy.IsRiding, enemy.RisesAt) = (false, now + PlayerRest);
         }
     }
 
