@@ -21,6 +21,9 @@ internal sealed unsafe partial class Window : IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 
+        // A pen is a mouse, and not a finger as well.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");
+
         // The click that brings the window to the front counts, too.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 
