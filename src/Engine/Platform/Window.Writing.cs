@@ -7,6 +7,9 @@ namespace Kelmo.Engine;
 // An input method takes the keys for itself, so it is on only where the player writes. Else letters come from the keys.
 internal sealed unsafe partial class Window
 {
+    /// <summary>What each key was when it was pressed: it is let go as that, also where the layout has changed meanwhile.</summary>
+    readonly Dictionary<SDL_Scancode, KeyCode> pressedKeys = [];
+
     Vector2 suggestionPlace;
 
     /// <summary>Before events are read: those of one call come all the same way.</summary>
@@ -41,6 +44,11 @@ internal sealed unsafe partial class Window
             if (input.IsHeld(modifier) && !happened.mod.HasFlag(flag))
                 input.Add(InputEvent.OfKey(modifier, false));
         var key = KeyTable.Find(happened.key);
+
+        // Several keys can be without a place on the keyboard.
+        if (happened.down && !happened.repeat && happened.scancode != SDL_Scancode.SDL_SCANCODE_UNKNOWN)
+            pressedKeys[happened.scancode] = key;
+        key = pressedKeys.GetValueOrDefault(happened.scancode, key);
         if (key != KeyCode.None)
             input.Add(InputEvent.OfKey(key, happened.down));
         if (happened.down && !SDL_TextInputActive(window) && KeyTable.LetterOf(happened) is { } letter)

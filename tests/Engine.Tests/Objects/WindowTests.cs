@@ -228,6 +228,29 @@ public sealed class WindowTests(EngineThread engine)
         Assert.False(Input.IsKeyHeld(KeyCode.LeftShift));
     });
 
+    [Fact]
+    public void A_key_is_let_go_as_what_it_was_when_it_was_pressed() => engine.Run(() =>
+    {
+        // Another layout comes while the key is held.
+        Press(SDL_Scancode.SDL_SCANCODE_W, SDL_Keycode.SDLK_W);
+        Push(SDL_EventType.SDL_EVENT_KEY_DOWN, Key(SDL_Keycode.SDLK_Z, true));
+        Frame();
+        Assert.True(Input.IsKeyHeld(KeyCode.W) && !Input.IsKeyHeld(KeyCode.Z));
+        Push(SDL_EventType.SDL_EVENT_KEY_UP, Key(SDL_Keycode.SDLK_Z, false));
+        Frame();
+        Assert.False(Input.AnyHeld);
+
+        // Keys that the system finds no place for.
+        Press(SDL_Scancode.SDL_SCANCODE_UNKNOWN, SDL_Keycode.SDLK_A);
+        Press(SDL_Scancode.SDL_SCANCODE_UNKNOWN, SDL_Keycode.SDLK_B);
+        Push(SDL_EventType.SDL_EVENT_KEY_UP, new() { key = { key = SDL_Keycode.SDLK_A } });
+        Frames();
+        Assert.True(Input.IsKeyHeld(KeyCode.B) && !Input.IsKeyHeld(KeyCode.A));
+
+        static SDL_Event Key(SDL_Keycode key, bool isDown) =>
+            new() { key = { scancode = SDL_Scancode.SDL_SCANCODE_W, key = key, down = isDown, repeat = isDown } };
+    });
+
     static InputField MakeEntry()
     {
         var entry = new SceneObject("entry", typeof(UiRect), typeof(Canvas), typeof(TextLabel), typeof(InputField))
