@@ -85,7 +85,9 @@ internal sealed unsafe partial class Window
 
     void AddTouch(InputState input, in SDL_TouchFingerEvent finger, TouchPhase phase)
     {
-        var position = new Vector2(finger.x * (Size.Width - 1), (1 - finger.y) * (Size.Height - 1));
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        var position = FromTop(finger.x * (width - 1), finger.y * (height - 1));
         input.Add(InputEvent.OfTouch(finger.fingerID.GetHashCode(), phase, position));
     }
 
@@ -97,10 +99,12 @@ internal sealed unsafe partial class Window
         _ => button - 1,
     };
 
-    /// <summary>The system counts from the top, and on dense screens in larger units than pixels.</summary>
+    /// <summary>
+    /// The pixel there. The system counts from the top, on dense screens in larger units, and in fractions of them.
+    /// </summary>
     Vector2 FromTop(float x, float y)
     {
         var density = SDL_GetWindowPixelDensity(window);
-        return new Vector2(x * density, Size.Height - 1 - y * density);
+        return new Vector2(MathF.Floor(x * density), Size.Height - 1 - MathF.Floor(y * density));
     }
 }

@@ -14,7 +14,7 @@ public sealed class WindowTests(EngineThread engine)
         Application.FocusChanged += heard.Add;
         Push(SDL_EventType.SDL_EVENT_KEY_DOWN, new() { key = { key = SDL_Keycode.SDLK_LSHIFT, down = true } });
         Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = { x = 3 } });
-        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 3, down = true, x = 4, y = 10 } });
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, new() { button = { button = 3, down = true, x = 4.9f, y = 10.4f } });
         Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = { y = -2 } });
         Push(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST, default);
         Frame();
@@ -24,7 +24,8 @@ public sealed class WindowTests(EngineThread engine)
         Assert.Equal(-2, Input.ScrollDelta.Y);
         Assert.Equal([false], heard);
 
-        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, new() { tfinger = { x = 1, y = 1 } });
+        // Between the last pixels and the window's edge.
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, new() { tfinger = { x = 1.001f, y = 1.001f } });
         Frame();
         Assert.Equal(new Vector2(Screen.Width - 1, 0), Input.GetTouch(0).Position);
 

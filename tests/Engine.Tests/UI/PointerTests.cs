@@ -251,6 +251,27 @@ public sealed class PointerTests : PointerWorld
         Assert.Equal(["box enter"], Calls);
     }
 
+    [Fact]
+    public void What_fills_the_window_hears_its_outermost_pixels()
+    {
+        const float farAway = 1000;
+        (Root.RenderMode, Root.Camera) = (CanvasRenderMode.BeforeCamera, new SceneObject("eye").AddComponent<Camera>());
+        (Root.Camera.Orthographic, Root.Camera.OrthographicSize) = (true, 3.6f);
+        Root.Camera.Transform.Position = new Vector3(farAway, farAway, 0);
+        var scaler = Root.SceneObject.AddComponent<CanvasScaler>();
+        (scaler.ScaleMode, scaler.MatchMode) = (CanvasScaleMode.WithScreenSize, ScreenMatchMode.Expand);
+        scaler.ReferenceResolution = new Vector2(1280, 720);
+        var all = Below(Root, "all", typeof(Image), typeof(RectMask2D));
+        (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        foreach (var (width, height) in new[] { (1280, 720), (1366, 768), (1600, 1000), (1920, 1080) })
+        {
+            Runtime.Current.Rendering.ScreenSize = (width, height);
+            Step();
+            foreach (var (x, y) in new[] { (0, 0), (width - 1, 0), (0, height - 1), (width - 1, height - 1) })
+                Assert.Equal((x, y, "all"), (x, y, Hit(x, y)));
+        }
+    }
+
     string? Hit(float x, float y)
     {
         var hits = new List<UiRaycastHit>();

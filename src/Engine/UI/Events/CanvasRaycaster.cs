@@ -22,10 +22,13 @@ public class CanvasRaycaster : UiRaycaster
         var camera = EventCamera;
         if (!IsOnScreen(camera, pointer.Position))
             return;
-        var ray = UiRectUtility.ScreenToRay(camera, pointer.Position);
+
+        // Rounding could put the edge of the outermost pixels beside a canvas that fills the window.
+        var middle = pointer.Position + new Vector2(0.5f);
+        var ray = UiRectUtility.ScreenToRay(camera, middle);
         var farthest = Blocked(ray, canvas);
         canvas.Sorter.Number();
-        Find(canvas, ray, camera, pointer.Position);
+        Find(canvas, ray, camera, middle);
         foreach (var graphic in found)
         {
             var forward = Vector3.Transform(Vector3.UnitZ, graphic.UiRect.Rotation);
