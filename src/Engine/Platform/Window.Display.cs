@@ -5,7 +5,8 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class Window
 {
-    const float DotsPerInch = 96;
+    /// <summary>Of a screen without scaling.</summary>
+    public const float DotsPerInch = 96;
 
     public float Dpi => SDL_GetWindowDisplayScale(window) * DotsPerInch;
 

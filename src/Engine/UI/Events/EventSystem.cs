@@ -10,7 +10,7 @@ public class EventSystem : UiComponent
 
     public static EventSystem? Current => Runtime.Current.Canvases.EventSystems is [var first, ..] ? first : null;
 
-    /// <summary>In pixels: less is no drag yet.</summary>
+    /// <summary>In pixels of a screen without scaling: less is no drag yet.</summary>
     [Stored]
     public int DragThreshold { get; set; } = 5;
 

@@ -146,8 +146,8 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         return null;
     }
 
-    bool IsFarEnough() => !Data.UseDragThreshold
-        || Vector2.Distance(Data.PressPosition, Data.Position) >= system.DragThreshold;
+    bool IsFarEnough() => !Data.UseDragThreshold || Vector2.Distance(Data.PressPosition, Data.Position)
+        >= system.DragThreshold * MathF.Max(1, Screen.Dpi / Window.DotsPerInch);
 
     void SendUp() => EventDelivery.Send(Data.PressObject, Data, EventCalls.Up);
 
