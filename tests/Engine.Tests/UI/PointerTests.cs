@@ -252,6 +252,35 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void A_finger_is_over_a_thing_until_it_is_lifted_and_taps_twice_as_a_mouse_clicks()
+    {
+        var panel = Box(Root, "panel", 100, 100, 50, 50, typeof(Recorder), typeof(Closing));
+        Box(Root, "box", 300, 100, 50, 50, typeof(Recorder));
+        MoveTo(320, 120);
+        Calls.Clear();
+        Touch(TouchPhase.Began, 120);
+        Touch(TouchPhase.Ended, 120);
+        Assert.False(panel.SceneObject.Active);
+        Assert.True(Events.IsPointerOver(0));
+        Step();
+        Assert.Equal(["panel enter", "panel down", "panel up", "panel click 1", "panel exit", "box exit"], Calls);
+
+        // Only a mouse that moves itself is somewhere without a touch.
+        Calls.Clear();
+        for (var i = 0; i < 2; i++)
+        {
+            Touch(TouchPhase.Began, 320);
+            Touch(TouchPhase.Ended, 320);
+            Step(5);
+        }
+
+        string[] tap = ["box enter", "box down", "box up", "box click 1", "box exit"];
+        Assert.Equal([.. tap, .. tap.Select(static call => call.Replace('1', '2'))], Calls);
+        MoveTo(321, 120);
+        Assert.Equal("box enter", Calls[^1]);
+    }
+
+    [Fact]
     public void What_fills_the_window_hears_its_outermost_pixels()
     {
         const float farAway = 1000;
@@ -270,6 +299,12 @@ public sealed class PointerTests : PointerWorld
             foreach (var (x, y) in new[] { (0, 0), (width - 1, 0), (0, height - 1), (width - 1, height - 1) })
                 Assert.Equal((x, y, "all"), (x, y, Hit(x, y)));
         }
+    }
+
+    static void Touch(TouchPhase phase, float x)
+    {
+        Runtime.Current.Input.Add(InputEvent.OfTouch(1, phase, new Vector2(x, 120)));
+        Step();
     }
 
     string? Hit(float x, float y)
@@ -305,6 +340,11 @@ public sealed class PointerTests : PointerWorld
             Count++;
             throw new InvalidOperationException("wanted");
         }
+    }
+
+    sealed class Closing : ScriptComponent, IClickHandler
+    {
+        public void OnPointerClick(PointerEvent? pointer) => SceneObject.SetActive(false);
     }
 
     sealed class Asking : ScriptComponent, IClickHandler

@@ -32,6 +32,9 @@ internal sealed class InputState
 
     public Vector2 MousePosition { get; private set; }
 
+    /// <summary>A finger has taken it there, and it has not moved itself since then.</summary>
+    public bool IsMouseCarried { get; private set; }
+
     public Vector2 MouseDelta { get; private set; }
 
     public Vector2 ScrollDelta { get; private set; }
@@ -123,6 +126,7 @@ internal sealed class InputState
                 break;
             case InputKind.Pointer:
                 MousePosition = happened.Position;
+                IsMouseCarried = false;
                 if (buttons[0].IsHeld && fingerAsMouse == MouseFinger)
                     touches.Change(MouseFinger, TouchPhase.Moved, happened.Position);
                 break;
@@ -165,6 +169,7 @@ internal sealed class InputState
     void MoveMouseWith(in InputEvent touch)
     {
         MousePosition = touch.Position;
+        IsMouseCarried = true;
         ChangeButton(0, HoldsButton(touch));
         fingerAsMouse = buttons[0].IsHeld ? touch.Code : MouseFinger;
     }

@@ -22,6 +22,9 @@ internal sealed class TouchList
     /// <summary>Whether the left mouse button stands behind the touch, and no finger.</summary>
     public bool IsMouse(int index) => entries[index].Source == InputState.MouseFinger;
 
+    public bool HasFinger(int id) =>
+        entries.Exists(entry => entry.Touch.FingerId == id && entry.Source != InputState.MouseFinger);
+
     public void BeginFrame()
     {
         for (var i = entries.Count - 1; i >= 0; i--)

@@ -8,6 +8,7 @@ public class StandardInputModule : InputModule
     const int RightButton = -2, MiddleButton = -3;
     const double FirstRepeat = 0.5, NextRepeat = 0.1;
 
+    /// <summary>Those that were lifted stay: the next tap may make a double click.</summary>
     readonly Dictionary<int, PointerTracker> fingers = [];
     PointerTracker? mouse;
     PointerTracker? right;
@@ -30,21 +31,18 @@ public class StandardInputModule : InputModule
         }
 
         mouse ??= new PointerTracker(system, 0, PointerButton.Left);
-        var isMouseHeld = false;
         for (var i = 0; i < Input.Touches.Count; i++)
         {
-            var isMouse = Input.Touches.IsMouse(i);
-            isMouseHeld |= isMouse;
-            ProcessTouch(system, Input.Touches[i], isMouse);
+            ProcessTouch(system, Input.Touches[i], Input.Touches.IsMouse(i));
             // A handler may stop the event system.
             if (mouse == null)
                 return;
         }
 
-        if (!isMouseHeld && fingers.Count == 0)
+        if (Input.Touches.Count == 0)
         {
             mouse.MoveTo(Input.MousePosition);
-            mouse.Hover(mouse.Target);
+            mouse.Hover(Input.IsMouseCarried ? null : mouse.Target);
         }
 
         mouse.Scroll(Input.ScrollDelta);
@@ -52,9 +50,12 @@ public class StandardInputModule : InputModule
         ProcessButton(middle ??= new PointerTracker(system, MiddleButton, PointerButton.Middle), 2);
     }
 
-    public override bool IsPointerOver(int pointerId) =>
-        (fingers.GetValueOrDefault(pointerId) ?? mouse)?.Data is { } data
-        && (data.PointerId == pointerId || pointerId < 0) && data.EnterObject != null;
+    public override bool IsPointerOver(int pointerId)
+    {
+        // A finger that is lifted has left all things, but counts in that frame.
+        var pointer = Input.Touches.HasFinger(pointerId) ? fingers.GetValueOrDefault(pointerId) : mouse;
+        return pointer?.Target != null && (pointer.Data.PointerId == pointerId || pointerId < 0);
+    }
 
     protected internal override void OnDisabled()
     {
@@ -111,15 +112,10 @@ public class StandardInputModule : InputModule
         if (!isOver)
             return;
         pointer.Release();
-        if (isMouse)
-        {
-            if (mouse != null)
-                pointer.Hover(pointer.Target);
-            return;
-        }
-
-        pointer.Hover(null);
-        fingers.Remove(id);
+        if (!isMouse)
+            pointer.Hover(null);
+        else if (mouse != null)
+            pointer.Hover(pointer.Target);
     }
 
     void ProcessButton(PointerTracker pointer, int button)
