@@ -281,6 +281,22 @@ public sealed class PointerTests : PointerWorld
     }
 
     [Fact]
+    public void A_touch_that_the_desktop_takes_away_is_no_click()
+    {
+        Box(Root, "box", 0, 0, 300, 300, typeof(Dragged), typeof(Recorder));
+        Touch(TouchPhase.Began, 50);
+        Touch(TouchPhase.Cancelled, 50);
+        Touch(TouchPhase.Began, 50);
+        Touch(TouchPhase.Moved, 80);
+        Touch(TouchPhase.Cancelled, 80);
+        string[] press = ["box enter", "box down", "box potential"];
+        Assert.Equal([.. press, "box up", "box exit", .. press, "box begin", "box drag", "box up", "box end", "box exit"], Calls);
+        Touch(TouchPhase.Began, 50);
+        Touch(TouchPhase.Ended, 50);
+        Assert.Contains("box click 1", Calls);
+    }
+
+    [Fact]
     public void What_fills_the_window_hears_its_outermost_pixels()
     {
         const float farAway = 1000;

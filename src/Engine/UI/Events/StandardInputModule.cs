@@ -105,7 +105,15 @@ public class StandardInputModule : InputModule
             return;
         }
 
-        var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
+        // A palm, or a gesture that the desktop keeps for itself.
+        if (touch.Phase == TouchPhase.Cancelled)
+        {
+            fingers.Remove(id);
+            pointer.Cancel();
+            return;
+        }
+
+        var isOver = touch.Phase == TouchPhase.Ended;
         if (!isOver)
             pointer.Hover(pointer.Target);
         pointer.Drag();
