@@ -8,6 +8,7 @@ internal sealed unsafe partial class Window : IDisposable
 {
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
+    readonly WaylandConnection connection;
     readonly bool hasRefresh;
 
     /// <param name="isOffscreen">Draws without any display server; the picture is the same.</param>
@@ -38,6 +39,7 @@ internal sealed unsafe partial class Window : IDisposable
         SDL_SetAppMetadata(title, null, title);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
+        connection = new WaylandConnection();
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -79,13 +81,14 @@ internal sealed unsafe partial class Window : IDisposable
 
     public static nint FunctionAddress(string name) => SDL_GL_GetProcAddress(name);
 
-    public void Swap() => SDL_GL_SwapWindow(window);
+    public void Swap() => connection.Swap(window);
 
     public void Dispose()
     {
         Current = null;
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
+        connection.Dispose();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
