@@ -40,6 +40,8 @@ internal sealed unsafe partial class Window : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
         connection = new WaylandConnection();
+        if (SDL_GetCurrentVideoDriver() == "x11")
+            XErrors.PassOver();
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
