@@ -295,12 +295,13 @@ public sealed class HttpTests : IDisposable
         request.SetSaveDirectory("taken");
         Assert.Equal("-1 face.png could not be written. 30 false", Send(request));
 
-        request.SetSaveDirectory("../outside");
+        var outside = folder.Root + "-outside";
+        request.SetSaveDirectory("../" + Path.GetFileName(outside));
         scripts.DoString("answer = nil");
         request.Dispatch();
         Get(server.Url);
         Assert.Null(scripts.DoString<string>("return answer"));
-        Assert.False(Directory.Exists(folder["../outside"]));
+        Assert.False(Directory.Exists(outside));
     }
 
     [Fact]
