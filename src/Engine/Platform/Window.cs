@@ -41,7 +41,10 @@ internal sealed unsafe partial class Window : IDisposable
             throw new PlatformException("No display: set DISPLAY, or draw without one with --offscreen", SDL_GetError());
         connection = new WaylandConnection();
         if (SDL_GetCurrentVideoDriver() == "x11")
+        {
             XErrors.PassOver();
+            InputMethodServer.Await();
+        }
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
