@@ -54,7 +54,7 @@ public sealed class GameLoop : IDisposable
                 continue;
             script?.Play();
             Runtime.Current.Rendering.ScreenSize = window.Size;
-            var isSeen = !window.IsMinimised;
+            var isSeen = window.IsSeen;
             Runtime.Current.Rendering.IsLookedAt =
                 (isSeen && ShowsEveryFrame) || options.PicturePath != null || pictures.Count > 0;
             Runtime.Current.Step();

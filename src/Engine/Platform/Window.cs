@@ -80,7 +80,9 @@ internal sealed unsafe partial class Window : IDisposable
         }
     }
 
-    public bool IsMinimised => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+    /// <summary>Wayland never says that a window is minimised, but newer desktops say that nobody sees it.</summary>
+    public bool IsSeen =>
+        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
 
     public (int Width, int Height) Size { get; private set; }
 
