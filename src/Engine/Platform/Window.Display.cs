@@ -20,8 +20,13 @@ internal sealed unsafe partial class Window
 
     public void Resize(int width, int height)
     {
-        var density = SDL_GetWindowPixelDensity(window);
-        SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
+        // Some desktops end a program whose maximised window takes another size than theirs.
+        if (!SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED))
+        {
+            var density = SDL_GetWindowPixelDensity(window);
+            SDL_SetWindowSize(window, (int)(width / density), (int)(height / density));
+        }
+
         SDL_SyncWindow(window);
         Size = ReadSize();
     }
