@@ -75,6 +75,9 @@ server.on[messages.Strike] = function()
     return
   end
   victim.health = health
+  if striker ~= crowd.hero then
+    striker:Walk {} -- he has arrived, if on a slow machine: else his blow would hardly be seen
+  end
   striker:Face(victim.position)
   striker:Act(isSkill == 1 and striker.model == 'hero' and 'skill' or 'attack')
   sound(isSkill == 1 and 'skill' or 'swing', striker)

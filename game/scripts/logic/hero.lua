@@ -134,6 +134,7 @@ end
 
 local function talk(me, villager)
   hero.Pause()
+  villager:Walk {} -- else he would hardly lift his arm
   villager:Face(me.position)
   if villager.pose ~= 'wave' then -- else the arm would come down and go up again
     villager:Act('wave')

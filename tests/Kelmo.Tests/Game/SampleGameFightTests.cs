@@ -50,4 +50,60 @@ public sealed class SampleGameFightTests
         game.Play("player", SampleGame.LogIn + "wait log Off the stag\nquit", SampleGame.Steady);
         Assert.Matches(@"Off the stag fallen, up afoot, longest slide 0\.[0-6] m", game.Log("player"));
     }
+
+    [Fact]
+    public void Whoever_still_walks_stands_for_a_blow_or_a_greeting()
+    {
+        using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
+            local crowd, hero = require 'world.crowd', require 'logic.hero'
+            local messages, server = require 'logic.messages', require 'logic.server'
+            local update, ana = Game.Update, 999999
+
+            local function timeOf(actor, pose)
+              local start = Engine.Time.Time
+              repeat coroutine.yield() until actor.pose ~= pose
+              return Engine.Time.Time - start
+            end
+
+            local function strike(striker, victim)
+              local read = server.Read
+              function server.Read() return striker, victim, 0, 0, 100 end
+              server.on[messages.Strike]()
+              server.Read = read
+            end
+
+            local play = coroutine.wrap(function()
+              local me = crowd.hero
+              local other = crowd.Add {
+                number = ana, kind = 2, model = 'hero', name = 'Ana', x = me.x + 3, z = me.z, health = 100, fullHealth = 100,
+              }
+              repeat coroutine.yield() until other.isReady
+              other:Walk({ me.position }, 5)
+              strike(ana, me.number)
+              print(('Ana strikes for %.1f s'):format(timeOf(other, 'attack')))
+
+              local fen
+              repeat
+                coroutine.yield()
+                for _, actor in pairs(crowd.actors) do
+                  fen = actor.model == 'farmer' and actor or fen
+                end
+              until fen and fen.isReady and fen:IsWalking()
+              hero.Choose(fen)
+              repeat coroutine.yield() until fen.pose == 'wave'
+              print(('Fen waves for %.1f s'):format(timeOf(fen, 'wave')))
+              repeat coroutine.yield() until false
+            end)
+
+            function Game.Update(seconds)
+              update(seconds)
+              if crowd.hero and crowd.hero.isReady then
+                play()
+              end
+            end
+            """), """{ "Ben": { "Scene": "village", "X": 30, "Z": -12, "Health": 100, "Bag": {} } }""");
+        game.Play("player", SampleGame.LogIn + "wait log Fen waves\nquit", SampleGame.Steady);
+        Assert.Matches(@"Ana strikes for (0\.[4-9]|1)", game.Log("player"));
+        Assert.Matches(@"Fen waves for (0\.[6-9]|[12]\.)", game.Log("player"));
+    }
 }
