@@ -286,6 +286,7 @@ public sealed class PointerTests : PointerWorld
         Box(Root, "box", 0, 0, 300, 300, typeof(Dragged), typeof(Recorder));
         Touch(TouchPhase.Began, 50);
         Touch(TouchPhase.Cancelled, 50);
+        Assert.True(Events.IsPointerOver(0));
         Touch(TouchPhase.Began, 50);
         Touch(TouchPhase.Moved, 80);
         Touch(TouchPhase.Cancelled, 80);

@@ -126,6 +126,9 @@ internal sealed class PointerTracker(EventSystem system, int pointerId, PointerB
         {
             SendUp();
             LetGo();
+
+            // The next press makes no double click with this one.
+            Data.ClickCount = 0;
         }
 
         Hover(null);

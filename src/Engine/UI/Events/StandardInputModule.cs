@@ -108,7 +108,6 @@ public class StandardInputModule : InputModule
         // A palm, or a gesture that the desktop keeps for itself.
         if (touch.Phase == TouchPhase.Cancelled)
         {
-            fingers.Remove(id);
             pointer.Cancel();
             return;
         }
