@@ -122,6 +122,45 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.True(dropped.IsSleeping());
     }
 
+    /// <summary>Into a bowl, of which one half is hilly and the other full of narrow gorges.</summary>
+    [Theory]
+    [InlineData(0.02f, CollisionMode.Discrete)]
+    [InlineData(0.02f, CollisionMode.Continuous)]
+    [InlineData(0.2f, CollisionMode.Discrete)]
+    [InlineData(0.2f, CollisionMode.Continuous)]
+    public void Thin_things_dropped_on_a_mesh_stay_on_it(float fixedStep, CollisionMode mode)
+    {
+        GameClock.FixedStep = fixedStep;
+        Field(60, static (x, z) =>
+            0.03f * (x * x + z * z) + (z > 0 ? 3 * MathF.Abs(MathF.Round(x) % 2) : MathF.Sin(x) * MathF.Cos(z)));
+        Vector3[] sizes =
+            [new(0.2f, 0.04f, 0.3f), new(0.1f, 0.03f, 1), new(0.1f, 0.2f, 0.1f), new(0.03f, 0.004f, 0.03f)];
+        var things = Enumerable.Range(0, 80).Select(i =>
+        {
+            var thing = Falling(new Vector3(i % 9 * 2 - 8, 10 + i * 0.4f, i / 9 * 2 - 8), sizes[i % 4]);
+            thing.Transform.EulerAngles = new Vector3(i * 30, 0, i * 50);
+            thing.CollisionMode = mode;
+            return thing;
+        }).ToArray();
+        Step(80);
+        Assert.All(things, static thing => Assert.True(thing.Position.Y > -1.1f, $"{thing.Position}"));
+    }
+
+    [Fact]
+    public void Dropped_coins_come_to_rest()
+    {
+        GameClock.FixedStep = 0.2f;
+        Field(30, static (_, _) => 0);
+        var coins = Enumerable.Range(0, 20).Select(i =>
+        {
+            var coin = Falling(new Vector3(i - 9.8f, 1 + i * 0.2f, 0.3f), new Vector3(0.03f, 0.004f, 0.03f));
+            coin.Transform.EulerAngles = new Vector3(i * 30, 0, i * 50);
+            return coin;
+        }).ToArray();
+        Step(80);
+        Assert.All(coins, static coin => Assert.True(coin.IsSleeping(), $"{coin.Position} {coin.Velocity}"));
+    }
+
     [Fact]
     public void Kinematic_bodies_go_where_they_are_told_and_push_what_is_there()
     {
@@ -283,6 +322,32 @@ public sealed class RigidbodyTests : PhysicsWorld
         (bullet.UseGravity, bullet.CollisionMode, bullet.Velocity) = (false, mode, new Vector3(300, 0, 0));
         Step(3);
         Assert.Equal(isStopped, bullet.Position.X < 10);
+    }
+
+    [Fact]
+    public void The_front_of_a_mesh_stops_the_fastest_body_unless_it_may_pass()
+    {
+        Physics.Gravity = default;
+        var floor = Field(40, static (_, _) => 0);
+        Rigidbody Shot(float x, float height)
+        {
+            var shot = Falling(new Vector3(x, height, 0.3f), new Vector3(0.2f));
+            shot.Velocity = new Vector3(0, height * -60, 0);
+            return shot;
+        }
+
+        var (stopped, fromBehind, moved) = (Shot(-8, 5), Shot(-4, -5), Shot(8, 5));
+        var (ignored, ghost) = (Shot(0, 5), Shot(4, 5));
+        Physics.IgnoreCollision(floor, ignored.GetCollider());
+        ghost.GetCollider().IsTrigger = true;
+        Physics.Simulate(0.02f);
+        Assert.InRange(moved.Position.Y, 0, 1);
+        (moved.Transform.Position, moved.Velocity) = (new Vector3(8, -5, 0.3f), default);
+        Physics.Simulate(0.02f);
+        Assert.InRange(stopped.Position.Y, 0, 1);
+        Assert.True(fromBehind.Position.Y > 5);
+        Assert.True(ignored.Position.Y < -5 && ghost.Position.Y < -5);
+        Near(new Vector3(8, -5, 0.3f), moved.Position);
     }
 
     [Fact]

@@ -29,6 +29,9 @@ public partial class Rigidbody
     Quaternion? targetRotation;
     bool? isAsleep;
 
+    // Where the simulated body stood before the present part of a step.
+    (Vector3 Position, Quaternion Rotation) partStart;
+
     static PhysicsScene Scene => Runtime.Current.Physics;
 
     Vector3 SimulatedPosition => simulated!.Position - (JVector)Vector3.Transform(centre, simulated.Orientation);
@@ -160,7 +163,10 @@ public partial class Rigidbody
 
     internal void ApplyForces(float duration)
     {
-        if (simulated is not { IsActive: true } || isKinematic)
+        if (simulated == null)
+            return;
+        partStart = (simulated.Position, simulated.Orientation);
+        if (!simulated.IsActive || isKinematic)
             return;
         simulated.Damping = (Math.Clamp(Drag * duration, 0, 1), Math.Clamp(AngularDrag * duration, 0, 1));
         if (force == default && torque == default && simulated.AngularVelocity.Length() <= MaxAngularVelocity)
@@ -172,6 +178,15 @@ public partial class Rigidbody
         if (spin.Length() > MaxAngularVelocity)
             spin *= MaxAngularVelocity / spin.Length();
         (simulated.Velocity, simulated.AngularVelocity) = (speed, spin);
+    }
+
+    internal void StopAtMeshes(bool goesOn)
+    {
+        if (simulated is not { IsActive: true } || isKinematic)
+            return;
+        foreach (var collider in colliders)
+            if (collider.Part is ConvexPart part)
+                Scene.StopAtMesh(part, part.MiddleAt(partStart.Position, partStart.Rotation), goesOn);
     }
 
     internal void EndStep()

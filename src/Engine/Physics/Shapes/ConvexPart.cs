@@ -37,6 +37,13 @@ internal abstract class ConvexPart(Collider collider) : RigidBodyShape, ICollide
     /// <summary>Simulated bodies count places from their centre of mass.</summary>
     public void CountFrom(Vector3 centreOfMass) => place = Origin - centreOfMass;
 
+    /// <summary>The shape's middle in the world while the body is there.</summary>
+    public Vector3 MiddleAt(Vector3 position, Quaternion rotation)
+    {
+        GetCenter(out var middle);
+        return position + Vector3.Transform(middle, rotation);
+    }
+
     public Probe<ConvexPart> AsProbe() => new(this, Position, Rotation);
 
     /// <summary>Volume, centre, and the inertia about it for a mass of 1, in the shape's own space.</summary>

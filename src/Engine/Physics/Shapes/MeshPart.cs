@@ -23,7 +23,7 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
 
     public RigidBody? Carrier { get; set; }
 
-    /// <summary>Names the triangles in contacts, from this number on.</summary>
+    /// <summary>Names the triangles in contacts, from this number on, and after them the mesh as a whole.</summary>
     public ulong FirstId { get; } = Jitter2.World.RequestId(tree.Count + 1).Item1;
 
     public int SetIndex { get; set; } = -1;

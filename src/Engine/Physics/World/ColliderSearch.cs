@@ -1,5 +1,6 @@
 using System.Numerics;
 using Jitter2.Collision;
+using Jitter2.Dynamics;
 
 namespace Kelmo.Engine;
 
@@ -30,6 +31,22 @@ internal sealed class ColliderSearch(DynamicTree tree)
             return false;
         hit = new RayHit(found.Collider, distance, normal, origin + direction * distance);
         return true;
+    }
+
+    /// <summary>The first mesh that holds the collider and through whose front this way leads.</summary>
+    public MeshPart? FindFront(
+        Collider mover, PairRules rules, Vector3 from, Vector3 to, out Vector3 place, out Vector3 normal)
+    {
+        var (found, way, distance) = (default(MeshPart), to - from, 1f);
+        normal = default;
+        var walk = Walk(from, way, default);
+        while (walk.Next(distance) is { } part)
+            if (part is MeshPart { Carrier.MotionType: not MotionType.Dynamic } mesh
+                && rules.MayTouch(mover, mesh.Collider)
+                && mesh.RayCast(from, way, hitsBacks: false, ref distance, out var at))
+                (found, normal) = (mesh, at);
+        place = from + way * distance;
+        return found;
     }
 
     /// <summary>The nearest hit of each collider, nearest first.</summary>

@@ -26,8 +26,7 @@ internal sealed class MeshContacts(World world)
             return;
         found.Clear();
         mesh.Find(Bounds.MinMax(part.WorldBoundingBox.Min, part.WorldBoundingBox.Max), found);
-        part.GetCenter(out var inBody);
-        var centre = (Vector3)body.Position + Vector3.Transform(inBody, body.Orientation);
+        var centre = part.MiddleAt(body.Position, body.Orientation);
         foreach (var index in found)
         {
             var triangle = mesh.InWorld(index);

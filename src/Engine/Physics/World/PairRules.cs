@@ -59,7 +59,8 @@ internal sealed class PairRules(World world) : IBroadPhaseFilter
 
     public bool AreLayersIgnored(int first, int second) => (ignoredLayers[first] & (1 << second)) != 0;
 
-    bool MayTouch(Collider first, Collider second) => !first.IsTrigger && !second.IsTrigger && MayMeet(first, second);
+    public bool MayTouch(Collider first, Collider second) =>
+        !first.IsTrigger && !second.IsTrigger && MayMeet(first, second);
 
     /// <summary>Old contacts would hold bodies that may now pass, and sleeping ones would not notice.</summary>
     public void ForgetContacts()

@@ -11,6 +11,9 @@ internal sealed class PhysicsScene
     /// <summary>Longer ones let bodies fall through each other.</summary>
     const float LongestPart = 1 / 60f;
 
+    /// <summary>Rounding must not put behind a mesh what is stopped at it.</summary>
+    const float FrontGap = 0.001f;
+
     const float LongestStep = 10;
     const int MostIterations = 255;
 
@@ -158,6 +161,31 @@ internal sealed class PhysicsScene
         Update(mesh);
     }
 
+    /// <summary>
+    /// Behind a triangle nothing holds a body: where the middle of one of its colliders has come through the front of a
+    /// mesh, it goes back to there.
+    /// </summary>
+    /// <param name="goesOn">
+    /// Whether more of the step follows, in which the mesh slows the body. Before the next step scripts may put either
+    /// elsewhere, or let the two pass.
+    /// </param>
+    public void StopAtMesh(ConvexPart part, Vector3 from, bool goesOn)
+    {
+        var body = part.RigidBody!;
+        var to = part.MiddleAt(body.Position, body.Orientation);
+        if (Search.FindFront(part.Collider, Rules, from, to, out var place, out var normal) is not { } mesh)
+            return;
+
+        // In a narrow corner the gap to one side leads through the other.
+        var back = place + normal * FrontGap;
+        if (Search.FindFront(part.Collider, Rules, from, back, out _, out _) != null)
+            back = from;
+        body.Position += (JVector)(back - to);
+        if (goesOn)
+            world.RegisterContact(
+                mesh.FirstId + (ulong)mesh.Tree.Count, part.ShapeId, mesh.Carrier!, body, place, place, normal);
+    }
+
     /// <summary>The part's bounds have changed.</summary>
     public void Update(IColliderPart part) => world.DynamicTree.Update(part);
 
@@ -186,6 +214,8 @@ internal sealed class PhysicsScene
             foreach (var body in bodies)
                 body.ApplyForces(duration / parts);
             world.Step(duration / parts, multiThread: false);
+            foreach (var body in bodies)
+                body.StopAtMeshes(goesOn: i < parts - 1);
         }
 
         foreach (var body in bodies)
