@@ -60,9 +60,11 @@ function walking.Towards(x, z, length)
   end
 end
 
+-- The server, which hears of it later, lets him come as far: else he would stand behind there, and his blows miss.
 function walking.Stop()
   if crowd.hero:IsWalking() then
-    follow {}
+    follow { crowd.hero.position }
+    crowd.hero:Walk {}
   end
 end
 
