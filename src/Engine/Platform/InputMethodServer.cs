@@ -38,7 +38,7 @@ internal static unsafe partial class InputMethodServer
             SDL_setenv_unsafe(Variable, Wanted + name, 1);
         }
 
-        CloseDisplay(display);
+        _ = CloseDisplay(display);
 
         bool IsMissing() => OwnerOf(display, server) == 0;
     }
