@@ -351,6 +351,23 @@ public sealed class RigidbodyTests : PhysicsWorld
     }
 
     [Fact]
+    public void A_wheel_stays_on_its_axle_when_its_paddles_hit_a_mesh()
+    {
+        Field(20, static (_, _) => 0);
+        var wheel = Falling(new Vector3(0, 2.5f, 0.3f), new Vector3(0.4f));
+        foreach (var side in new[] { -2.6f, 2.6f })
+            Box(new Vector3(side, 2.5f, 0.3f), new Vector3(0.03f, 0.4f, 0.4f)).Transform.SetParent(wheel.Transform);
+        wheel.Constraints = BodyConstraints.Position;
+        for (var i = 0; i < 100; i++)
+        {
+            wheel.AngularVelocity = new Vector3(0, 0, 20);
+            Physics.Simulate(0.02f);
+        }
+
+        Near(new Vector3(0, 2.5f, 0.3f), wheel.WorldCentreOfMass);
+    }
+
+    [Fact]
     public void What_cannot_be_is_refused()
     {
         var body = Falling(Vector3.Zero);

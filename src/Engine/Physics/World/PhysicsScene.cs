@@ -180,7 +180,7 @@ internal sealed class PhysicsScene
         var back = place + normal * FrontGap;
         if (Search.FindFront(part.Collider, Rules, from, back, out _, out _) != null)
             back = from;
-        body.Position += (JVector)(back - to);
+        body.Position += Allowed(body.AllowedMotion, back - to);
         if (goesOn)
             world.RegisterContact(
                 mesh.FirstId + (ulong)mesh.Tree.Count, part.ShapeId, mesh.Carrier!, body, place, place, normal);
@@ -188,6 +188,12 @@ internal sealed class PhysicsScene
 
     /// <summary>The part's bounds have changed.</summary>
     public void Update(IColliderPart part) => world.DynamicTree.Update(part);
+
+    /// <summary>The simulation itself keeps to the free axes, but goes wherever it is put.</summary>
+    static JVector Allowed(MotionAxes axes, Vector3 way) => new(
+        (axes & MotionAxes.LinearX) == 0 ? 0 : way.X,
+        (axes & MotionAxes.LinearY) == 0 ? 0 : way.Y,
+        (axes & MotionAxes.LinearZ) == 0 ? 0 : way.Z);
 
     static void Follow(Node node)
     {
