@@ -1,6 +1,7 @@
 using System.Numerics;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
+using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
 
@@ -65,7 +66,7 @@ public partial class Rigidbody
         var node = collider.SceneObject.Node;
         if (collider.Part is MeshPart mesh)
         {
-            Scene.Place(mesh, node);
+            Scene.Place(mesh, node.World);
             return;
         }
 
@@ -180,6 +181,19 @@ public partial class Rigidbody
         (simulated.Velocity, simulated.AngularVelocity) = (speed, spin);
     }
 
+    /// <summary>What rides on a mesh must not be stopped where that stood before this part of a step.</summary>
+    internal void TakeMeshesAlong()
+    {
+        if (targetPosition == null && targetRotation == null)
+            return;
+        var turn = (Quaternion)simulated!.Orientation * Quaternion.Conjugate(before.Rotation);
+        var way = Matrix.CreateFromQuaternion(turn);
+        way.Translation = SimulatedPosition - Vector3.Transform(before.Position, turn);
+        foreach (var collider in colliders)
+            if (collider.Part is MeshPart mesh)
+                Scene.Place(mesh, collider.SceneObject.Node.World * way);
+    }
+
     internal void StopAtMeshes(bool goesOn)
     {
         if (simulated is not { IsActive: true } || isKinematic)
@@ -228,12 +242,12 @@ public partial class Rigidbody
             Show(SimulatedPosition, simulated.Orientation);
     }
 
-    /// <summary>Meshes do not travel with the simulation.</summary>
+    /// <summary>Between two steps meshes stand where their objects do.</summary>
     internal void PlaceMeshes()
     {
         foreach (var collider in colliders)
             if (collider.Part is MeshPart mesh)
-                Scene.Place(mesh, collider.SceneObject.Node);
+                Scene.Place(mesh, collider.SceneObject.Node.World);
     }
 
     /// <summary>Answers whether the object has moved.</summary>

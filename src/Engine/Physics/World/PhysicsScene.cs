@@ -2,6 +2,7 @@ using System.Numerics;
 using Jitter2;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
+using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
 
@@ -152,12 +153,12 @@ internal sealed class PhysicsScene
         }
 
         if (part is MeshPart mesh)
-            Place(mesh, node);
+            Place(mesh, node.World);
     }
 
-    public void Place(MeshPart mesh, Node node)
+    public void Place(MeshPart mesh, in Matrix world)
     {
-        mesh.Put(node.World);
+        mesh.Put(world);
         Update(mesh);
     }
 
@@ -220,6 +221,8 @@ internal sealed class PhysicsScene
             foreach (var body in bodies)
                 body.ApplyForces(duration / parts);
             world.Step(duration / parts, multiThread: false);
+            foreach (var body in bodies)
+                body.TakeMeshesAlong();
             foreach (var body in bodies)
                 body.StopAtMeshes(goesOn: i < parts - 1);
         }
