@@ -9,6 +9,7 @@ internal sealed unsafe partial class Window : IDisposable
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
     readonly WaylandConnection connection;
+    readonly WaylandFrames frames;
     readonly bool hasRefresh;
 
     /// <param name="isOffscreen">Draws without any display server; the picture is the same.</param>
@@ -55,6 +56,7 @@ internal sealed unsafe partial class Window : IDisposable
         window = SDL_CreateWindow(title, (int)(width * scale), (int)(height * scale), flags);
         if (window == null)
             throw new PlatformException("The window could not be opened", SDL_GetError());
+        frames = new WaylandFrames(window);
         context = SDL_GL_CreateContext(window);
         if (context == null)
             throw new PlatformException("OpenGL 3.3 is missing: install libgl1-mesa-dri or a graphics driver", SDL_GetError());
@@ -80,15 +82,17 @@ internal sealed unsafe partial class Window : IDisposable
         }
     }
 
-    /// <summary>Wayland never says that a window is minimised, but newer desktops say that nobody sees it.</summary>
-    public bool IsSeen =>
-        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
+    public bool IsSeen => !SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED) && frames.AreSeen;
 
     public (int Width, int Height) Size { get; private set; }
 
     public static nint FunctionAddress(string name) => SDL_GL_GetProcAddress(name);
 
-    public void Swap() => connection.Swap(window);
+    public void Swap()
+    {
+        frames.Watch();
+        connection.Swap(window);
+    }
 
     public void Dispose()
     {
