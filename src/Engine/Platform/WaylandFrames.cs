@@ -25,7 +25,7 @@ internal sealed unsafe partial class WaylandFrames
 
     readonly nint surface;
     readonly nint answerKind;
-    long awaitedSince;
+    long awaitedSince, sentAt;
 
     public WaylandFrames(SDL_Window* window)
     {
@@ -34,19 +34,25 @@ internal sealed unsafe partial class WaylandFrames
             answerKind = NativeLibrary.GetExport(NativeLibrary.Load(Library), "wl_callback_interface");
     }
 
-    /// <summary>Always true under other display servers.</summary>
-    public bool AreSeen => awaited == 0 || Environment.TickCount64 - awaitedSince < Patience;
+    /// <summary>
+    /// Always true under other display servers. Now and then a frame is sent all the same: no picture stands still for ever
+    /// because an answer was lost.
+    /// </summary>
+    public bool AreSeen => awaited == 0 || Since(awaitedSince) < Patience || Since(sentAt) >= Patience;
 
     /// <summary>Before a frame is sent.</summary>
     public void Watch()
     {
+        sentAt = Environment.TickCount64;
         if (surface == 0 || awaited != 0)
             return;
         nint argument = 0;
         awaited = Request(surface, FrameRequest, &argument, answerKind);
-        awaitedSince = Environment.TickCount64;
+        awaitedSince = sentAt;
         Listen(awaited, listener, 0);
     }
+
+    static long Since(long time) => Environment.TickCount64 - time;
 
     static nint* CreateListener()
     {
