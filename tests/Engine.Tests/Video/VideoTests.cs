@@ -100,9 +100,14 @@ public sealed class VideoTests : IDisposable
         player.Play();
         using var pictures = Patience.Await(server.AcceptTcpClientAsync());
         using var sound = Patience.Await(server.AcceptTcpClientAsync());
+        StreamReader[] requests = [new(pictures.GetStream()), new(sound.GetStream())];
+        foreach (var request in requests)
+            Assert.StartsWith("GET /film.mp4", Patience.Await(request.ReadLineAsync()));
+
         EngineObject.DestroyNow(player.SceneObject);
-        foreach (var reader in new[] { pictures, sound })
-            Assert.StartsWith("GET /film.mp4", Patience.Await(new StreamReader(reader.GetStream()).ReadToEndAsync()));
+
+        foreach (var request in requests)
+            Patience.Await(request.ReadToEndAsync());
     });
 
     [Fact]
