@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Kelmo.Engine;
 
 /// <summary>
@@ -30,7 +33,16 @@ public static class HttpBody
         UseProxy = asBrowsersDo,
         UseCookies = asBrowsersDo,
         MaxConnectionsPerServer = 50,
-        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(30),
+        // Whoever tries again shall reach the server by the network of then: a hotel's login page answers for all hosts until
+        // one has logged in, and a laptop goes from one network to the next. Running downloads are not cut.
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(5),
+        PooledConnectionLifetime = TimeSpan.FromSeconds(15),
+        ConnectCallback = async (context, stop) =>
+        {
+            var addresses = await Dns.GetHostAddressesAsync(context.DnsEndPoint.Host, stop);
+            var socket = await HostConnection.Open(addresses, context.DnsEndPoint.Port, stop);
+            return new NetworkStream(socket, ownsSocket: true);
+        },
     })
     {
         Timeout = Timeout.InfiniteTimeSpan,

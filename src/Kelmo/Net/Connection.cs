@@ -2,6 +2,7 @@ using System.Buffers;
 using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
+using Kelmo.Engine;
 
 namespace Kelmo;
 
@@ -30,7 +31,7 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
 
     public uint Id => id;
 
-    /// <summary>The last address tried.</summary>
+    /// <summary>The address connected, before that one of those tried.</summary>
     public IPEndPoint? Peer { get; private set; }
 
     public bool IsConnected { get; private set; }
@@ -38,41 +39,25 @@ internal sealed class Connection(ConnectionManager manager, uint id) : IThreadPo
     /// <summary>Closed on this side: what still waits of it is void.</summary>
     public bool IsAbandoned => isAbandoned;
 
-    /// <summary>Tries the addresses in turn until one answers or the time is over.</summary>
     public async Task<bool> OpenAsync(Func<CancellationToken, Task<IPAddress[]>> resolve, int port, TimeSpan timeout)
     {
         var cancelled = attempt.Token;
         attempt.CancelAfter(timeout);
         try
         {
-            foreach (var address in await resolve(cancelled).ConfigureAwait(false))
-            {
-                Peer = new IPEndPoint(address, port);
-                Socket? candidate = null;
-                try
-                {
-                    candidate = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
-                    await candidate.ConnectAsync(Peer, cancelled).ConfigureAwait(false);
-                    return Attach(candidate);
-                }
-                catch (Exception e)
-                {
-                    candidate?.Dispose();
-                    if (e is not SocketException)
-                        throw;
-                }
-            }
+            var addresses = await resolve(cancelled).ConfigureAwait(false);
+            Peer = addresses is [.., var last] ? new IPEndPoint(last, port) : null;
+            return Attach(await HostConnection.Open(addresses, port, cancelled).ConfigureAwait(false));
         }
         catch (Exception e) when (e is SocketException or OperationCanceledException or ArgumentException)
         {
             // No such host, or no answer from the name server in time: the same as nobody answering there.
+            return false;
         }
         finally
         {
             attempt.CancelAfter(Timeout.InfiniteTimeSpan);
         }
-
-        return false;
     }
 
     /// <summary>False when the connection was closed here before it came up.</summary>

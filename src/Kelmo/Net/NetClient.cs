@@ -86,7 +86,7 @@ public sealed class NetClient : Singleton<NetClient>
     /// <summary>Finds a name's address first, which takes 5 seconds at most; a failed search raises an error.</summary>
     public int ConnectAsync(string host, ushort port, ulong timeOut)
     {
-        var isIPv6 = false;
+        var (name, isIPv6) = (host, false);
         if (!IPAddress.TryParse(host, out _))
         {
             var search = Dns.GetHostAddressesAsync(host).WaitAsync(resolveTime);
@@ -109,8 +109,11 @@ public sealed class NetClient : Singleton<NetClient>
             host = route;
         }
 
-        if (isIPv6 || family == AddressFamily.InterNetworkV6)
+        if (family == AddressFamily.InterNetworkV6)
             return ConnectAsyncDns(host, port, timeOut);
+        // By its name: it may have other addresses where the first one leads nowhere.
+        if (host != name)
+            return ConnectAsyncDns(name, port, timeOut);
         var connection = ConnectAsyncDotted(host, port, timeOut);
         if (connection < 0)
             ClientLog.Info("Network: cannot connect to {0}", host);

@@ -120,13 +120,8 @@ public sealed class ConnectionManagerTests : IDisposable
     [Fact]
     public void Silent_peer_fails_in_time()
     {
-        // A full backlog leaves further attempts without an answer.
-        using var silent = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        silent.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        silent.Listen(0);
-        var port = (ushort)((IPEndPoint)silent.LocalEndPoint!).Port;
-        using var first = new TcpClient("127.0.0.1", port);
-        Assert.True(silent.Poll(Patience.Limit, SelectMode.SelectRead));
+        using var silent = new SilentHost(IPAddress.Loopback);
+        var port = (ushort)silent.Port;
 
         var watch = Stopwatch.StartNew();
         var waited = manager.Connect(IPAddress.Loopback, port, 300);
