@@ -13,8 +13,7 @@ local footstep, hoofbeat = 1.5, 2.4 -- metres
 local lastPlace, walked = nil, 0
 
 local function follow(way)
-  local hero = crowd.hero
-  hero:Walk(way, hero.isRiding and riding or running)
+  crowd.hero:Walk(way)
   local corners = {}
   for _, corner in ipairs(way) do
     corners[#corners + 1] = corner.x
@@ -68,9 +67,10 @@ function walking.Stop()
   end
 end
 
--- Lets one hear the steps.
+-- Sets the pace, for the stag may come on the way, and lets one hear the steps.
 function walking.Update()
   local hero = crowd.hero
+  hero.speed = hero.isRiding and riding or running
   walked = walked + Vector3.Distance(hero.position, lastPlace or hero.position)
   lastPlace = hero.position
   if walked > (hero.isRiding and hoofbeat or footstep) then
