@@ -11,7 +11,7 @@ local connection, name
 local retryIn
 local silence, sinceEcho = 0, 0 -- seconds
 
-local connectTime = 5000 -- milliseconds
+local connectTime = 10000 -- milliseconds; a name server that is silent takes the first half
 local retryPause = 2 -- seconds, as those below
 local echoPause, longestSilence = 5, 15
 
