@@ -16,16 +16,8 @@ function place.Enter(name, done, show)
   show = show or function() end
   place.name, place.isChanging, again = nil, true, nil
 
-  -- Called when the host knows the scene. It goes on once it has been told which files the scene needs.
-  local function fetch()
-    for _, path in ipairs { switch:FormatSceneBundlePath(name), switch:FormatConfigBundlePath(name) } do
-      switch:AddSceneResource(path)
-    end
-    switch:DownloadSceneResources(nil)
-  end
-
   local function progress(stage, part)
-    if stage == 'Downloading' then
+    if stage == 'Downloading' and part > 0 and not again then
       show(part, 'Downloading')
     elseif stage == 'FinishSceneLoad' then
       place.name, place.isChanging = name, false
@@ -36,14 +28,20 @@ function place.Enter(name, done, show)
   end
 
   local function tip(stage)
-    if stage == 'DownloadFailed' then
+    if stage == 'DownloadFailed' and not again then -- each file that is missing says so
       show(0, 'The way cannot be downloaded yet')
       pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
       place.onFailure()
     end
   end
 
-  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, fetch, progress, tip)
+  switch:ChangeSceneSimple(name, name, Vector3.New(0, 0, 0), nil, nil, progress, tip)
+
+  -- The host fetches them anyway, but tells how far it is only of files that were named.
+  for _, path in ipairs { switch:FormatSceneBundlePath(name), switch:FormatConfigBundlePath(name) } do
+    switch:AddSceneResource(path)
+  end
+  switch:DownloadSceneResources(nil)
 end
 
 -- To be called while the scene changes.

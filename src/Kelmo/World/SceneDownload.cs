@@ -11,7 +11,9 @@ internal sealed class SceneDownload(IReadOnlyList<string> paths, long size, Acti
     /// <summary>Small files count as nothing, and all of them as nothing of nothing.</summary>
     public float Fraction => Total > 0 ? Received / Total : 0;
 
-    public float Received => UpdateDownloadManager.MegabytesOf(received);
+    /// <summary>With what has arrived of files that are still on their way. One that breaks off begins anew.</summary>
+    public float Received => UpdateDownloadManager.MegabytesOf(
+        Math.Min(received + paths.Sum(DownloadManager.Current.GetBytesInProgress), size));
 
     public float Total => UpdateDownloadManager.MegabytesOf(size);
 

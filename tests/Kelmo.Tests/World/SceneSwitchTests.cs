@@ -198,19 +198,32 @@ public sealed class SceneSwitchTests : IDisposable
     }
 
     [Fact]
-    public void The_sample_game_tries_again()
+    public void The_sample_game_tries_again_and_shows_how_far_it_is()
     {
         var script = File.ReadAllText(Path.Combine(SourceFolderOfTests(), "../../../game/scripts/world/place.lua"));
         world.Resources.Web.Fault = static _ => new WebFault { Status = 500 };
         world.Run($"place = (function() {script} end)()");
-        world.Run("place.Enter('garden', function() isThere = true end, function(_, text) shown = text end)");
+        world.Run("""
+            failures = 0
+            place.onFailure = function() failures = failures + 1 end
+            place.Enter('garden', function() isThere = true end, function(now, text) part, shown = now, text end)
+            """);
         world.RunUntil(() => world.Get<bool>("shown == 'The way cannot be downloaded yet'"));
 
+        // The line goes dead within the scene's file, and what has come of it is lost.
+        DownloadManager.Timeout.Value = 1;
+        world.Resources.Web.Fault = request =>
+            request.Path.EndsWith("garden.ab", StringComparison.Ordinal) ? new WebFault { StallAfter = 40_000 } : null;
+        RunUntil("shown == 'Downloading' and part > 0.3 and part < 0.9");
+        Assert.Equal(1, world.Get<int>("failures"));
         world.Resources.Web.Fault = null;
-        world.RunUntil(() =>
+        RunUntil("isThere and place.name == 'garden'");
+        Assert.True(world.Get<bool>("part <= 1"));
+
+        void RunUntil(string isSo) => world.RunUntil(() =>
         {
             world.Run("if place.isChanging then place.Update(0.1) end");
-            return world.Get<bool>("isThere and place.name == 'garden'");
+            return world.Get<bool>(isSo);
         });
     }
 

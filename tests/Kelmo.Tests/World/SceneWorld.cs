@@ -113,10 +113,12 @@ sealed class SceneWorld : IDisposable
         Write("scene/hall.map.txt", Map("..........", "....#.....", "....#....."));
         Write("scene/hall/night.map.txt", Map("####......"));
         Write("scene/garden.json", Scene("garden", """
-            { "name": "leaf", "components": [{ "type": "MeshRenderer", "Materials": ["@scene/garden/leaf.mat.json"] }] }
+            { "name": "leaf", "components": [{ "type": "MeshRenderer", "Materials": ["@scene/garden/leaf.mat.json", "@scene/garden/moss.mat.json"] }] }
             """));
         Write("scene/garden.map.txt", Map("#........."));
         Write("scene/garden/leaf.mat.json", """{ "shader": "Scene/Prop", "values": { "_Texture": "@effect/leaf.tex.png" } }""");
+        Write("scene/garden/moss.mat.json", """{ "shader": "Scene/Prop", "values": { "_Texture": "@scene/garden/moss.png" } }""");
+        ResourceWorld.Put(Path.Combine(game, "scene/garden/moss.png"), Noise());
         ResourceWorld.Put(Path.Combine(game, "effect/leaf.tex.png"), Noise());
         Write("scene/pond.json", Scene("pond", """
             { "name": "crate", "components": [

@@ -58,6 +58,8 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
     /// <summary>Received so far by downloads that have not ended.</summary>
     public long GetBytesInProgress() => running.Values.Sum(static task => (long)task.ReceivedLength);
 
+    internal long GetBytesInProgress(string path) => running.TryGetValue(path, out var task) ? task.ReceivedLength : 0;
+
     public void SetMaxDownloads(int count)
     {
         maxDownloads = count;
