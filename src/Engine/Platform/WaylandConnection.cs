@@ -6,12 +6,12 @@ using static SDL.SDL3;
 namespace Kelmo.Engine;
 
 /// <summary>
-/// Ends when somebody logs out while playing. SDL may then wait in its swap for ever: it tries again as long as there is news
-/// of the screen, which nobody hands out any more. Other display servers have no such connection.
+/// Ends when somebody logs out while playing. Calls that ask the desktop for something may then never return, or end the
+/// program at once: it depends on what draws the title bar. Other display servers have no such connection.
 /// </summary>
 internal sealed unsafe partial class WaylandConnection : IDisposable
 {
-    /// <summary>In milliseconds. No swap takes so long, however slow the machine is.</summary>
+    /// <summary>In milliseconds. No call takes so long, however slow the machine is.</summary>
     const int Pause = 5000;
 
     readonly nint display =
@@ -19,7 +19,7 @@ internal sealed unsafe partial class WaylandConnection : IDisposable
 
     readonly ManualResetEvent closing = new(false);
     readonly Thread? watch;
-    volatile bool isSwapping;
+    volatile bool isAsking;
 
     public WaylandConnection()
     {
@@ -31,14 +31,23 @@ internal sealed unsafe partial class WaylandConnection : IDisposable
 
     bool IsOver => display != 0 && ErrorOf(display) != 0;
 
-    public void Swap(SDL_Window* window)
+    /// <summary>
+    /// Before SDL asks the desktop for something; <see cref="EndCall"/> follows. False when nobody is left to answer: then the
+    /// game ends, and is not asked whether it wants to.
+    /// </summary>
+    public bool BeginCall()
     {
         if (IsOver)
-            return;
-        isSwapping = true;
-        SDL_GL_SwapWindow(window);
-        isSwapping = false;
+        {
+            Application.Unload();
+            return false;
+        }
+
+        isAsking = true;
+        return true;
     }
+
+    public void EndCall() => isAsking = false;
 
     /// <summary>Before SDL closes the connection.</summary>
     public void Dispose()
@@ -48,19 +57,16 @@ internal sealed unsafe partial class WaylandConnection : IDisposable
         closing.Dispose();
     }
 
+    /// <summary>What the game does at its end may take long. But a call that goes on long after the end never returns.</summary>
     void Watch()
     {
-        while (!IsOver)
-            if (closing.WaitOne(Pause))
-                return;
-
-        // Nobody is left to answer a game that asks whether to end.
-        Application.Unload();
-
-        // What the game does at its end may take long. But no swap has begun since: one that still goes on never ends.
+        var wasOver = false;
         while (!closing.WaitOne(Pause))
-            if (isSwapping)
+        {
+            if (wasOver && isAsking)
                 Process.GetCurrentProcess().Kill();
+            wasOver = IsOver;
+        }
     }
 
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]

@@ -14,12 +14,17 @@ internal sealed unsafe partial class Window
 
     public void SetFullScreen(bool isFull)
     {
-        if (isFull != SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
-            SDL_SetWindowFullscreen(window, isFull);
+        if (isFull == SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) || !connection.BeginCall())
+            return;
+        SDL_SetWindowFullscreen(window, isFull);
+        connection.EndCall();
     }
 
     public void Resize(int width, int height)
     {
+        if (!connection.BeginCall())
+            return;
+
         // Some desktops end a program whose maximised window takes another size than theirs.
         if (!SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED))
         {
@@ -29,6 +34,7 @@ internal sealed unsafe partial class Window
 
         SDL_SyncWindow(window);
         Size = ReadSize();
+        connection.EndCall();
     }
 
     public void KeepAwake(bool isAwake)

@@ -9,11 +9,14 @@ internal sealed unsafe partial class Window
     /// <summary>Hands what happened since the last frame to the engine.</summary>
     public void ReadEvents()
     {
+        if (!connection.BeginCall())
+            return;
         FollowWriter(Runtime.Current.Input);
         SDL_Event happened;
         while (SDL_PollEvent(&happened))
             Take(happened);
         PlaceSuggestions(Runtime.Current.Input.CompositionCursor);
+        connection.EndCall();
     }
 
     void Take(in SDL_Event happened)

@@ -90,8 +90,11 @@ internal sealed unsafe partial class Window : IDisposable
 
     public void Swap()
     {
+        if (!connection.BeginCall())
+            return;
         frames.Watch();
-        connection.Swap(window);
+        SDL_GL_SwapWindow(window);
+        connection.EndCall();
     }
 
     public void Dispose()
