@@ -14,9 +14,12 @@ internal sealed unsafe partial class Window
 
     public void SetFullScreen(bool isFull)
     {
-        if (isFull == SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) || !connection.BeginCall())
+        if (!connection.BeginCall())
             return;
         SDL_SetWindowFullscreen(window, isFull);
+
+        // Under Wayland the next change would be lost before the desktop has made this one.
+        SDL_SyncWindow(window);
         connection.EndCall();
     }
 

@@ -107,6 +107,20 @@ public sealed class WindowTests(EngineThread engine)
     });
 
     [Fact]
+    public unsafe void The_screen_is_full_as_the_desktop_has_made_it() => engine.Run(static () =>
+    {
+        var (width, height) = (Screen.Width, Screen.Height);
+        SDL_SetWindowFullscreen(SDL_GL_GetCurrentWindow(), true);
+        Frame();
+        Assert.True(Screen.FullScreen);
+        Screen.FullScreen = false;
+        Frame();
+        Assert.False(Screen.FullScreen);
+        Assert.False(SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+        Screen.SetResolution(width, height, false);
+    });
+
+    [Fact]
     public void The_screen_sleeps_as_the_system_says_unless_the_game_keeps_it_awake() => engine.Run(() =>
     {
         Assert.True(SDL_ScreenSaverEnabled());

@@ -51,10 +51,16 @@ public static class Screen
         get => fullScreenMode;
         set
         {
+            if (value == fullScreenMode)
+                return;
             fullScreenMode = value;
             Window.Current?.SetFullScreen(value == FullScreenMode.Borderless);
         }
     }
+
+    /// <summary>The desktop has its own keys for it.</summary>
+    internal static void Follow(bool isFullScreen) =>
+        fullScreenMode = isFullScreen ? FullScreenMode.Borderless : FullScreenMode.Windowed;
 
     /// <summary>All of it: nothing on a desktop covers a part of the window.</summary>
     public static Rect SafeArea => new(0, 0, Width, Height);
