@@ -263,19 +263,22 @@ public sealed class RigidbodyTests : PhysicsWorld
     }
 
     [Theory]
-    [InlineData(0.02f)]
-    [InlineData(0.2f)]
-    public void Crates_and_plates_ride_on_a_lift_that_is_a_mesh(float step)
+    [InlineData(0.02f, BodyInterpolation.None)]
+    [InlineData(0.2f, BodyInterpolation.None)]
+    [InlineData(0.02f, BodyInterpolation.Interpolate)]
+    [InlineData(0.2f, BodyInterpolation.Interpolate)]
+    public void Crates_and_books_ride_on_a_lift_that_is_a_mesh(float step, BodyInterpolation interpolation)
     {
         var lift = Field(12, static (_, _) => 0).SceneObject.AddComponent<Rigidbody>();
-        lift.IsKinematic = true;
+        (lift.IsKinematic, lift.Interpolation) = (true, interpolation);
         var load = Enumerable.Range(0, 8)
-            .Select(i => Falling(new Vector3(i - 3.7f, 0.5f, 0.3f), new Vector3(0.8f, i % 2 == 0 ? 0.8f : 0.1f, 0.8f)))
+            .Select(i => Falling(new Vector3(i - 3.7f, 0.5f, 0.3f), new Vector3(0.8f, i % 2 == 0 ? 0.8f : 0.04f, 0.8f)))
             .ToArray();
         for (var time = 0f; time < 12; time += step)
         {
             lift.MovePosition(new Vector3(0, 5 * MathF.Sin(time), 0));
             Physics.Simulate(step);
+            Runtime.Current.Physics.ShowBodies(0.3f);
             Assert.All(load, thing => Assert.InRange(thing.Position.Y - lift.Position.Y, 0, 2));
             Assert.All(load, static thing => Assert.InRange(thing.Velocity.Length(), 0, 9));
         }

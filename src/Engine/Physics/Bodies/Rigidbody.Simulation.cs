@@ -66,7 +66,8 @@ public partial class Rigidbody
         var node = collider.SceneObject.Node;
         if (collider.Part is MeshPart mesh)
         {
-            Scene.Place(mesh, node.World);
+            Follow();
+            Scene.Place(mesh, Simulated(node));
             return;
         }
 
@@ -186,12 +187,13 @@ public partial class Rigidbody
     {
         if (targetPosition == null && targetRotation == null)
             return;
-        var turn = (Quaternion)simulated!.Orientation * Quaternion.Conjugate(before.Rotation);
-        var way = Matrix.CreateFromQuaternion(turn);
-        way.Translation = SimulatedPosition - Vector3.Transform(before.Position, turn);
         foreach (var collider in colliders)
-            if (collider.Part is MeshPart mesh)
-                Scene.Place(mesh, collider.SceneObject.Node.World * way);
+        {
+            if (collider.Part is not MeshPart mesh)
+                continue;
+            mesh.Move(Simulated(collider.SceneObject.Node));
+            Scene.Update(mesh);
+        }
     }
 
     internal void StopAtMeshes(bool goesOn)
@@ -242,12 +244,11 @@ public partial class Rigidbody
             Show(SimulatedPosition, simulated.Orientation);
     }
 
-    /// <summary>Between two steps meshes stand where their objects do.</summary>
     internal void PlaceMeshes()
     {
         foreach (var collider in colliders)
             if (collider.Part is MeshPart mesh)
-                Scene.Place(mesh, collider.SceneObject.Node.World);
+                Scene.Place(mesh, Simulated(collider.SceneObject.Node));
     }
 
     /// <summary>Answers whether the object has moved.</summary>
@@ -331,6 +332,15 @@ public partial class Rigidbody
     {
         simulated!.Orientation = rotation;
         simulated.Position = position + Vector3.Transform(centre, rotation);
+    }
+
+    /// <summary>Where an object on or below the body stands for the simulation, however that is shown.</summary>
+    Matrix Simulated(Node node)
+    {
+        var turn = (Quaternion)simulated!.Orientation * Quaternion.Conjugate(shownRotation);
+        var way = Matrix.CreateFromQuaternion(turn);
+        way.Translation = SimulatedPosition - Vector3.Transform(shownPosition, turn);
+        return node.World * way;
     }
 
     void Show(Vector3 position, Quaternion rotation)

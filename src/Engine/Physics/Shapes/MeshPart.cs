@@ -15,6 +15,7 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
 
     Matrix toWorld;
     Matrix toMesh;
+    Matrix toMeshBefore;
     bool isMirrored;
 
     public Collider Collider => collider;
@@ -37,10 +38,18 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
     public void Put(in Matrix world)
     {
         toWorld = world;
-        toMesh = Maths.Invert(world);
+        toMesh = toMeshBefore = Maths.Invert(world);
         isMirrored = world.GetDeterminant() < 0;
         var bounds = tree.Bounds.Transformed(world);
         WorldBoundingBox = new JBoundingBox(bounds.Min, bounds.Max);
+    }
+
+    /// <summary>Takes the mesh there within a part of a step: see <see cref="Stops"/>.</summary>
+    public void Move(in Matrix world)
+    {
+        var (before, box) = (toMesh, WorldBoundingBox);
+        Put(world);
+        (toMeshBefore, WorldBoundingBox) = (before, JBoundingBox.CreateMerged(box, WorldBoundingBox));
     }
 
     public Triangle InWorld(int triangle) => tree[triangle].Transformed(toWorld, isMirrored);
@@ -53,6 +62,22 @@ internal sealed class MeshPart(Collider collider, TriangleTree tree) : ICollider
             Vector3.Transform(origin, toMesh), Vector3.TransformNormal(direction, toMesh), hitsBacks, ref distance);
         normal = found < 0 ? default : FacingNormal(InWorld(found), direction);
         return found >= 0;
+    }
+
+    /// <summary>
+    /// Whether a body's way in this part of a step leads through the front, before <paramref name="share"/> of it.
+    /// </summary>
+    public bool Stops(Vector3 from, Vector3 to, ref float share, ref Vector3 place, ref Vector3 normal)
+    {
+        // Seen from the mesh, which may move itself. Each end by itself: the next way begins exactly where this one
+        // ends, and no rounding lets a body slip through between them.
+        var (start, end) = (Vector3.Transform(from, toMeshBefore), Vector3.Transform(to, toMesh));
+        var found = tree.RayCast(start, end - start, hitsBacks: false, ref share);
+        if (found < 0)
+            return false;
+        place = Vector3.Transform(Vector3.Lerp(start, end, share), toWorld);
+        normal = InWorld(found).Normal;
+        return true;
     }
 
     public bool Sweep<T>(

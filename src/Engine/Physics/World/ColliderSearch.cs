@@ -37,15 +37,14 @@ internal sealed class ColliderSearch(DynamicTree tree)
     public MeshPart? FindFront(
         Collider mover, PairRules rules, Vector3 from, Vector3 to, out Vector3 place, out Vector3 normal)
     {
-        var (found, way, distance) = (default(MeshPart), to - from, 1f);
-        normal = default;
-        var walk = Walk(from, way, default);
-        while (walk.Next(distance) is { } part)
+        var (found, share) = (default(MeshPart), 1f);
+        (place, normal) = (default, default);
+        var walk = Walk(from, to - from, default);
+        while (walk.Next(share) is { } part)
             if (part is MeshPart { Carrier.MotionType: not MotionType.Dynamic } mesh
                 && rules.MayTouch(mover, mesh.Collider)
-                && mesh.RayCast(from, way, hitsBacks: false, ref distance, out var at))
-                (found, normal) = (mesh, at);
-        place = from + way * distance;
+                && mesh.Stops(from, to, ref share, ref place, ref normal))
+                found = mesh;
         return found;
     }
 
