@@ -284,6 +284,29 @@ public sealed class RigidbodyTests : PhysicsWorld
         }
     }
 
+    /// <summary>One after the other, so that one goes just as what lies on it falls asleep.</summary>
+    [Fact]
+    public void What_lies_on_a_platform_falls_whenever_that_crumbles()
+    {
+        const float step = 0.04f;
+        var (floors, boxes) = (new List<Collider>(), new List<Rigidbody>());
+        for (var i = 0; i < 80; i++)
+        {
+            floors.Add(Box(new Vector3(i * 3, -0.5f, 0)));
+            boxes.Add(Falling(new Vector3(i * 3, 0.5f, 0)));
+        }
+
+        foreach (var floor in floors)
+        {
+            Physics.Simulate(step);
+            EngineObject.DestroyNow(floor.SceneObject);
+        }
+
+        for (var i = 0; i < 50; i++)
+            Physics.Simulate(step);
+        Assert.All(boxes, static box => Assert.True(box.Position.Y < -1, $"{box.Position}"));
+    }
+
     [Fact]
     public void Of_two_bodies_one_above_the_other_only_a_kinematic_one_is_taken_along()
     {

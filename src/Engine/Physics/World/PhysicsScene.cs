@@ -220,6 +220,8 @@ internal sealed class PhysicsScene
         {
             foreach (var body in bodies)
                 body.ApplyForces(duration / parts);
+            // The part before decides who falls asleep in this one: scripts must not take a floor away between the two.
+            world.AllowDeactivation = i > 0 || parts == 1;
             world.Step(duration / parts, multiThread: false);
             foreach (var body in bodies)
                 body.TakeMeshesAlong();
