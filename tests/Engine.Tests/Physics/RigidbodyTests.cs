@@ -284,6 +284,38 @@ public sealed class RigidbodyTests : PhysicsWorld
         }
     }
 
+    /// <summary>As loot where a monster died: on a hillside, far out in a large world, and on a lift.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(5000, 0)]
+    [InlineData(0, 2)]
+    public void What_a_script_puts_exactly_onto_a_slope_stays_there(float far, float rise)
+    {
+        var ground = Field(40, static (x, z) => 0.2f * x + 0.1f * z + MathF.Sin(x / 3));
+        ground.Transform.Position = new Vector3(far, 0, -far);
+        var lift = ground.SceneObject.AddComponent<Rigidbody>();
+        lift.IsKinematic = true;
+        Vector3[] sizes = [new(0.6f), new(0.1f, 0.2f, 0.1f), new(0.2f, 0.04f, 0.3f), new(0.03f, 0.004f, 0.03f)];
+        var things = Enumerable.Range(0, 80).Select(i =>
+        {
+            var above = new Vector3(far + i % 9 * 3.3f - 13, 50, -far + i / 9 * 3.3f - 13);
+            Assert.True(Physics.RayCast(above, -Vector3.UnitY, out var hit));
+            return Falling(hit.Point, sizes[i % 4]);
+        }).ToArray();
+        for (var i = 1; i <= 100; i++)
+        {
+            lift.MovePosition(new Vector3(far, i * 0.02f * rise, -far));
+            Physics.Simulate(0.02f);
+        }
+
+        Assert.All(things, thing =>
+        {
+            var above = thing.Position + new Vector3(0, 50, 0);
+            Assert.True(ground.RayCast(new Ray(above, -Vector3.UnitY), out var hit, 100));
+            Assert.InRange(thing.Position.Y - hit.Point.Y, -0.01f, 1);
+        });
+    }
+
     /// <summary>One after the other, so that one goes just as what lies on it falls asleep.</summary>
     [Fact]
     public void What_lies_on_a_platform_falls_whenever_that_crumbles()
