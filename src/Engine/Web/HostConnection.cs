@@ -12,7 +12,9 @@ public static class HostConnection
     /// <summary>For so long an address is waited for before the next one is tried beside it.</summary>
     static readonly TimeSpan HeadStart = TimeSpan.FromMilliseconds(300);
 
-    public static async Task<Socket> Open(IPAddress[] addresses, int port, CancellationToken stop)
+    /// <param name="prepare">For each socket before it connects.</param>
+    public static async Task<Socket> Open(
+        IPAddress[] addresses, int port, CancellationToken stop, Action<Socket>? prepare = null)
     {
         using var race = CancellationTokenSource.CreateLinkedTokenSource(stop);
         var first = new TaskCompletionSource<Socket>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -39,6 +41,7 @@ public static class HostConnection
             try
             {
                 socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+                prepare?.Invoke(socket);
                 await socket.ConnectAsync(address, port, race.Token).ConfigureAwait(false);
                 if (first.TrySetResult(socket))
                     return;

@@ -40,11 +40,24 @@ public static class HttpBody
         ConnectCallback = async (context, stop) =>
         {
             var addresses = await Dns.GetHostAddressesAsync(context.DnsEndPoint.Host, stop);
-            var socket = await HostConnection.Open(addresses, context.DnsEndPoint.Port, stop);
+            var socket = await HostConnection.Open(addresses, context.DnsEndPoint.Port, stop, EndWithNetwork);
             return new NetworkStream(socket, ownsSocket: true);
         },
     })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
+
+    /// <summary>
+    /// A server may take its time, but its system answers at once. Where nothing at all comes back, as after a change of
+    /// network, the connection ends after 15 seconds, so that the next one can try its luck.
+    /// </summary>
+    static void EndWithNetwork(Socket socket)
+    {
+        const int tcp = 6, userTimeout = 18;
+        socket.SetRawSocketOption(tcp, userTimeout, BitConverter.GetBytes(15_000));
+        socket.SetSocketOption(SocketOptionLevel.Tcp, SocketOptionName.TcpKeepAliveTime, 5);
+        socket.SetSocketOption(SocketOptionLevel.Tcp, SocketOptionName.TcpKeepAliveInterval, 5);
+        socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
+    }
 }
