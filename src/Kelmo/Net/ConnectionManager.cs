@@ -135,11 +135,11 @@ public sealed class ConnectionManager
         return connection.Id;
     }
 
-    public uint ConnectAsync(IPAddress address, ushort port, ulong timeout)
+    public uint ConnectAsync(IPAddress[] addresses, ushort port, ulong timeout)
     {
         if (Add() is not { } connection)
             return 0;
-        _ = OpenAsync(connection, _ => Task.FromResult<IPAddress[]>([address]), port, timeout);
+        _ = OpenAsync(connection, _ => Task.FromResult(addresses), port, timeout);
         return connection.Id;
     }
 

@@ -86,22 +86,17 @@ public sealed class NetClient : Singleton<NetClient>
     /// <summary>Finds a name's address first, which takes 5 seconds at most; a failed search raises an error.</summary>
     public int ConnectAsync(string host, ushort port, ulong timeOut)
     {
-        var (name, isIPv6) = (host, false);
-        if (!IPAddress.TryParse(host, out _))
+        IPAddress[] addresses = IPAddress.TryParse(host, out var literal)
+            ? [literal]
+            : Dns.GetHostAddressesAsync(host).WaitAsync(resolveTime).GetAwaiter().GetResult();
+        if (addresses is not [var first, ..])
         {
-            var search = Dns.GetHostAddressesAsync(host).WaitAsync(resolveTime);
-            var address = search.GetAwaiter().GetResult().FirstOrDefault();
-            if (address == null)
-            {
-                ClientLog.Info("Network: {0} has no address", host);
-                return -1;
-            }
-
-            host = address.ToString();
-            isIPv6 = address.AddressFamily == AddressFamily.InterNetworkV6;
+            ClientLog.Info("Network: {0} has no address", host);
+            return -1;
         }
 
-        ClientLog.Info("Network: connecting to {0}, IPv6: {1}", host, isIPv6);
+        host = first.ToString();
+        ClientLog.Info("Network: connecting to {0}, IPv6: {1}", host, first.AddressFamily == AddressFamily.InterNetworkV6);
         var (route, family) = ResolveAddressFamily(host);
         if (route.Length > 0)
         {
@@ -111,17 +106,14 @@ public sealed class NetClient : Singleton<NetClient>
 
         if (family == AddressFamily.InterNetworkV6)
             return ConnectAsyncDns(host, port, timeOut);
-        // By its name: it may have other addresses where the first one leads nowhere.
-        if (host != name)
-            return ConnectAsyncDns(name, port, timeOut);
-        var connection = ConnectAsyncDotted(host, port, timeOut);
+        var connection = ToResult(manager?.ConnectAsync(addresses, port, timeOut));
         if (connection < 0)
             ClientLog.Info("Network: cannot connect to {0}", host);
         return connection;
     }
 
     public int ConnectAsyncDotted(string address, ushort port, ulong timeOut) =>
-        IPAddress.TryParse(address, out var parsed) ? ToResult(manager?.ConnectAsync(parsed, port, timeOut)) : -1;
+        IPAddress.TryParse(address, out var parsed) ? ToResult(manager?.ConnectAsync([parsed], port, timeOut)) : -1;
 
     /// <summary>Finds the address in the background.</summary>
     public int ConnectAsyncDns(string host, ushort port, ulong timeOut) =>

@@ -99,7 +99,7 @@ public sealed class ConnectionManagerTests : IDisposable
     [Fact]
     public void Asynchronous_connect_tells_its_outcome()
     {
-        var good = manager.ConnectAsync(IPAddress.Loopback, Port, 5000);
+        var good = manager.ConnectAsync([IPAddress.Loopback], Port, 5000);
         Assert.True(Pump(() => log.Count == 1));
 
         using var peer = listener.AcceptTcpClient();
@@ -125,7 +125,7 @@ public sealed class ConnectionManagerTests : IDisposable
 
         var watch = Stopwatch.StartNew();
         var waited = manager.Connect(IPAddress.Loopback, port, 300);
-        var id = manager.ConnectAsync(IPAddress.Loopback, port, 300);
+        var id = manager.ConnectAsync([IPAddress.Loopback], port, 300);
 
         Assert.Equal(0u, waited);
         Assert.True(Pump(() => log.Count == 1));
