@@ -16,6 +16,9 @@ local retryPause = 2 -- seconds, as those below
 local echoPause, longestSilence = 5, 15
 
 local function connect()
+  if connection then
+    client:Disconnect(connection) -- who presses twice does not wait for the first one
+  end
   retryIn, silence = nil, 0
   -- What the version server has answered is there for scripts too.
   local host, port = ServerAnswer.GameServer:match('(.+):(%d+)')
