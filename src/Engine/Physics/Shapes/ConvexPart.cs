@@ -9,9 +9,6 @@ namespace Kelmo.Engine;
 /// <summary>A collider without hollows, at its place in a body.</summary>
 internal abstract class ConvexPart(Collider collider) : RigidBodyShape, IColliderPart
 {
-    /// <summary>What a script puts exactly onto a ground lies before it, however the place is rounded.</summary>
-    static readonly Vector3 AboveMiddle = new(0, 0.0005f, 0);
-
     Vector3 place;
     Quaternion turn = Quaternion.Identity;
     bool isTurned;
@@ -40,13 +37,11 @@ internal abstract class ConvexPart(Collider collider) : RigidBodyShape, ICollide
     /// <summary>Simulated bodies count places from their centre of mass.</summary>
     public void CountFrom(Vector3 centreOfMass) => place = Origin - centreOfMass;
 
-    /// <summary>
-    /// The point in the world by which a mesh tells whether the shape is before or behind it, while the body is there.
-    /// </summary>
+    /// <summary>The shape's middle in the world while the body is there.</summary>
     public Vector3 MiddleAt(Vector3 position, Quaternion rotation)
     {
         GetCenter(out var middle);
-        return position + Vector3.Transform(middle, rotation) + AboveMiddle;
+        return position + Vector3.Transform(middle, rotation);
     }
 
     public Probe<ConvexPart> AsProbe() => new(this, Position, Rotation);

@@ -15,6 +15,12 @@ internal sealed class PhysicsScene
     /// <summary>Rounding must not put behind a mesh what is stopped at it.</summary>
     const float FrontGap = 0.001f;
 
+    /// <summary>
+    /// Meshes see a body's middle so far higher: what a script puts exactly onto a ground lies before it, however the place is
+    /// rounded.
+    /// </summary>
+    const float Clearance = 0.0005f;
+
     const float LongestStep = 10;
     const int MostIterations = 255;
 
@@ -24,6 +30,7 @@ internal sealed class PhysicsScene
     readonly Action<Node> follow;
     readonly Action<Node> passOver;
     readonly TriggerWatch triggerWatch;
+    Vector3 clearance;
 
     public PhysicsScene(Runtime runtime)
     {
@@ -173,7 +180,8 @@ internal sealed class PhysicsScene
     public void StopAtMesh(ConvexPart part, Vector3 from, bool goesOn)
     {
         var body = part.RigidBody!;
-        var to = part.MiddleAt(body.Position, body.Orientation);
+        from += clearance;
+        var to = part.MiddleAt(body.Position, body.Orientation) + clearance;
         if (Search.FindFront(part.Collider, Rules, from, to, out var place, out var normal) is not { } mesh)
             return;
 
@@ -210,6 +218,7 @@ internal sealed class PhysicsScene
     {
         var settings = runtime.PhysicsSettings;
         world.Gravity = settings.Gravity;
+        clearance = settings.Gravity == default ? default : Vector3.Normalize(settings.Gravity) * -Clearance;
         world.SolverIterations = (
             Math.Clamp(settings.SolverIterations, 1, MostIterations),
             Math.Clamp(settings.SolverVelocityIterations, 0, MostIterations));
