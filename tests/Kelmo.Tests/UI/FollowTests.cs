@@ -60,10 +60,13 @@ public sealed class FollowTests : PanelWorld
         AssertIsOver("two", east, head.Position);
 
         // A script that wants larger panels in a narrow window.
-        UIRoot.Current.GetCanvasScaler()!.ReferenceResolution = new Vector2(720, 720);
+        var scaler = UIRoot.Current.GetCanvasScaler()!;
+        var usual = scaler.ReferenceResolution;
+        scaler.ReferenceResolution = new Vector2(720, 720);
         Runtime.Current.Rendering.ScreenSize = (400, 700);
         Step(2);
         AssertIsOver("one", south, head.Position);
+        scaler.ReferenceResolution = usual;
     }
 
     [Fact]

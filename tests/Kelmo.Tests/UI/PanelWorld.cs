@@ -35,11 +35,13 @@ public abstract class PanelWorld : IDisposable
         function close(panel) UI.UIRoot.Instance:ClosePanel(panel.panel) end
         """;
 
+    static readonly (int Width, int Height) Usual = (1280, 720);
+
     readonly ResourceWorld resources = new();
 
     protected PanelWorld()
     {
-        (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = ((1280, 720), 60);
+        (Runtime.Current.Rendering.ScreenSize, Runtime.Current.Clock.CaptureFrameRate) = (Usual, 60);
         if (UIRoot.Current.GetCanvas() == null)
             UIRoot.Current.Init();
         Lowest.SetActive(false);
@@ -60,6 +62,7 @@ public abstract class PanelWorld : IDisposable
     /// <summary>Nothing of a test's panels is left for the next one.</summary>
     public virtual void Dispose()
     {
+        Runtime.Current.Rendering.ScreenSize = Usual;
         Step(3);
         Manager.Expire(GameClock.RealTime + 1000);
         resources.RunUntil(() => Step() && BatchManager.Current.LoaderCount == 0);
