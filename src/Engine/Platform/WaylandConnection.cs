@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
-using SDL;
 using static SDL.SDL3;
 
 namespace Kelmo.Engine;
@@ -9,7 +8,7 @@ namespace Kelmo.Engine;
 /// Ends when somebody logs out while playing. Calls that ask the desktop for something may then never return, or end the
 /// program at once: it depends on what draws the title bar. Other display servers have no such connection.
 /// </summary>
-internal sealed unsafe partial class WaylandConnection : IDisposable
+internal sealed partial class WaylandConnection : IDisposable
 {
     /// <summary>In milliseconds. No call takes so long, however slow the machine is.</summary>
     const int Pause = 5000;

@@ -121,11 +121,9 @@ public sealed class ConnectionManagerTests : IDisposable
     public void Silent_peer_fails_in_time()
     {
         using var silent = new SilentHost(IPAddress.Loopback);
-        var port = (ushort)silent.Port;
-
         var watch = Stopwatch.StartNew();
-        var waited = manager.Connect(IPAddress.Loopback, port, 300);
-        var id = manager.ConnectAsync([IPAddress.Loopback], port, 300);
+        var waited = manager.Connect(IPAddress.Loopback, silent.Port, 300);
+        var id = manager.ConnectAsync([IPAddress.Loopback], silent.Port, 300);
 
         Assert.Equal(0u, waited);
         Assert.True(Pump(() => log.Count == 1));

@@ -20,7 +20,7 @@ sealed class SilentHost : IDisposable
         Assert.True(listener.Poll(Patience.Limit, SelectMode.SelectRead));
     }
 
-    public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
+    public ushort Port => (ushort)((IPEndPoint)listener.LocalEndPoint!).Port;
 
     public void Dispose()
     {

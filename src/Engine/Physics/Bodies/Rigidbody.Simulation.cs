@@ -66,7 +66,7 @@ public partial class Rigidbody
         var node = collider.SceneObject.Node;
         if (collider.Part is MeshPart mesh)
         {
-            Follow();
+            Follow(); // A script may have moved both, and the body's turn would come later.
             Scene.Place(mesh, Simulated(node));
             return;
         }
