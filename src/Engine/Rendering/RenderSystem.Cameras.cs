@@ -133,7 +133,6 @@ internal sealed partial class RenderSystem
             Device.Clear(Screen.Area, ClearParts.Depth | ClearParts.Stencil, default);
             foreach (var overlay in Overlays)
                 overlay.Emit(draw, -1);
-            Device.SetCamera(draw.Values);
             draw.Submit(null);
         }
         finally
@@ -186,6 +185,7 @@ internal sealed partial class RenderSystem
     void DrawContent(CameraDraw draw, Camera camera)
     {
         camera.Describe(draw, BaseValues(draw.Viewport));
+        draw.FindLights();
         draw.InvertsCulling = InvertsCulling;
         var parts = camera.ClearMode switch
         {
@@ -201,7 +201,6 @@ internal sealed partial class RenderSystem
         Scene.Collect(draw);
         foreach (var projector in Projectors)
             projector.Project(draw, Scene);
-        Device.SetCamera(draw.Values);
         var hasSky = camera.ClearMode is not (ClearMode.Colour or ClearMode.Depth or ClearMode.Nothing) && Light.Skybox != null;
         draw.Submit(hasSky ? drawSky : null);
     }

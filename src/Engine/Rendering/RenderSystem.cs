@@ -39,6 +39,8 @@ internal sealed partial class RenderSystem
 
     public SceneLight Light { get; } = new();
 
+    public LampChoice Lamps { get; } = new();
+
     public RadixSort Sort { get; } = new();
 
     public FirstSight FirstSight { get; } = new();

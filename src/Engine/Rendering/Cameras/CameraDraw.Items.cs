@@ -103,12 +103,14 @@ internal sealed partial class CameraDraw
         {
             if (Replacement != null ? !IsReplaced(shader.Passes[pass], material) : material.Data.IsHidden(shader.Passes[pass]))
                 continue;
-            if (!shader.TryGetProgram(pass, variant, out var program))
+            var lights = shader.Passes[pass].IsSunlit ? Lights : LightParts.None;
+            if (!shader.TryGetProgram(pass, variant, lights, out var program))
             {
-                if (MustWait(Source))
+                program = ProgramFromBefore(shader, pass, variant);
+                if (program == null && MustWait(Source))
                     continue;
                 var start = Stopwatch.GetTimestamp();
-                program = shader.Program(system, pass, variant);
+                program ??= shader.Program(system, pass, variant, lights);
                 system.FirstSight.Add(start);
             }
 
@@ -146,6 +148,8 @@ internal sealed partial class CameraDraw
         AppendObjects(transparent);
         if (texels.Count > Device.MaxObjectTexels)
             throw new InvalidOperationException($"one camera sees more than this device can draw: {texels.Count} texels");
+        Device.SetCamera(values);
+        Device.SetLights(lightValues);
         Device.SetObjects(CollectionsMarshal.AsSpan(texels));
         Draw(opaque.Entries, boneTexels);
         between?.Invoke();
@@ -173,6 +177,10 @@ internal sealed partial class CameraDraw
             system.Scene.Miss(source);
         return true;
     }
+
+    /// <summary>Lamps that come on may wait, too: meanwhile things look as before.</summary>
+    ShaderProgram? ProgramFromBefore(Shader shader, int pass, int variant) =>
+        IsRepeated && !system.FirstSight.Allows() ? shader.ReadyProgram(pass, variant) : null;
 
     static void AddRows(List<Vector4> into, in Matrix matrix)
     {
@@ -241,7 +249,10 @@ internal sealed partial class CameraDraw
     {
         for (var i = 0; i < entries.Length;)
         {
-            ref readonly var item = ref items[entries[i].Item];
+            ref var item = ref items[entries[i].Item];
+            if (!item.Program.WasDrawn)
+                item.Program = ProgramFromBefore(item.Shader, item.Pass, item.Material!.Data.Variant(item.Shader, system.Keywords))
+                    ?? item.Program;
             var isNew = !item.Program.WasDrawn;
             if (isNew && MustWait(item.Source))
             {
@@ -263,14 +274,17 @@ internal sealed partial class CameraDraw
                 DrawNew(item);
             else
                 Draw(item.Geometry, run);
-            i += run;
+
+            // While half of it is ready, the other half asks again whether there is time.
+            if (item.Program.WasDrawn)
+                i += run;
         }
     }
 
     void Draw(Geometry geometry, int instances) =>
         Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, instances);
 
-    /// <summary>The driver compiles first. When half of that took long, the rest waits for the next frame.</summary>
+    /// <summary>The driver compiles first. What the next frame shows again is made ready in two halves.</summary>
     void DrawNew(in DrawItem item)
     {
         var (program, start) = (item.Program, Stopwatch.GetTimestamp());
@@ -278,14 +292,13 @@ internal sealed partial class CameraDraw
         {
             Device.DrawNothing();
             program.IsHalfReady = true;
-            system.FirstSight.Add(start);
-            if (MustWait(item.Source))
-                return;
-            start = Stopwatch.GetTimestamp();
+        }
+        else
+        {
+            Draw(item.Geometry, 1);
+            program.WasDrawn = true;
         }
 
-        Draw(item.Geometry, 1);
-        program.WasDrawn = true;
         system.FirstSight.Add(start);
     }
 

@@ -9,6 +9,7 @@ namespace Kelmo.Engine;
 internal sealed partial class CameraDraw(RenderSystem system)
 {
     CameraValues values;
+    LightValues lightValues;
 
     public GraphicsDevice Device => system.Device;
 
@@ -41,6 +42,9 @@ internal sealed partial class CameraDraw(RenderSystem system)
     public bool LayersAreSpheres { get; set; }
 
     public bool InvertsCulling { get; set; }
+
+    /// <summary>What else than the sun falls on what it sees.</summary>
+    public LightParts Lights { get; private set; }
 
     /// <summary>What takes long may wait for the next frame.</summary>
     public bool IsRepeated { get; set; }
@@ -75,6 +79,16 @@ internal sealed partial class CameraDraw(RenderSystem system)
         Frustum = new Frustum(cullingMatrix);
     }
 
+    /// <summary>After the view and the viewport.</summary>
+    public void FindLights()
+    {
+        (Lights, lightValues) = (LightParts.None, default);
+        if (system.Lamps.Write(ref lightValues, system.Light.Lights, Frustum, Position))
+            Lights |= LightParts.Lamps;
+        if (Lights != LightParts.None)
+            lightValues.PixelToWorld = LightValues.PixelToWorldOf(values, Viewport);
+    }
+
     /// <param name="output">Where the camera's picture belongs.</param>
     public void Begin(Camera? camera, DrawTarget output)
     {
@@ -83,6 +97,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
         HasView = false;
         CullingMask = -1;
         (InvertsCulling, IsRepeated) = (false, false);
+        (Lights, lightValues) = (LightParts.None, default);
     }
 
     public void SetDefault(in DrawTarget target, PixelArea part) => (Default, DefaultPart) = (target, part);

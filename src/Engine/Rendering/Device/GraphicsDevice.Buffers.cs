@@ -6,7 +6,7 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class GraphicsDevice
 {
-    const uint CameraBlock = 0;
+    const uint CameraBlock = 0, LightsBlock = 1;
 
     /// <summary>What a mesh does not have reads as white, a normal toward the viewer, and zero.</summary>
     static readonly Vector4[] MissingValues = [Vector4.One, new(0, 0, -1, 0), default];
@@ -14,6 +14,8 @@ internal sealed unsafe partial class GraphicsDevice
     uint missingBuffer;
     uint objectBuffer;
     uint cameraBuffer;
+    uint lightsBuffer;
+    LightValues lights;
     uint vertexArray;
     uint nothing;
 
@@ -80,8 +82,22 @@ internal sealed unsafe partial class GraphicsDevice
         Fill(BufferTargetARB.UniformBuffer, MemoryMarshal.CreateReadOnlySpan(in values, 1), BufferUsageARB.StreamDraw);
     }
 
+    /// <summary>Lamps and shadows of the camera that draws next.</summary>
+    public void SetLights(in LightValues values)
+    {
+        ReadOnlySpan<LightValues> present = new(in lights), wanted = new(in values);
+        if (MemoryMarshal.AsBytes(present).SequenceEqual(MemoryMarshal.AsBytes(wanted)))
+            return;
+        lights = values;
+        gl.BindBuffer(BufferTargetARB.UniformBuffer, lightsBuffer);
+        Fill(BufferTargetARB.UniformBuffer, wanted, BufferUsageARB.StreamDraw);
+    }
+
     void PrepareBuffers()
     {
+        lightsBuffer = gl.GenBuffer();
+        gl.BindBufferBase(BufferTargetARB.UniformBuffer, LightsBlock, lightsBuffer);
+        Fill<LightValues>(BufferTargetARB.UniformBuffer, [lights], BufferUsageARB.StreamDraw);
         cameraBuffer = gl.GenBuffer();
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, CameraBlock, cameraBuffer);
 

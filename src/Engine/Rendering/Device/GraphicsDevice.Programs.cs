@@ -114,12 +114,18 @@ internal sealed unsafe partial class GraphicsDevice
         gl.UseProgram(id);
     }
 
+    void BindBlock(uint id, string name, uint number)
+    {
+        var block = gl.GetUniformBlockIndex(id, name);
+        if (block != uint.MaxValue)
+            gl.UniformBlockBinding(id, block, number);
+    }
+
     /// <summary>Fixes the numbers of the shared blocks and lists everything else.</summary>
     List<Uniform> Uniforms(uint id)
     {
-        var block = gl.GetUniformBlockIndex(id, "Camera");
-        if (block != uint.MaxValue)
-            gl.UniformBlockBinding(id, block, CameraBlock);
+        BindBlock(id, "Camera", CameraBlock);
+        BindBlock(id, "Lights", LightsBlock);
         var found = new List<Uniform>();
         var count = gl.GetProgram(id, ProgramPropertyARB.ActiveUniforms);
         for (var i = 0; i < count; i++)

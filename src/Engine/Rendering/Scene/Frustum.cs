@@ -29,6 +29,18 @@ internal readonly struct Frustum
             && IsInside(farPlane, centre, extents);
     }
 
+    /// <summary>Metres to the nearest plane, less than 0 outside.</summary>
+    public float Depth(Vector3 point)
+    {
+        var sides = (xs * point.X + ys * point.Y + zs * point.Z + offsets) / Vector4.SquareRoot(xs * xs + ys * ys + zs * zs);
+        return Math.Min(
+            Math.Min(Math.Min(sides.X, sides.Y), Math.Min(sides.Z, sides.W)),
+            Math.Min(Depth(nearPlane, point), Depth(farPlane, point)));
+    }
+
+    static float Depth(Vector4 plane, Vector3 point) =>
+        Vector4.Dot(plane, new Vector4(point, 1)) / new Vector3(plane.X, plane.Y, plane.Z).Length();
+
     static bool IsInside(Vector4 plane, Vector3 centre, Vector3 extents)
     {
         var normal = new Vector3(plane.X, plane.Y, plane.Z);

@@ -12,6 +12,7 @@ public sealed class Light : SwitchableComponent
     [Stored]
     public float Intensity { get; set; } = 1;
 
+    /// <summary>How far a lamp shines, in metres.</summary>
     [Stored]
     public float Range { get; set; } = 10;
 

@@ -1,6 +1,6 @@
 namespace Kelmo.Engine;
 
-/// <summary>Only the directional kind lights anything; the others are kept.</summary>
+/// <summary>The sun, a lamp that shines around, and one that shines forward.</summary>
 public enum LightKind
 {
     Directional = 0,

@@ -5,7 +5,7 @@ public sealed partial class Shader : EngineObject
 {
     readonly ShaderFile? file;
     readonly ShaderPass[] passes;
-    readonly Dictionary<(int Pass, int Variant), ShaderProgram?> programs = [];
+    readonly Dictionary<(int Pass, int Variant, LightParts Lights), ShaderProgram?> programs = [];
     int? queue;
 
     Shader(ShaderFile? file, string name)
@@ -97,29 +97,41 @@ public sealed partial class Shader : EngineObject
     }
 
     /// <summary>Compiled at first use; null when the device refuses it, which is logged once.</summary>
-    internal ShaderProgram? Program(RenderSystem system, int pass, int variant)
+    internal ShaderProgram? Program(RenderSystem system, int pass, int variant, LightParts lights = LightParts.None)
     {
-        if (programs.TryGetValue((pass, variant), out var program))
+        if (programs.TryGetValue((pass, variant, lights), out var program))
             return program;
         var keywords = Choices(variant);
         try
         {
-            var (vertex, fragment) = ShaderSource.Complete(passes[pass], Properties, keywords);
+            var (vertex, fragment) = ShaderSource.Complete(passes[pass], Properties, keywords, lights);
             program = new ShaderProgram(system.Device.Link(vertex, fragment), Properties, Defaults);
         }
         catch (ShaderException exception)
         {
             EngineLog.Write($"Shader {Name}, pass {passes[pass].Number}: {exception.Message.ReplaceLineEndings("; ")}",
                 LogKind.Error);
+            // Names of its own may be in the way of lamps and shadows: it goes on without.
+            if (lights != LightParts.None)
+                program = Program(system, pass, variant);
         }
 
-        programs.Add((pass, variant), program);
+        programs.Add((pass, variant, lights), program);
         return program;
     }
 
     /// <summary>False before its first use.</summary>
-    internal bool TryGetProgram(int pass, int variant, out ShaderProgram? program) =>
-        programs.TryGetValue((pass, variant), out program);
+    internal bool TryGetProgram(int pass, int variant, LightParts lights, out ShaderProgram? program) =>
+        programs.TryGetValue((pass, variant, lights), out program);
+
+    /// <summary>One that draws the same under other lights, and for which nobody has to wait.</summary>
+    internal ShaderProgram? ReadyProgram(int pass, int variant)
+    {
+        for (var lights = LightParts.None; lights <= LightParts.All; lights++)
+            if (programs.TryGetValue((pass, variant, lights), out var program) && program is { WasDrawn: true })
+                return program;
+        return null;
+    }
 
     /// <summary>The place of the first word that is on, counted from 1; 0 for none.</summary>
     static int Choice(string[] group, Keywords own, Keywords global)

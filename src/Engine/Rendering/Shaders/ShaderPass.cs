@@ -26,8 +26,12 @@ internal sealed class ShaderPass(int number, string name)
         {
             field = value;
             dropsPixels = value.Contains("discard", StringComparison.Ordinal);
+            IsSunlit = value.Contains("Sunlit", StringComparison.Ordinal);
         }
     } = "";
+
+    /// <summary>Lamps and shadows fall on what it draws.</summary>
+    public bool IsSunlit { get; private set; }
 
     /// <summary>Drawn over a whole target, it leaves no pixel as it was.</summary>
     public bool Covers => State.Covers && Stencil.IsOff && !dropsPixels;

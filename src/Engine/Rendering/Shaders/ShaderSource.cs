@@ -95,8 +95,6 @@ internal static class ShaderSource
             return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
         }
 
-        vec3 Sunlit(vec3 normal) { return Ambient(normal) + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0); }
-
         vec3 Fogged(vec3 colour, vec3 world)
         {
             if (_Fog.x == 0) return colour;
@@ -112,8 +110,42 @@ internal static class ShaderSource
 
         """;
 
+    static readonly string Lights = $$"""
+        layout(std140) uniform Lights
+        {
+            mat4 _PixelToWorld;
+            vec4 _LampCount;
+            vec4 _Lamps[{{LightValues.MostLamps * 3}}]; // place, colour and cone of each
+        };
+
+        vec3 _PixelPlace()
+        {
+            float far = 1.0 / gl_FragCoord.w;
+            return (_PixelToWorld * vec4(gl_FragCoord.xy * far, _Projection[2][3] != 0.0 ? far : gl_FragCoord.z, 1)).xyz;
+        }
+
+        """;
+
+    const string Lamps = """
+        vec3 _Lamplight(vec3 normal)
+        {
+            vec3 place = _PixelPlace(), light = vec3(0);
+            for (int i = 0; i < int(_LampCount.x) * 3; i += 3)
+            {
+                vec3 way = _Lamps[i].xyz - place;
+                float near = max(1.0 - dot(way, way) * _Lamps[i].w, 0.0);
+                way /= max(length(way), 1e-4);
+                float inCone = clamp((dot(-way, _Lamps[i + 2].xyz) - _Lamps[i + 2].w) * 10.0, 0.0, 1.0);
+                light += _Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
+            }
+            return light;
+        }
+
+        """;
+
+    /// <param name="lights">What else there is than the sun.</param>
     public static (string Vertex, string Fragment) Complete(
-        ShaderPass pass, IEnumerable<ShaderProperty> properties, IEnumerable<string> keywords)
+        ShaderPass pass, IEnumerable<ShaderProperty> properties, IEnumerable<string> keywords, LightParts lights)
     {
         var head = new StringBuilder("#version 330 core\n");
         foreach (var keyword in keywords)
@@ -121,7 +153,20 @@ internal static class ShaderSource
         head.Append(Shared);
         foreach (var property in properties)
             Declare(head, property);
-        return (head + Vertex + pass.Vertex, head + Fragment + pass.Fragment);
+        return (head + Vertex + pass.Vertex, head + Fragment + Sunlit(lights) + pass.Fragment);
+    }
+
+    /// <summary>Names that no shader of a game has taken yet begin with a line.</summary>
+    static string Sunlit(LightParts lights)
+    {
+        var hasLamps = (lights & LightParts.Lamps) != 0;
+        return (lights != LightParts.None ? Lights : "") + (hasLamps ? Lamps : "") + $$"""
+            vec3 Sunlit(vec3 normal)
+            {
+                return Ambient(normal) + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0){{(hasLamps ? " + _Lamplight(normal)" : "")}};
+            }
+
+            """;
     }
 
     static void Declare(StringBuilder head, ShaderProperty property)

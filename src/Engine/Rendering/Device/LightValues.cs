@@ -1,0 +1,57 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Matrix = System.Numerics.Matrix4x4;
+
+namespace Kelmo.Engine;
+
+/// <summary>The block "Lights" of the shaders that lamps or shadows fall on, in the same order.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct LightValues
+{
+    public const int MostLamps = 8;
+
+    [InlineArray(MostLamps)]
+    public struct LampValues
+    {
+        Lamp first;
+    }
+
+    public struct Lamp
+    {
+        /// <summary>w is 1 through the square of its range.</summary>
+        public Vector4 Place;
+
+        public Vector4 Colour;
+
+        /// <summary>Where a spot shines, and the cosine at the edge of its cone. Nowhere and -1 for a lamp that shines around.</summary>
+        public Vector4 Cone;
+    }
+
+    /// <summary>See <see cref="PixelToWorldOf"/>.</summary>
+    public Matrix PixelToWorld;
+
+    /// <summary>In x.</summary>
+    public Vector4 LampCount;
+
+    public LampValues Lamps;
+
+    /// <summary>
+    /// From a pixel's x, y and depth to its place in the world. The depth is the distance along the view, which stays exact far
+    /// away; without perspective it is that of the picture. With perspective x and y are multiplied by it.
+    /// </summary>
+    public static Matrix PixelToWorldOf(in CameraValues camera, PixelArea viewport)
+    {
+        var hasPerspective = camera.Projection.M34 != 0;
+        var (halfWidth, halfHeight) = (viewport.Width * 0.5f, viewport.Height * 0.5f);
+        var toPixel = new Matrix(
+            halfWidth, 0, 0, 0,
+            0, halfHeight, 0, 0,
+            0, 0, hasPerspective ? 0 : 0.5f, 0,
+            viewport.X + halfWidth, viewport.Y + halfHeight, hasPerspective ? 1 : 0.5f, 1);
+        var position = new Vector3(camera.Position.X, camera.Position.Y, camera.Position.Z);
+        var seen = Matrix.CreateTranslation(position) * camera.View * camera.Projection * toPixel;
+        (seen.M14, seen.M24, seen.M34, seen.M44) = (0, 0, 0, 1);
+        return Maths.Invert(seen) * Matrix.CreateTranslation(position);
+    }
+}

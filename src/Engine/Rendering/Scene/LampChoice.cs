@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Kelmo.Engine;
+
+/// <summary>
+/// Finds the lamps that light what a camera sees. One that comes into view, or nearer than another, does so with no light at
+/// first: nothing leaps while the camera moves.
+/// </summary>
+internal sealed class LampChoice
+{
+    /// <summary>Part of the way to the nearest lamp left out over which the others fade.</summary>
+    const float Fading = 0.25f;
+
+    static readonly float EdgeOfCone = MathF.Cos(MathF.PI / 6);
+
+    readonly List<(float Distance, Light Lamp)> seen = [];
+
+    /// <summary>False when no lamp lights anything that the camera sees.</summary>
+    public bool Write(ref LightValues values, List<Light> lights, in Frustum frustum, Vector3 eye)
+    {
+        seen.Clear();
+        foreach (var light in lights)
+        {
+            if (light.Kind == LightKind.Directional || light.Range <= 0 || light.Intensity <= 0)
+                continue;
+            var place = light.Transform.Position;
+            var share = Math.Min(frustum.Depth(place) / light.Range + 1, 1);
+            if (share > 0)
+                seen.Add((Vector3.Distance(place, eye) / share, light));
+        }
+
+        if (seen.Count == 0)
+            return false;
+        seen.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        var count = Math.Min(seen.Count, LightValues.MostLamps);
+        var end = seen.Count > count ? seen[count].Distance : float.PositiveInfinity;
+        values.LampCount = new Vector4(count, 0, 0, 0);
+        for (var i = 0; i < count; i++)
+        {
+            var (distance, lamp) = seen[i];
+            var strength = float.IsFinite(end) ? Math.Min((end - distance) / (end * Fading), 1) : 1;
+            values.Lamps[i] = new LightValues.Lamp
+            {
+                Place = new Vector4(lamp.Transform.Position, 1 / (lamp.Range * lamp.Range)),
+                Colour = lamp.Colour * (lamp.Intensity * strength),
+                Cone = lamp.Kind == LightKind.Spot ? new Vector4(lamp.Transform.Forward, EdgeOfCone) : -Vector4.UnitW,
+            };
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,11 @@
+namespace Kelmo.Engine;
+
+/// <summary>What lights a scene beside its sun and its ambient colours. Only programs that are asked for it know of it.</summary>
+[Flags]
+internal enum LightParts : byte
+{
+    None = 0,
+    Lamps = 1,
+    Shadows = 2,
+    All = 3,
+}
