@@ -93,13 +93,22 @@ internal abstract class Land
         {
             for (var x = 0; x < TextureSize; x++)
             {
-                var at = new Vector2(ToWorld((x + 0.5f) / TextureSize), -ToWorld((y + 0.5f) / TextureSize));
                 var lit = 1 - shadows[x, y];
-                var colour = Colour(at) * Vector3.Lerp(new Vector3(0.58f, 0.6f, 0.8f), Vector3.One, lit);
+                var colour = PixelColour(x, y) * Vector3.Lerp(new Vector3(0.58f, 0.6f, 0.8f), Vector3.One, lit);
                 picture[x, y] = new Vector4(Vector3.Clamp(colour, Vector3.Zero, Vector3.One), 1);
             }
         });
         return picture;
+    }
+
+    /// <summary>The mean of 16 points: what is thinner than a pixel would be drawn in steps.</summary>
+    Vector3 PixelColour(int x, int y)
+    {
+        var sum = Vector3.Zero;
+        for (var i = 0; i < 16; i++)
+            sum += Colour(new Vector2(ToWorld((x + (i % 4 + 0.5f) / 4) / TextureSize),
+                -ToWorld((y + (i / 4 + 0.5f) / 4) / TextureSize)));
+        return sum / 16;
     }
 
     /// <summary>The map of walkable cells: # blocked, ~ water, . free; the first row is the north.</summary>
