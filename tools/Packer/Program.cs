@@ -9,7 +9,7 @@ const string Help = """
       --offset N    instead of masking bundles, put N bytes before each
     """;
 
-if (args.Length < 2 || args.Contains("--help"))
+if (args.Length < 2 || args[..2].Any(static folder => folder.StartsWith('-')) || args.Contains("--help"))
 {
     Console.WriteLine(Help);
     return args.Contains("--help") ? 0 : 2;
