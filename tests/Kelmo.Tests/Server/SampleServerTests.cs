@@ -159,6 +159,24 @@ public sealed class SampleServerTests : IDisposable
         Assert.Contains(expected, error.Message, StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void Words_of_the_world_that_the_server_does_not_read_are_named()
+    {
+        File.WriteAllText(folder["package/res/world.json"], """
+            { "firstScene": "a", "mood": { "deep": [1] }, "scenes": { "a": { "start": [0, 0], "gates": [], "Residents": [
+              { "model": "wolf", "HEALTH": 9, "shop": null }, { "model": "wolf", "healht": 90, "shop": 1 } ] } },
+              "tasks": [{ "scene": "a", "reward": { "coin": 1 }, "shop": 2 }] }
+            """);
+        var (terminal, lines) = (Console.Error, new StringWriter());
+        Console.SetError(lines);
+        new SampleServer(folder.Root).Dispose();
+        Console.SetError(terminal);
+        Assert.Equal(
+            ["mood", "scenes.a.Residents[0].shop and 1 more like it", "scenes.a.Residents[1].healht", "tasks[0].shop"],
+            lines.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries)
+                .Select(static line => line.Replace("world.json: the server does not read ", "")));
+    }
+
     async Task<JsonNode> AskVersion(string query) =>
         JsonNode.Parse(StringSliceUtil.ExtractFirstSection(await client.GetStringAsync("/version?" + query)))!;
 }

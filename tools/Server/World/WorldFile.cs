@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text;
 using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Kelmo.Server;
 
@@ -28,9 +29,13 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             return null;
         try
         {
-            var world = JsonSerializer.Deserialize<WorldFile>(File.ReadAllText(path), Options)
-                ?? throw new JsonException("it is empty");
+            var text = File.ReadAllText(path);
+            var world = JsonSerializer.Deserialize<WorldFile>(text, Options) ?? throw new JsonException("it is empty");
             world.Check();
+            var unread = Unread(JsonSerializer.Deserialize<JsonElement>(text, Options), typeof(WorldFile), "");
+            foreach (var alike in unread.GroupBy(static word => (word.Owner, word.Name), static word => word.Place))
+                Console.Error.WriteLine($"{Path.GetFileName(path)}: the server does not read {alike.First()}"
+                    + (alike.Count() > 1 ? $" and {alike.Count() - 1} more like it" : ""));
             return world;
         }
         catch (JsonException exception)
@@ -41,6 +46,27 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
                 : exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0];
             throw new InvalidDataException($"{Path.GetFileName(path)}{line}: {reason}", exception);
         }
+    }
+
+    /// <summary>Words that are misspelt, or that only the game's scripts know.</summary>
+    static IEnumerable<(Type Owner, string Name, string Place)> Unread(JsonElement written, Type type, string place)
+    {
+        var kind = Options.GetTypeInfo(type);
+        return written.ValueKind switch
+        {
+            JsonValueKind.Array =>
+                written.EnumerateArray().SelectMany((item, i) => Unread(item, kind.ElementType!, $"{place}[{i}]")),
+            JsonValueKind.Object => written.EnumerateObject().SelectMany(word =>
+            {
+                var inside = place.Length == 0 ? word.Name : $"{place}.{word.Name}";
+                return TypeOf(word.Name) is { } known ? Unread(word.Value, known, inside) : [(type, word.Name, inside)];
+            }),
+            _ => [],
+        };
+
+        Type? TypeOf(string name) => kind.Kind == JsonTypeInfoKind.Dictionary
+            ? kind.ElementType
+            : kind.Properties.FirstOrDefault(read => read.Name.Equals(name, StringComparison.OrdinalIgnoreCase))?.PropertyType;
     }
 
     void Check()
