@@ -46,6 +46,32 @@ public sealed class CameraSpaceTests : EmptyWorld
         }
     }
 
+    [Theory]
+    [InlineData(24, 12, 90)]
+    [InlineData(24, 100, 13.686)]
+    [InlineData(0, 50, 70)]
+    [InlineData(24, 0, 70)]
+    [InlineData(24, -50, 70)]
+    [InlineData(float.NaN, 50, 70)]
+    [InlineData(float.PositiveInfinity, 50, 70)]
+    public void A_lens_decides_what_is_seen_if_it_can(float sensor, float focalLength, float expected)
+    {
+        camera.FieldOfView = 70;
+        (camera.SensorSize, camera.FocalLength) = (new Vector2(36, sensor), focalLength);
+        Assert.Equal(70, camera.FieldOfView);
+        camera.PhysicalProperties = true;
+        Assert.Equal(expected, camera.FieldOfView, 0.001f);
+        Assert.Equal(1 / MathF.Tan(expected * MathF.PI / 360), camera.ProjectionMatrix.M11, 0.001f);
+
+        var other = Scenery.Add<Camera>();
+        other.CopySettings(camera);
+        camera.FieldOfView = 40;
+        Assert.Equal(40, camera.FieldOfView, 0.001f);
+        Assert.Equal(expected, other.FieldOfView, 0.001f);
+        other.PhysicalProperties = false;
+        Assert.Equal(70, other.FieldOfView);
+    }
+
     [Fact]
     public void Settings_are_copied_whole_and_reset_follows_the_screen_again()
     {

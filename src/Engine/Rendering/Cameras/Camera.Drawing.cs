@@ -57,7 +57,7 @@ public sealed partial class Camera
 
     void TakeSettings(Camera other)
     {
-        (NearClip, FarClip, FieldOfView) = (other.NearClip, other.FarClip, other.FieldOfView);
+        (NearClip, FarClip, fieldOfView) = (other.NearClip, other.FarClip, other.fieldOfView);
         (Orthographic, OrthographicSize) = (other.Orthographic, other.OrthographicSize);
         (RenderingPath, AllowHdr, AllowMultisample) = (other.RenderingPath, other.AllowHdr, other.AllowMultisample);
         (AllowDynamicResolution, ForceIntermediateTexture) = (other.AllowDynamicResolution, other.ForceIntermediateTexture);

@@ -2,9 +2,28 @@ using System.Numerics;
 
 namespace Kelmo.Engine;
 
-/// <content>A camera's glass and film, kept for whoever asks: the field of view decides what is seen.</content>
+/// <content>A camera's glass and film. The shift and the gate's fit are only kept for whoever asks.</content>
 public sealed partial class Camera
 {
+    float fieldOfView = 60;
+
+    /// <summary>From the lower to the upper edge. With physical properties it follows the lens, and the lens follows it.</summary>
+    [Stored]
+    public float FieldOfView
+    {
+        get
+        {
+            var ofLens = 2 * MathF.Atan(SensorSize.Y / 2 / FocalLength) * Maths.RadiansToDegrees;
+            return PhysicalProperties && ofLens is > 0 and < 180 ? ofLens : fieldOfView;
+        }
+        set
+        {
+            fieldOfView = value;
+            if (PhysicalProperties)
+                FocalLength = SensorSize.Y / 2 / MathF.Tan(value * Maths.DegreesToRadians / 2);
+        }
+    }
+
     public bool PhysicalProperties { get; set; }
 
     /// <summary>Millimetres.</summary>

@@ -57,10 +57,6 @@ public sealed partial class Camera : SwitchableComponent
     [Stored]
     public float FarClip { get; set; } = 1000;
 
-    /// <summary>From the lower to the upper edge.</summary>
-    [Stored]
-    public float FieldOfView { get; set; } = 60;
-
     [Stored]
     public int RenderingPath { get; set; }
 
