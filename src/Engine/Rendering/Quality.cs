@@ -1,6 +1,6 @@
 namespace Kelmo.Engine;
 
-/// <summary>What the player chose for looks. Kept for whoever asks; the engine draws the same at every level.</summary>
+/// <summary>What the player chose for looks. Some of it is only kept for whoever asks.</summary>
 public static class Quality
 {
     public const int LevelCount = 4;
@@ -17,8 +17,12 @@ public static class Quality
     /// <summary>Lights that are worked out for each pixel.</summary>
     public static int PixelLightCount { get; set; } = 1;
 
-    /// <summary>Samples a pixel.</summary>
-    public static int AntiAliasing { get; set; } = 1;
+    /// <summary>Samples a pixel of the screen, from the next frame on: with several, edges are smooth.</summary>
+    public static int AntiAliasing
+    {
+        get => Runtime.Current.Rendering.AntiAliasing;
+        set => Runtime.Current.Rendering.AntiAliasing = value;
+    }
 
     public static int AnisotropicMode { get; set; } = 1;
 }

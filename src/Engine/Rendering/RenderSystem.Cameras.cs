@@ -64,6 +64,7 @@ internal sealed partial class RenderSystem
         Arrivals.Continue(Device, FirstSight.Milliseconds);
         foreach (var trail in Trails)
             trail.Advance(Runtime.Current.Clock.GameTime);
+        Screen.Samples = AntiAliasing;
         Screen.Discard();
         active = new DrawTarget(Screen);
         drawing.Clear();
@@ -129,7 +130,7 @@ internal sealed partial class RenderSystem
             values.ViewProjection = values.View * values.Projection;
             values.Position = Vector4.UnitW;
             draw.SetView(values, values.ViewProjection);
-            Bind(draw.Default, Screen.Area, ClearParts.None);
+            Bind(draw.Default, Screen.Area, ClearParts.Depth | ClearParts.Stencil);
             Device.Clear(Screen.Area, ClearParts.Depth | ClearParts.Stencil, default);
             foreach (var overlay in Overlays)
                 overlay.Emit(draw, -1);
@@ -193,7 +194,8 @@ internal sealed partial class RenderSystem
             ClearMode.Nothing => ClearParts.None,
             _ => ClearParts.All,
         };
-        Bind(draw.Target, draw.Viewport, draw.Viewport == draw.Target.Area ? parts : ClearParts.None);
+        Bind(
+            draw.Target, draw.Viewport, draw.Viewport == draw.Target.Area ? parts : ClearParts.None, camera.AllowMultisample);
         if (parts != ClearParts.None)
             Device.Clear(draw.Viewport, parts, camera.BackgroundColour);
 
@@ -214,6 +216,7 @@ internal sealed partial class RenderSystem
             Height = area.Height,
             DepthBits = 24,
             Format = output.Colour!.Descriptor.Format,
+            Samples = output.Colour.Samples,
         });
         if (camera.ClearMode is ClearMode.Depth or ClearMode.Nothing)
             Copy(output, area, new DrawTarget(picture), picture.Area);

@@ -151,7 +151,8 @@ internal sealed partial class RenderSystem
         var right = (int)Math.Clamp((long)area.X + area.Width, left, active.Area.Width);
         var top = (int)Math.Clamp((long)area.Y + area.Height, bottom, active.Area.Height);
         var picture = new Picture(right - left, top - bottom, format);
-        Bind(active, active.Area, ClearParts.None);
+        var shown = active.Main.Ready(Device);
+        Device.SetTarget(active.HasColour ? shown : null, active.FaceOrFirst, active.HasColour ? null : shown);
         Device.ReadPixels(new PixelArea(left, bottom, picture.Width, picture.Height), Formats.Of(format), picture.Bytes);
         return picture;
     }
@@ -183,7 +184,8 @@ internal sealed partial class RenderSystem
         CheckApart(shown, drawn);
         var picture = shown.Ready(Device);
         var (target, _) = drawn.Attach(
-            Device, ClearParts.Colour, destination == to.Area ? ClearParts.Colour : ClearParts.None, out var old);
+            Device, ClearParts.Colour, destination == to.Area ? ClearParts.Colour : ClearParts.None, intoSamples: false,
+            out var old);
         if (old != ClearParts.None)
             Device.ClearTexture(target, drawn.IsCube, null, drawn.Area, old);
         Device.CopyColour(
@@ -191,24 +193,26 @@ internal sealed partial class RenderSystem
     }
 
     /// <summary>Makes the target current; clears what nobody drew and the next drawing does not cover.</summary>
-    void Bind(in DrawTarget target, PixelArea viewport, ClearParts covered)
+    /// <param name="isSmooth">Takes the samples of the target, if it has any.</param>
+    void Bind(in DrawTarget target, PixelArea viewport, ClearParts covered, bool isSmooth = false)
     {
         const ClearParts depthParts = ClearParts.Depth | ClearParts.Stencil;
+        isSmooth = isSmooth && target.TakesSamples(Device);
         GpuHandle? colour = null, depthHandle = null;
         ClearParts old = ClearParts.None, oldDepth = ClearParts.None;
         if (ReferenceEquals(target.Colour, target.Depth))
         {
-            (colour, depthHandle) = target.Main.Attach(Device, ClearParts.All, covered, out old);
+            (colour, depthHandle) = target.Main.Attach(Device, ClearParts.All, covered, isSmooth, out old);
         }
         else
         {
             if (target.Colour != null)
-                (colour, _) = target.Colour.Attach(Device, ClearParts.Colour, covered, out old);
+                (colour, _) = target.Colour.Attach(Device, ClearParts.Colour, covered, isSmooth, out old);
             if (target.Depth != null)
-                (_, depthHandle) = target.Depth.Attach(Device, depthParts, covered, out oldDepth);
+                (_, depthHandle) = target.Depth.Attach(Device, depthParts, covered, isSmooth, out oldDepth);
         }
 
-        Device.SetTarget(colour, target.FaceOrFirst, depthHandle);
+        Device.SetTarget(colour, isSmooth ? GraphicsDevice.ManySamples : target.FaceOrFirst, depthHandle);
         if ((old | oldDepth) != ClearParts.None)
             Device.Clear(target.Area, old | oldDepth, default);
         Device.SetViewport(viewport);

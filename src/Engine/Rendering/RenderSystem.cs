@@ -22,6 +22,9 @@ internal sealed partial class RenderSystem
 
     public (int Least, int Most) AnisotropyLimits { get; set; } = (1, 16);
 
+    /// <summary>Samples a pixel of the screen, from the next frame on.</summary>
+    public int AntiAliasing { get; set; } = 1;
+
     public DefaultTextures Textures => textures ??= new DefaultTextures();
 
     public Primitives Primitives { get; } = new();

@@ -17,6 +17,16 @@ internal readonly record struct DrawTarget(RenderTexture? Colour, RenderTexture?
 
     public PixelArea Area => Main.Area;
 
+    /// <summary>Whether the next drawing finds several samples a pixel, in both halves the same number.</summary>
+    public bool TakesSamples(GraphicsDevice device)
+    {
+        if (ReferenceEquals(Colour, Depth))
+            return Main.TakeSamples(device, ClearParts.All) > 1;
+        var colours = Colour?.TakeSamples(device, ClearParts.Colour);
+        var depths = Depth?.TakeSamples(device, ClearParts.Depth | ClearParts.Stencil);
+        return (colours ?? depths) > 1 && (depths ?? colours) == (colours ?? depths);
+    }
+
     /// <summary>Pixels of a rectangle whose sides run from 0 to 1.</summary>
     public PixelArea Part(Rect rect)
     {

@@ -64,6 +64,9 @@ internal readonly record struct BlendState(
 internal readonly record struct DrawState(
     CullMode Cull, CompareMode Depth, bool WritesDepth, BlendState Blend, ColourMask Mask, float DepthOffset)
 {
+    /// <summary>Cuts holes and edges that lie within a triangle: there, too, the samples of a pixel differ.</summary>
+    public bool IsCutout { get; init; }
+
     public static DrawState Default => new(CullMode.Back, CompareMode.LessEqual, true, BlendState.Off, ColourMask.All, 0);
 
     /// <summary>Each covered pixel is written whole, whatever the target held.</summary>

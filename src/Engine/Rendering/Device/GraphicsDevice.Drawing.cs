@@ -5,6 +5,7 @@ namespace Kelmo.Engine;
 internal sealed unsafe partial class GraphicsDevice
 {
     DrawState state;
+    bool shadesSamples;
     StencilState stencil;
     bool invertsCulling;
 
@@ -19,6 +20,7 @@ internal sealed unsafe partial class GraphicsDevice
             SetCulling(wanted.Cull);
         }
 
+        SetSampleShading(wanted.IsCutout && target.Face == ManySamples);
         if (state == wanted)
             return;
         if (state.Depth != wanted.Depth)
@@ -189,6 +191,19 @@ internal sealed unsafe partial class GraphicsDevice
             return;
         stencil = stencil with { WriteMask = mask };
         gl.StencilMask(mask);
+    }
+
+    /// <summary>Usually a pixel of a triangle is shaded once, for all samples that it covers.</summary>
+    void SetSampleShading(bool isOn)
+    {
+        if (shadesSamples == isOn || !canShadeSamples)
+            return;
+        shadesSamples = isOn;
+        gl.MinSampleShading(1);
+        if (isOn)
+            gl.Enable(EnableCap.SampleShading);
+        else
+            gl.Disable(EnableCap.SampleShading);
     }
 
     void SetDepthOffset(float offset)

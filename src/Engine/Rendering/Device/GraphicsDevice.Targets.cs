@@ -4,8 +4,12 @@ namespace Kelmo.Engine;
 
 internal sealed unsafe partial class GraphicsDevice
 {
+    /// <summary>Stands in the place of a face for textures with several samples a pixel.</summary>
+    public const int ManySamples = -2;
+
     readonly record struct TargetKey(uint Colour, int Face, uint Depth);
 
+    readonly Dictionary<GraphicsFormat, int[]> sampleCounts = [];
     readonly Dictionary<TargetKey, uint> framebuffers = [];
     TargetKey target;
     PixelArea viewport;
@@ -16,7 +20,7 @@ internal sealed unsafe partial class GraphicsDevice
     public bool FillsPixels { get; set; } = true;
 
     /// <summary>Everything drawn from now on goes into these textures; either may be missing.</summary>
-    /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
+    /// <param name="face">0 to 5 of a cube map, -1 for a flat texture, or <see cref="ManySamples"/>.</param>
     public void SetTarget(GpuHandle? colour, int face, GpuHandle? depth)
     {
         var key = new TargetKey(colour?.Id ?? 0, face, depth?.Id ?? 0);
@@ -28,6 +32,24 @@ internal sealed unsafe partial class GraphicsDevice
 
     /// <summary>The pixels that are drawn just now. Depth beside colours is not meant: passes that read it leave it alone.</summary>
     public bool IsTarget(GpuHandle texture) => texture.Id == (target.Colour != 0 ? target.Colour : target.Depth);
+
+    /// <summary>Whether it is one of the two textures that are drawn into just now.</summary>
+    public bool IsAttached(GpuHandle texture) => texture.Id == target.Colour || texture.Id == target.Depth;
+
+    /// <summary>
+    /// How many samples a pixel gets when so many are wanted: the next higher number that the driver has for this format and
+    /// for depths, else its highest; 1 when it has none.
+    /// </summary>
+    public int SampleCount(GraphicsFormat format, int wanted)
+    {
+        if (!sampleCounts.TryGetValue(format, out var counts))
+            sampleCounts.Add(format, counts = [.. SampleCounts(format).Intersect(SampleCounts(GraphicsFormat.Depth))]);
+        var best = 1;
+        foreach (var count in counts)
+            if (best == 1 || count >= wanted)
+                best = count;
+        return best;
+    }
 
     public void SetViewport(PixelArea area)
     {
@@ -88,6 +110,17 @@ internal sealed unsafe partial class GraphicsDevice
     public void CopyToWindow(GpuHandle from, PixelArea source, int width, int height) =>
         Copy(new TargetKey(from.Id, -1, 0), source, default, new PixelArea(0, 0, width, height), isSmooth: true);
 
+    /// <summary>Copies between a texture and its samples. There, a pixel gets the mean of its colours, or one of its depths.</summary>
+    public void CopySamples(GpuHandle pixels, GpuHandle samples, bool intoSamples, PixelArea area, bool isDepth)
+    {
+        var ordinary = isDepth ? new TargetKey(0, -1, pixels.Id) : new TargetKey(pixels.Id, -1, 0);
+        var many = isDepth ? new TargetKey(0, ManySamples, samples.Id) : new TargetKey(samples.Id, ManySamples, 0);
+        var (from, to) = intoSamples ? (ordinary, many) : (many, ordinary);
+        Copy(from, area, to, area, isSmooth: false, isDepth
+            ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit
+            : ClearBufferMask.ColorBufferBit);
+    }
+
     /// <summary>Reads from the present target. Rows come from the bottom up.</summary>
     public void ReadPixels(PixelArea area, GraphicsFormat format, Span<byte> pixels)
     {
@@ -96,7 +129,25 @@ internal sealed unsafe partial class GraphicsDevice
             gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, layout, type, data);
     }
 
-    void Copy(TargetKey from, PixelArea source, TargetKey to, PixelArea destination, bool isSmooth)
+    /// <summary>The highest first.</summary>
+    int[] SampleCounts(GraphicsFormat format)
+    {
+        if (!gl.IsExtensionPresent("GL_ARB_internalformat_query"))
+            return [];
+        var (inside, _, _) = Layout(format);
+        int length;
+        gl.GetInternalformat(
+            TextureTarget.Texture2DMultisample, inside, InternalFormatPName.NumSampleCounts, 1, &length);
+        var counts = new int[length];
+        fixed (int* first = counts)
+            gl.GetInternalformat(
+                TextureTarget.Texture2DMultisample, inside, InternalFormatPName.Samples, (uint)length, first);
+        return counts;
+    }
+
+    void Copy(
+        TargetKey from, PixelArea source, TargetKey to, PixelArea destination, bool isSmooth,
+        ClearBufferMask parts = ClearBufferMask.ColorBufferBit)
     {
         var (read, write) = (Framebuffer(from), Framebuffer(to));
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, read);
@@ -105,7 +156,7 @@ internal sealed unsafe partial class GraphicsDevice
         gl.BlitFramebuffer(
             source.X, source.Y, source.X + source.Width, source.Y + source.Height,
             destination.X, destination.Y, destination.X + destination.Width, destination.Y + destination.Height,
-            ClearBufferMask.ColorBufferBit, isSmooth ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest);
+            parts, isSmooth ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(target));
     }
 
@@ -133,7 +184,7 @@ internal sealed unsafe partial class GraphicsDevice
         if (key.Depth != 0)
             gl.FramebufferTexture2D(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment,
-                key.Colour == 0 ? Face(key.Face) : TextureTarget.Texture2D, key.Depth, 0);
+                key.Colour == 0 || key.Face < 0 ? Face(key.Face) : TextureTarget.Texture2D, key.Depth, 0);
         return made;
     }
 

@@ -23,6 +23,17 @@ internal sealed unsafe partial class GraphicsDevice
         return new GpuHandle(this, GpuKind.Texture, gl.GenTexture());
     }
 
+    /// <summary>For drawing alone: shaders read a texture that the samples are copied to.</summary>
+    public GpuHandle CreateSamples(int width, int height, GraphicsFormat format, int count)
+    {
+        var texture = CreateTexture();
+        Activate(EditUnit);
+        gl.BindTexture(TextureTarget.Texture2DMultisample, texture.Id);
+        gl.TexImage2DMultisample(
+            TextureTarget.Texture2DMultisample, (uint)count, Layout(format).Inside, (uint)width, (uint)height, true);
+        return texture;
+    }
+
     /// <summary>Gives a texture its size and its pixels; without pixels they are undefined.</summary>
     /// <param name="face">0 to 5 of a cube map, -1 for a flat texture.</param>
     public void SetPixels(
@@ -96,8 +107,12 @@ internal sealed unsafe partial class GraphicsDevice
 
     static TextureTarget Target(bool isCube) => isCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
 
-    static TextureTarget Face(int face) =>
-        face < 0 ? TextureTarget.Texture2D : TextureTarget.TextureCubeMapPositiveX + face;
+    static TextureTarget Face(int face) => face switch
+    {
+        ManySamples => TextureTarget.Texture2DMultisample,
+        < 0 => TextureTarget.Texture2D,
+        _ => TextureTarget.TextureCubeMapPositiveX + face,
+    };
 
     static GlWrap Wrap(TextureWrapMode mode) => mode switch
     {

@@ -14,6 +14,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     readonly ConcurrentQueue<(GpuKind Kind, uint Id, long Size)> released = new();
     readonly bool drawsInMemory;
     readonly bool takesWholeTextures;
+    readonly bool canShadeSamples;
     readonly GarbageSearch search;
     long usedMemory;
 
@@ -28,6 +29,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         MaxCubeMapSize = gl.GetInteger(GetPName.MaxCubeMapTextureSize);
         MaxObjectTexels = gl.GetInteger((GetPName)GLEnum.MaxTextureBufferSize);
         search = new GarbageSearch(FindGarbage);
+        canShadeSamples = gl.IsExtensionPresent("GL_ARB_sample_shading");
         takesWholeTextures = gl.IsExtensionPresent("GL_ARB_texture_storage");
         drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
         MostMemory = drawsInMemory ? 1L << 30 : 4L << 30;

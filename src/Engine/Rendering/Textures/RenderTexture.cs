@@ -3,7 +3,7 @@ namespace Kelmo.Engine;
 /// <summary>
 /// A picture that cameras and passes draw into and shaders read. Sides in pixels. What nobody drew yet reads as clear.
 /// </summary>
-public class RenderTexture : Texture
+public partial class RenderTexture : Texture
 {
     RenderTextureDescriptor descriptor;
     RenderFormat? formatCode;
@@ -85,9 +85,6 @@ public class RenderTexture : Texture
 
     public int VolumeDepth { get; set; } = 1;
 
-    /// <summary>Kept, but a pixel has one sample.</summary>
-    public int Samples { get; set; } = 1;
-
     public bool BindMultisampled { get; set; }
 
     public bool RandomWrite { get; set; }
@@ -156,7 +153,7 @@ public class RenderTexture : Texture
         if (colour && HasColour)
             unwritten |= ClearParts.Colour;
         if (depthToo && HasDepth)
-            unwritten |= ClearParts.Depth | ClearParts.Stencil;
+            unwritten |= DepthParts;
     }
 
     /// <summary>The depth half has a handle of its own, which no texture can show.</summary>
@@ -166,13 +163,6 @@ public class RenderTexture : Texture
     public void MarkRestoreExpected()
     {
     }
-
-    /// <summary>Has no effect: a pixel has one sample.</summary>
-    public void ResolveMultisampled()
-    {
-    }
-
-    public void ResolveMultisampled(RenderTexture target) => Graphics.Blit(this, target);
 
     public void SetGlobalProperty(string name) => Shader.SetGlobalTexture(name, this);
 
@@ -190,6 +180,7 @@ public class RenderTexture : Texture
         Free();
         depth?.Dispose();
         depth = null;
+        ReleaseSamples();
         isOld = true;
     }
 
@@ -224,13 +215,15 @@ public class RenderTexture : Texture
             Height = height,
             DepthBits = depthBits,
             Format = Formats.Of(format),
+            Samples = samples,
         });
 
     /// <summary>The halves in graphics memory that the next drawing uses.</summary>
     /// <param name="covered">What that drawing writes whole.</param>
+    /// <param name="intoSamples">After <see cref="TakeSamples"/> has found several.</param>
     /// <param name="old">What must be cleared before it.</param>
     internal (GpuHandle? Colour, GpuHandle? Depth) Attach(
-        GraphicsDevice device, ClearParts used, ClearParts covered, out ClearParts old)
+        GraphicsDevice device, ClearParts used, ClearParts covered, bool intoSamples, out ClearParts old)
     {
         var own = Handle(device);
         Allocate(device, own);
@@ -238,16 +231,20 @@ public class RenderTexture : Texture
         if (IsCube)
             ClearUnwritten(device, own);
         old = unwritten & used & ~covered;
+        CatchUp(device, own, used & ~covered & ~unwritten, intoSamples);
+        Renew(used, intoSamples);
         unwritten &= ~used;
         needsMips |= HasMips && AutoMips;
         DrawCount++;
-        return HasColour ? (own, depth) : (null, own);
+        var (main, other) = intoSamples ? (samples, depthSamples) : (own, depth);
+        return HasColour ? (main, other) : (null, main);
     }
 
     private protected override void Upload(GraphicsDevice device, GpuHandle target)
     {
         Allocate(device, target);
         ClearUnwritten(device, target);
+        MixSamples(device, target);
         if (!needsMips)
             return;
         needsMips = false;
@@ -270,6 +267,7 @@ public class RenderTexture : Texture
         if (unwritten == ClearParts.None)
             return;
         device.ClearTexture(HasColour ? own : null, IsCube, HasColour ? depth : own, Area, unwritten);
+        Renew(unwritten, inSamples: false);
         unwritten = ClearParts.None;
         needsMips = HasMips;
     }

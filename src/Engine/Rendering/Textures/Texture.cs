@@ -123,7 +123,7 @@ public abstract partial class Texture : EngineObject
     }
 
     /// <summary>What the device draws into just now cannot be read at the same time.</summary>
-    internal bool IsTarget(GraphicsDevice device) => handle != null && device.IsTarget(handle);
+    internal virtual bool IsTarget(GraphicsDevice device) => handle != null && device.IsTarget(handle);
 
     private protected GpuHandle Handle(GraphicsDevice device) => handle ??= device.CreateTexture();
 

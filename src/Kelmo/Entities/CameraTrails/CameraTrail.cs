@@ -51,6 +51,8 @@ public abstract class CameraTrail : CameraEffect
             Hero = RenderTexture.GetTemporary(width, height, 24);
         }
 
+        Hero.Samples = Quality.AntiAliasing;
+
         if (eye == null)
         {
             eye = new SceneObject("Eye for trails").AddComponent<Camera>();

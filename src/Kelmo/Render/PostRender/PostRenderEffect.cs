@@ -92,9 +92,9 @@ public sealed class PostRenderEffect : ScriptComponent
     {
         var (width, height) = (eye!.PixelWidth, eye.PixelHeight);
         if (texture == null)
-            return new RenderTexture(width, height, depthBits, format) { Name = name };
-        if (texture.Width != width || texture.Height != height)
-            texture.Descriptor = texture.Descriptor with { Width = width, Height = height };
+            texture = new RenderTexture(width, height, depthBits, format) { Name = name };
+        var samples = usualTarget == null ? Quality.AntiAliasing : usualTarget.Samples;
+        texture.Descriptor = texture.Descriptor with { Width = width, Height = height, Samples = samples };
         return texture;
     }
 }

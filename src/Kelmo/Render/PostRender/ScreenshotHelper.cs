@@ -54,7 +54,7 @@ public class ScreenshotHelper : Singleton<ScreenshotHelper>
 
     void Take(Camera eye, int width, int height)
     {
-        var picture = RenderTexture.GetTemporary(width, height, 24);
+        var picture = RenderTexture.GetTemporary(width, height, 24, samples: Quality.AntiAliasing);
         if (eye.SceneObject.FindComponent<PostRenderEffect>() is { LastFrame: { } shown } && Fits(shown, width, height))
         {
             Graphics.Blit(shown, picture);
