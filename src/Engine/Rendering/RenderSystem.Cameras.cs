@@ -65,6 +65,7 @@ internal sealed partial class RenderSystem
         foreach (var trail in Trails)
             trail.Advance(Runtime.Current.Clock.GameTime);
         Screen.Samples = AntiAliasing;
+        Shadows.Forget();
         Screen.Discard();
         active = new DrawTarget(Screen);
         drawing.Clear();
@@ -83,6 +84,7 @@ internal sealed partial class RenderSystem
         if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
         Device.FillsPixels = true;
+        Shadows.Forget();
         FirstSight.EndFrame();
         Scene.ReportSeen();
         Temporaries.FreeIdle();

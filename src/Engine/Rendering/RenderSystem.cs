@@ -44,6 +44,8 @@ internal sealed partial class RenderSystem
 
     public LampChoice Lamps { get; } = new();
 
+    public SunShadows Shadows => field ??= new SunShadows(this);
+
     public RadixSort Sort { get; } = new();
 
     public FirstSight FirstSight { get; } = new();

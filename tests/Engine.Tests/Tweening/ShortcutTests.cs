@@ -28,7 +28,7 @@ public sealed class ShortcutTests : UiWorld
 
         var light = (Light)new SceneObject("light").AddComponent(typeof(Light));
         Check(light.Intensity(3, 1), () => light.Intensity, 2, 3);
-        Check(light.ShadowStrength(0, 1), () => light.ShadowStrength, 0.5f, 0);
+        Check(light.ShadowStrength(1, 1), () => light.ShadowStrength, 0.5f, 1);
         Check(light.BlendColour(Colour.Black, 1), () => light.Colour.R, 0.5f, 0);
         light.BlendColour(new Colour(1, 0, 0), 1);
         light.BlendColour(new Colour(0, 1, 0), 1);

@@ -85,7 +85,7 @@ public sealed class SystemInfo
 
     public static bool DynamicUniformIndexing => true;
 
-    public static bool Shadows => true;
+    public static bool Shadows => GraphicsDevice.Current is { DrawsInMemory: false };
 
     public static bool RawShadowDepth => true;
 

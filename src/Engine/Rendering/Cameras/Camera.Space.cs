@@ -164,10 +164,16 @@ public sealed partial class Camera
         Write(ref values);
         NoteMove(new Vector3(values.Position.X, values.Position.Y, values.Position.Z), values.ViewProjection);
         draw.SetView(values, culling ?? values.ViewProjection);
+        Choose(draw);
+        (draw.Replacement, draw.ReplacementTag) = (replacement.OrNull(), replacementTag);
+    }
+
+    /// <summary>Tells a draw which layers are seen, and how far.</summary>
+    internal void Choose(CameraDraw draw)
+    {
         draw.CullingMask = CullingMask;
         draw.LayerDistances = layerCullDistances.AsSpan().ContainsAnyExcept(0) ? layerCullDistances : null;
         draw.LayersAreSpheres = SphericalLayerCull;
-        (draw.Replacement, draw.ReplacementTag) = (replacement.OrNull(), replacementTag);
     }
 
     /// <summary>Solves the projection for a point at a known distance.</summary>

@@ -103,7 +103,9 @@ internal sealed partial class CameraDraw
         {
             if (Replacement != null ? !IsReplaced(shader.Passes[pass], material) : material.Data.IsHidden(shader.Passes[pass]))
                 continue;
-            var lights = shader.Passes[pass].IsSunlit ? Lights : LightParts.None;
+            if (IsCasting && !shader.Passes[pass].State.IsSolid)
+                continue;
+            var lights = IsCasting || shader.Passes[pass].IsSunlit ? Lights & ~item.WithoutLights : LightParts.None;
             if (!shader.TryGetProgram(pass, variant, lights, out var program))
             {
                 program = ProgramFromBefore(shader, pass, variant);
@@ -180,7 +182,7 @@ internal sealed partial class CameraDraw
 
     /// <summary>Lamps that come on may wait, too: meanwhile things look as before.</summary>
     ShaderProgram? ProgramFromBefore(Shader shader, int pass, int variant) =>
-        IsRepeated && !system.FirstSight.Allows() ? shader.ReadyProgram(pass, variant) : null;
+        IsRepeated && !IsCasting && !system.FirstSight.Allows() ? shader.ReadyProgram(pass, variant) : null;
 
     static void AddRows(List<Vector4> into, in Matrix matrix)
     {
@@ -199,6 +201,8 @@ internal sealed partial class CameraDraw
 
     void AddBroken(ref DrawItem item, int queue, uint sorting, float distance)
     {
+        if (IsCasting)
+            return;
         item.Material = system.BrokenMaterial;
         item.Shader = system.Shaders.Broken;
         item.Program = item.Shader.Program(system, 0, 0)!;
@@ -268,7 +272,8 @@ internal sealed partial class CameraDraw
             var pass = item.Shader.Passes[item.Pass];
             item.Program.Apply(system, item.Material!.Data.Values, item.Block?.Values);
             item.Program.SetDraw(Device, firstTexel + i * TexelsPerObject, clips[item.Clip]);
-            Device.SetState(pass.State, InvertsCulling != item.IsMirrored);
+            var state = IsCasting && item.IsOpen ? pass.State with { Cull = CullMode.Off } : pass.State;
+            Device.SetState(state, InvertsCulling != item.IsMirrored);
             Device.SetStencil(item.Stencil ?? item.Material.Stencil ?? pass.Stencil);
             if (isNew)
                 DrawNew(item);
@@ -305,5 +310,5 @@ internal sealed partial class CameraDraw
     static bool IsSame(in DrawItem a, in DrawItem b) =>
         a.Program == b.Program && ReferenceEquals(a.Material, b.Material) && a.Geometry == b.Geometry && a.Block == null
         && b.Block == null
-        && a.Clip == b.Clip && a.IsMirrored == b.IsMirrored && a.Stencil == b.Stencil;
+        && a.Clip == b.Clip && a.IsMirrored == b.IsMirrored && a.IsOpen == b.IsOpen && a.Stencil == b.Stencil;
 }

@@ -44,7 +44,10 @@ internal sealed partial class CameraDraw(RenderSystem system)
     public bool InvertsCulling { get; set; }
 
     /// <summary>What else than the sun falls on what it sees.</summary>
-    public LightParts Lights { get; private set; }
+    public LightParts Lights { get; set; }
+
+    /// <summary>Only what casts shadows counts, and nobody sees it.</summary>
+    public bool IsCasting => Lights == LightParts.Casting;
 
     /// <summary>What takes long may wait for the next frame.</summary>
     public bool IsRepeated { get; set; }
@@ -85,8 +88,14 @@ internal sealed partial class CameraDraw(RenderSystem system)
         (Lights, lightValues) = (LightParts.None, default);
         if (system.Lamps.Write(ref lightValues, system.Light.Lights, Frustum, Position))
             Lights |= LightParts.Lamps;
-        if (Lights != LightParts.None)
-            lightValues.PixelToWorld = LightValues.PixelToWorldOf(values, Viewport);
+        if (system.Shadows.FallAround(Position))
+            Lights |= LightParts.Shadows;
+        if (Lights == LightParts.None)
+            return;
+        var pixelToEye = LightValues.PixelToEyeOf(values, Viewport);
+        lightValues.PixelToWorld = pixelToEye * Matrix.CreateTranslation(Position);
+        if ((Lights & LightParts.Shadows) != 0)
+            system.Shadows.Write(ref lightValues, pixelToEye, Position);
     }
 
     /// <param name="output">Where the camera's picture belongs.</param>

@@ -22,6 +22,12 @@ internal struct DrawItem
     /// <summary>What <see cref="CameraDraw.AddClip"/> gave; 0 clips nothing.</summary>
     public short Clip;
 
+    /// <summary>What does not fall on it.</summary>
+    public LightParts WithoutLights;
+
+    /// <summary>Casts shadows from its back, too.</summary>
+    public bool IsOpen;
+
     /// <summary>Place of the shader's pass, set when the item is added.</summary>
     internal byte Pass;
 

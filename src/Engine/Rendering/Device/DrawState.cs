@@ -71,4 +71,7 @@ internal readonly record struct DrawState(
 
     /// <summary>Each covered pixel is written whole, whatever the target held.</summary>
     public bool Covers => Blend == BlendState.Off && Mask == ColourMask.All;
+
+    /// <summary>Nothing shines through what it draws.</summary>
+    public bool IsSolid => Covers && WritesDepth;
 }

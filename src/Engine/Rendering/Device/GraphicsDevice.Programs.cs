@@ -134,6 +134,8 @@ internal sealed unsafe partial class GraphicsDevice
             var location = gl.GetUniformLocation(id, name);
             if (type == UniformType.SamplerBuffer)
                 gl.Uniform1(location, ObjectsUnit);
+            else if (type == UniformType.Sampler2DShadow)
+                gl.Uniform1(location, ShadowsUnit);
             else if (location >= 0 && Kind(type) is { } kind)
                 found.Add(new Uniform(name.Replace("[0]", ""), kind, location, size));
         }

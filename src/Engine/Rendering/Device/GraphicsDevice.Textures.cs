@@ -10,8 +10,9 @@ internal sealed unsafe partial class GraphicsDevice
 
     const int ObjectsUnit = TextureUnits;
     const int EditUnit = TextureUnits + 1;
+    const int ShadowsUnit = TextureUnits + 2;
 
-    readonly uint[] boundTextures = new uint[EditUnit + 1];
+    readonly uint[] boundTextures = new uint[ShadowsUnit + 1];
     int activeUnit;
 
     /// <summary>Textures that hold graphics memory.</summary>
@@ -103,7 +104,23 @@ internal sealed unsafe partial class GraphicsDevice
         gl.GenerateMipmap(Target(isCube));
     }
 
+    /// <summary>Depths of what the sun sees. Shaders read from them how much of it reaches a place.</summary>
+    public void BindShadows(GpuHandle depths) => BindTexture(ShadowsUnit, depths.Id, isCube: false);
+
     public void BindTexture(int unit, GpuHandle texture, bool isCube) => BindTexture(unit, texture.Id, isCube);
+
+    /// <summary>One unit compares depths, however its textures are read elsewhere.</summary>
+    void PrepareShadows()
+    {
+        var sampler = gl.GenSampler();
+        gl.SamplerParameter(sampler, SamplerParameterI.CompareMode, (int)TextureCompareMode.CompareRefToTexture);
+        gl.SamplerParameter(sampler, SamplerParameterI.CompareFunc, (int)DepthFunction.Lequal);
+        gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.Linear);
+        gl.SamplerParameter(sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)GlWrap.ClampToEdge);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)GlWrap.ClampToEdge);
+        gl.BindSampler(ShadowsUnit, sampler);
+    }
 
     static TextureTarget Target(bool isCube) => isCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
 

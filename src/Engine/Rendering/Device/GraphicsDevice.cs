@@ -12,7 +12,6 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     readonly GL gl;
     readonly ConcurrentQueue<(GpuKind Kind, uint Id, long Size)> released = new();
-    readonly bool drawsInMemory;
     readonly bool takesWholeTextures;
     readonly bool canShadeSamples;
     readonly GarbageSearch search;
@@ -31,9 +30,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         search = new GarbageSearch(FindGarbage);
         canShadeSamples = gl.IsExtensionPresent("GL_ARB_sample_shading");
         takesWholeTextures = gl.IsExtensionPresent("GL_ARB_texture_storage");
-        drawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
-        MostMemory = drawsInMemory ? 1L << 30 : 4L << 30;
-        if (drawsInMemory)
+        DrawsInMemory = Name.Contains("llvmpipe") || Name.Contains("softpipe");
+        MostMemory = DrawsInMemory ? 1L << 30 : 4L << 30;
+        if (DrawsInMemory)
             KeepFreedMemory();
 
         // The software rasteriser visits each texel along the slope: near a horizon that takes for ever.
@@ -52,6 +51,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public string Name { get; }
     public string Vendor { get; }
     public string Version { get; }
+
+    /// <summary>The processor does it: what a graphics card hardly notices takes long.</summary>
+    public bool DrawsInMemory { get; }
 
     /// <summary>Longest side of a texture in pixels.</summary>
     public int MaxTextureSize { get; }
@@ -104,7 +106,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     /// </summary>
     public Task TakeMemoryAhead(long size = 128 << 20)
     {
-        if (!drawsInMemory || !OperatingSystem.IsLinux())
+        if (!DrawsInMemory || !OperatingSystem.IsLinux())
             return Task.CompletedTask;
         var taken = (byte*)NativeMemory.Alloc((nuint)size);
         return Task.Run(() =>
@@ -162,6 +164,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
         gl.Enable(EnableCap.DepthTest);
         gl.Enable(EnableCap.TextureCubeMapSeamless);
         PrepareBuffers();
+        PrepareShadows();
         ApplyAll(DrawState.Default);
     }
 

@@ -28,8 +28,14 @@ internal struct LightValues
         public Vector4 Cone;
     }
 
-    /// <summary>See <see cref="PixelToWorldOf"/>.</summary>
+    /// <summary>See <see cref="PixelToEyeOf"/>.</summary>
     public Matrix PixelToWorld;
+
+    /// <summary>To metres from the middle of <see cref="SunShadows"/>, as the sun sees it.</summary>
+    public Matrix PixelToSun;
+
+    /// <summary>Middle of the fine half, and how dark shadows are.</summary>
+    public Vector4 Shadow;
 
     /// <summary>In x.</summary>
     public Vector4 LampCount;
@@ -37,10 +43,10 @@ internal struct LightValues
     public LampValues Lamps;
 
     /// <summary>
-    /// From a pixel's x, y and depth to its place in the world. The depth is the distance along the view, which stays exact far
-    /// away; without perspective it is that of the picture. With perspective x and y are multiplied by it.
+    /// From a pixel's x, y and depth to its place, counted from the camera. The depth is the distance along the view, which
+    /// stays exact far away; without perspective it is that of the picture. With perspective x and y are multiplied by it.
     /// </summary>
-    public static Matrix PixelToWorldOf(in CameraValues camera, PixelArea viewport)
+    public static Matrix PixelToEyeOf(in CameraValues camera, PixelArea viewport)
     {
         var hasPerspective = camera.Projection.M34 != 0;
         var (halfWidth, halfHeight) = (viewport.Width * 0.5f, viewport.Height * 0.5f);
@@ -52,6 +58,6 @@ internal struct LightValues
         var position = new Vector3(camera.Position.X, camera.Position.Y, camera.Position.Z);
         var seen = Matrix.CreateTranslation(position) * camera.View * camera.Projection * toPixel;
         (seen.M14, seen.M24, seen.M34, seen.M44) = (0, 0, 0, 1);
-        return Maths.Invert(seen) * Matrix.CreateTranslation(position);
+        return Maths.Invert(seen);
     }
 }

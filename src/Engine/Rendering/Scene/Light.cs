@@ -16,8 +16,9 @@ public sealed class Light : SwitchableComponent
     [Stored]
     public float Range { get; set; } = 10;
 
-    /// <summary>0 to 1. Kept, not drawn.</summary>
-    public float ShadowStrength { get; set; } = 1;
+    /// <summary>How dark the sun's shadows are, from 0 to 1; without any, nothing is spent on them.</summary>
+    [Stored]
+    public float ShadowStrength { get; set; }
 
     private protected override void OnActivated() => Runtime.Current.Rendering.Light.Lights.Add(this);
 

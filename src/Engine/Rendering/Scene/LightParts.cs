@@ -8,4 +8,7 @@ internal enum LightParts : byte
     Lamps = 1,
     Shadows = 2,
     All = 3,
+
+    /// <summary>No light and no colours: only depths, for shadows.</summary>
+    Casting = 4,
 }

@@ -123,6 +123,24 @@ internal sealed class RenderScene
         }
     }
 
+    /// <summary>Lets meshes inside the sun's view hand over what casts shadows.</summary>
+    /// <param name="isNear">Shadows in the picture may belong to bodies beside it, which must go on moving: they count as seen.</param>
+    public void CollectCasters(CameraDraw draw, bool isNear)
+    {
+        draw.Source = -1;
+        for (var i = 0; i < count; i++)
+        {
+            ref var slot = ref slots[i];
+            if ((slot.LayerBit & draw.CullingMask) == 0 || !draw.Frustum.Sees(slot.Centre, slot.Extents)
+                || draw.IsBeyondLayer(slot.Centre, slot.LayerBit)
+                || owners[i] is not (MeshRenderer { ShadowCasting: not 0 } or SkinnedMeshRenderer { ShadowCasting: not 0 }))
+                continue;
+            if (isNear)
+                slot.SeenInFrame = frame;
+            Emit(draw, i);
+        }
+    }
+
     public bool IsSeen(int slot) => wasSeen[slot];
 
     /// <summary>The screen shows some of it in this frame.</summary>

@@ -54,6 +54,7 @@ public class Renderer : Component, IDrawn
         }
     }
 
+    /// <summary>0 casts no shadow, 1 does, 2 also from the back of open surfaces, 3 shows nothing but its shadow.</summary>
     [Stored]
     public int ShadowCasting { get; set; } = 1;
 
@@ -229,6 +230,8 @@ public class Renderer : Component, IDrawn
     /// <summary>One draw for each part. Materials beyond the last part draw that again, over itself.</summary>
     private protected void Emit(CameraDraw draw, Mesh mesh, int place)
     {
+        if (ShadowCasting == 3 && !draw.IsCasting)
+            return;
         if (mesh.Ready(draw.Device) is not { } upload)
         {
             draw.AddBroken(mesh.Bounds, SceneObject.Node.World);
@@ -247,6 +250,8 @@ public class Renderer : Component, IDrawn
                 Material = i < materials.Length ? materials[i] : null,
                 Block = BlockOf(i),
                 Object = place,
+                WithoutLights = ReceiveShadows ? LightParts.None : LightParts.Shadows,
+                IsOpen = ShadowCasting == 2,
             };
             draw.Add(ref item, Sorting, distance);
         }

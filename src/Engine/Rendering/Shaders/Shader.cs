@@ -111,9 +111,9 @@ public sealed partial class Shader : EngineObject
         {
             EngineLog.Write($"Shader {Name}, pass {passes[pass].Number}: {exception.Message.ReplaceLineEndings("; ")}",
                 LogKind.Error);
-            // Names of its own may be in the way of lamps and shadows: it goes on without.
+            // Names or textures of its own may be in the way of lamps and shadows: it goes on without.
             if (lights != LightParts.None)
-                program = Program(system, pass, variant);
+                program = Program(system, pass, variant, lights == LightParts.All ? LightParts.Lamps : LightParts.None);
         }
 
         programs.Add((pass, variant, lights), program);

@@ -3,8 +3,6 @@ namespace Kelmo.Engine;
 /// <summary>One numbered pass of a shader file.</summary>
 internal sealed class ShaderPass(int number, string name)
 {
-    bool dropsPixels;
-
     /// <summary>Callers draw passes by number, so a number never changes; there may be gaps.</summary>
     public int Number { get; } = number;
 
@@ -25,14 +23,17 @@ internal sealed class ShaderPass(int number, string name)
         set
         {
             field = value;
-            dropsPixels = value.Contains("discard", StringComparison.Ordinal);
-            IsSunlit = value.Contains("Sunlit", StringComparison.Ordinal);
+            DropsPixels = value.Contains("discard", StringComparison.Ordinal);
+            IsSunlit = value.Contains("Sunlit", StringComparison.Ordinal) || value.Contains("SunSeen", StringComparison.Ordinal);
         }
     } = "";
+
+    /// <summary>Some pixels may stay as they were.</summary>
+    public bool DropsPixels { get; private set; }
 
     /// <summary>Lamps and shadows fall on what it draws.</summary>
     public bool IsSunlit { get; private set; }
 
     /// <summary>Drawn over a whole target, it leaves no pixel as it was.</summary>
-    public bool Covers => State.Covers && Stencil.IsOff && !dropsPixels;
+    public bool Covers => State.Covers && Stencil.IsOff && !DropsPixels;
 }

@@ -87,7 +87,6 @@ internal static class ShaderSource
 
     const string Fragment = """
         #define varying in
-        out vec4 oColour;
         uniform vec4 _ClipArea;
 
         vec3 Ambient(vec3 normal)
@@ -114,14 +113,16 @@ internal static class ShaderSource
         layout(std140) uniform Lights
         {
             mat4 _PixelToWorld;
+            mat4 _PixelToSun;
+            vec4 _Shadow;
             vec4 _LampCount;
             vec4 _Lamps[{{LightValues.MostLamps * 3}}]; // place, colour and cone of each
         };
 
-        vec3 _PixelPlace()
+        vec4 _Pixel()
         {
             float far = 1.0 / gl_FragCoord.w;
-            return (_PixelToWorld * vec4(gl_FragCoord.xy * far, _Projection[2][3] != 0.0 ? far : gl_FragCoord.z, 1)).xyz;
+            return vec4(gl_FragCoord.xy * far, _Projection[2][3] != 0.0 ? far : gl_FragCoord.z, 1);
         }
 
         """;
@@ -129,7 +130,7 @@ internal static class ShaderSource
     const string Lamps = """
         vec3 _Lamplight(vec3 normal)
         {
-            vec3 place = _PixelPlace(), light = vec3(0);
+            vec3 place = (_PixelToWorld * _Pixel()).xyz, light = vec3(0);
             for (int i = 0; i < int(_LampCount.x) * 3; i += 3)
             {
                 vec3 way = _Lamps[i].xyz - place;
@@ -139,6 +140,40 @@ internal static class ShaderSource
                 light += _Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
             }
             return light;
+        }
+
+        """;
+
+    static readonly string Shadows = $$"""
+        uniform sampler2DShadow _SunDepths;
+
+        // Nine reads, each between four pixels, count like 5 x 5 pixels that weigh less toward the edge.
+        float SunSeen()
+        {
+            const vec2 side = vec2({{SunShadows.Side}}), reach = vec2({{SunShadows.FineReach}}, {{SunShadows.Reach}});
+            vec3 place = (_PixelToSun * _Pixel()).xyz, facing = cross(dFdx(place), dFdy(place));
+            vec2 fine = place.xy - _Shadow.xy;
+            bool isFine = max(abs(fine.x), abs(fine.y)) < reach.x * 0.99;
+            float size = 2.0 * (isFine ? reach.x : reach.y) / side.x;
+            vec2 pixel = (isFine ? fine : place.xy) / size + side * 0.5;
+            vec2 corner = floor(pixel + 0.5), part = pixel + 0.5 - corner;
+
+            // The surface goes on beside the pixel: what lies in its plane casts no shadow on it.
+            vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0) * size;
+            float height = place.z + size + abs(slope.x) + abs(slope.y);
+
+            vec3 x = vec3(4.0 - 3.0 * part.x, 7.0, 1.0 + 3.0 * part.x), y = vec3(4.0 - 3.0 * part.y, 7.0, 1.0 + 3.0 * part.y);
+            vec3 atX = vec3(3.0 - 2.0 * part.x, 3.0 + part.x, part.x) / x + vec3(-2.5, -0.5, 1.5);
+            vec3 atY = vec3(3.0 - 2.0 * part.y, 3.0 + part.y, part.y) / y + vec3(-2.5, -0.5, 1.5);
+            float seen = 0.0;
+            for (int i = 0; i < 9; i++)
+            {
+                vec2 at = corner + vec2(atX[i % 3], atY[i / 3]);
+                float depth = ({{SunShadows.Height}}.0 - height - dot(slope, at - pixel)) / {{SunShadows.Height + SunShadows.Reach}}.0;
+                at.x += isFine ? 0.0 : side.x;
+                seen += x[i % 3] * y[i / 3] * textureLod(_SunDepths, vec3(at / vec2(2.0 * side.x, side.y), depth), 0.0);
+            }
+            return 1.0 - _Shadow.z * (1.0 - seen / 144.0) * (1.0 - smoothstep(0.8, 0.97, length(place) / reach.y));
         }
 
         """;
@@ -153,17 +188,24 @@ internal static class ShaderSource
         head.Append(Shared);
         foreach (var property in properties)
             Declare(head, property);
-        return (head + Vertex + pass.Vertex, head + Fragment + Sunlit(lights) + pass.Fragment);
+        var vertex = head + Vertex + pass.Vertex;
+        if (lights != LightParts.Casting)
+            return (vertex, head + "out vec4 oColour;\n" + Fragment + Sunlit(lights) + pass.Fragment);
+        return (vertex, pass.DropsPixels
+            ? head + "#define _SHADOW 1\nvec4 oColour;\n" + Fragment + Sunlit(lights) + pass.Fragment
+            : "#version 330 core\nvoid main() {}\n");
     }
 
     /// <summary>Names that no shader of a game has taken yet begin with a line.</summary>
     static string Sunlit(LightParts lights)
     {
         var hasLamps = (lights & LightParts.Lamps) != 0;
-        return (lights != LightParts.None ? Lights : "") + (hasLamps ? Lamps : "") + $$"""
+        var hasShadows = (lights & LightParts.Shadows) != 0;
+        return (hasLamps || hasShadows ? Lights : "") + (hasLamps ? Lamps : "")
+            + (hasShadows ? Shadows : "float SunSeen() { return 1.0; }\n") + $$"""
             vec3 Sunlit(vec3 normal)
             {
-                return Ambient(normal) + _SunColour.rgb * max(dot(normal, _SunDirection.xyz), 0){{(hasLamps ? " + _Lamplight(normal)" : "")}};
+                return Ambient(normal) + _SunColour.rgb * (max(dot(normal, _SunDirection.xyz), 0) * SunSeen()){{(hasLamps ? " + _Lamplight(normal)" : "")}};
             }
 
             """;

@@ -24,6 +24,9 @@ void main()
 // Opaque passes thin out in a fixed pattern instead of blending.
 bool IsSeen(float alpha)
 {
+#ifdef _SHADOW
+    alpha *= 4.0; // Whoever is thinned out keeps it until hardly anything is left.
+#endif
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     int order = ((cell.x ^ cell.y) & 1) * 8 + (cell.y & 1) * 4 + (((cell.x ^ cell.y) >> 1) & 1) * 2 + (cell.y >> 1);
     return alpha * 16.0 > float(order) + 0.5;

@@ -52,7 +52,7 @@ vec3 Covered(vec3 colour, vec3 normal, float water, vec3 glint)
     float edge = mix(0.35 * water * water, 1.0, pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 3.0));
     vec3 sky = mix(_FogColour.rgb, _AmbientSky.rgb, clamp(reflect(-eye, normal).y, 0.0, 1.0));
     float sun = pow(max(dot(reflect(-_SunDirection.xyz, normal), eye), 0.0), 60.0);
-    return mix(colour * (1.0 - 0.45 * water), sky, edge * water) + _SunColour.rgb * glint * sun * water;
+    return mix(colour * (1.0 - 0.45 * water), sky, edge * water) + _SunColour.rgb * glint * sun * water * SunSeen();
 }
 
 // The picture holds 4 x 4 rings: how near their middle is, and where. Each begins at its own time.

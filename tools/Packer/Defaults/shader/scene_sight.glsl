@@ -23,6 +23,7 @@ float Hiding()
 // Last: the mip level of a pixel follows from its neighbours, which must still be there.
 void KeepSightFree(float open)
 {
+#ifndef _SHADOW // which stays
     // Cameras elsewhere, such as those of panels, look at somebody else.
     if (_SightTarget.w <= 0.0 || length(_SightTarget.xyz - _CameraPosition.xyz) > 60.0)
         open = 0.0;
@@ -30,4 +31,5 @@ void KeepSightFree(float open)
     float threshold = fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))));
     if (max(_Veil, open) > threshold)
         discard;
+#endif
 }

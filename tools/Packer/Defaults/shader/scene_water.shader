@@ -65,5 +65,5 @@ void main()
     vec4 own = texture(_Texture, vUv * _Texture_ScaleOffset.xy + _Texture_ScaleOffset.zw) * _Color, mirror = Mirrored(normal);
     float shine = mirror.a * mix(_Shine, 1.0, edge);
     vec3 colour = mix(mix(own.rgb * Sunlit(normal), _FogColour.rgb, edge * 0.55), mirror.rgb, shine);
-    oColour = vec4(Fogged(colour + _SunColour.rgb * glint, vWorld), max(mix(own.a, 1.0, edge), shine));
+    oColour = vec4(Fogged(colour + _SunColour.rgb * glint * SunSeen(), vWorld), max(mix(own.a, 1.0, edge), shine));
 }
