@@ -5,12 +5,6 @@ public abstract partial class Texture
 {
     public static int GlobalMipLimit { get; set; }
 
-    public static int AnisotropicFiltering
-    {
-        get => Quality.AnisotropicMode;
-        set => Quality.AnisotropicMode = value;
-    }
-
     public static bool ForceLoadAllMips { get; set; }
 
     public static bool DiscardUnusedMips { get; set; }

@@ -77,6 +77,15 @@ public abstract partial class Texture : EngineObject
 
     public uint UpdateCount { get; private set; }
 
+    /// <summary>
+    /// 0 never, 1 as each texture says, 2 for all with mips as much as the limits allow: others are screens and data.
+    /// </summary>
+    public static int AnisotropicFiltering
+    {
+        get => Quality.AnisotropicMode;
+        set => Quality.AnisotropicMode = value;
+    }
+
     /// <summary>Counts changes of any texture's size: shaders may hold an old one.</summary>
     internal static int SizeChanges { get; private protected set; }
 
@@ -109,6 +118,7 @@ public abstract partial class Texture : EngineObject
             throw new ObjectDisposedException(Name);
         Upload(device, Handle(device));
         var limits = Runtime.Current.Rendering.AnisotropyLimits;
+        limits = AnisotropicFiltering switch { 0 => (1, 1), 2 when HasMips => (limits.Most, limits.Most), _ => limits };
         if (isSamplingOld || knownLimits != limits)
         {
             (isSamplingOld, knownLimits) = (false, limits);
