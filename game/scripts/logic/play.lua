@@ -7,6 +7,7 @@ local events = require 'logic.events'
 local hero = require 'logic.hero'
 local hud = require 'ui.hud'
 local login = require 'ui.login'
+local looks = require 'world.looks'
 local messages = require 'logic.messages'
 local notice = require 'ui.notice'
 local overhead = require 'ui.overhead'
@@ -36,6 +37,7 @@ local function logIn(name)
 end
 
 function play.Begin()
+  looks.Choose()
   server.Start()
   crowd.Start()
   steering.Start()

@@ -78,6 +78,11 @@ public sealed class SmoothEdgesTests(EngineThread engine)
     {
         var device = GraphicsDevice.Current!;
         var usual = device.MostMemory;
+
+        // What other tests have dropped would make room meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        device.FreeReleased();
         var target = new RenderTexture(512, 512, 24) { Samples = 4 };
         target.Create();
         Scenery.Camera(target);
