@@ -122,7 +122,7 @@ void MakeScene(Land land, string camera, Vector3 eye, float yaw, float pitch)
 
     if (!Wants("pictures"))
         return;
-    var exhibits = new List<Exhibit> { new(land.MakeGround().Shapes[0], Matrix4x4.Identity, ground) };
+    var exhibits = new List<Exhibit> { new(land.MakeGround().Shapes[0], Matrix4x4.Identity, Land.Shaded(ground)) };
     foreach (var thing in land.Placements)
         foreach (var shape in models[thing.Model].Shapes)
             exhibits.Add(new Exhibit(shape, Pose.Turn(0, thing.Yaw, 0, thing.Place, thing.Scale), palette));

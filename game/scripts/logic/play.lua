@@ -6,8 +6,8 @@ local errands = require 'logic.errands'
 local events = require 'logic.events'
 local hero = require 'logic.hero'
 local hud = require 'ui.hud'
+local light = require 'world.light'
 local login = require 'ui.login'
-local looks = require 'world.looks'
 local messages = require 'logic.messages'
 local notice = require 'ui.notice'
 local overhead = require 'ui.overhead'
@@ -37,7 +37,7 @@ local function logIn(name)
 end
 
 function play.Begin()
-  looks.Choose()
+  light.Begin()
   server.Start()
   crowd.Start()
   steering.Start()

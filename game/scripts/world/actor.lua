@@ -1,6 +1,7 @@
 -- Somebody who stands, walks and fights in the scene: heroes, villagers, monsters. An actor exists as long as the server
 -- says so; its body only while it is near enough to be seen.
 local people = require 'data.people'
+local light = require 'world.light'
 local place = require 'world.place'
 
 local Actor = {}
@@ -61,7 +62,7 @@ function Actor:Show(ready)
     return
   end
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
-    body:SetBlobShadow(true)
+    light.Reach(body)
     self.isReady, self.move = true, mover(body)
     self:Dress()
     self:TakeWeapon(ready)

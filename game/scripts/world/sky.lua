@@ -1,18 +1,19 @@
 -- Evening, rain and wind come and go, at the same time for everybody: the server says how late it is.
 local effects = require 'world.effects'
+local light = require 'world.light'
 
 local sky = { isKnown = false } -- the server tells everybody who arrives how late it is
 
 local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
-local flame = Vector3.New(0, 2.2, 0) -- above the lamp's foot: in its glass
 local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
+local glow = light.hasCard and 'lantern' or 'lamplight'
 local wetness = 0.2 -- of a scene that is entered in the rain
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local late, darkness = 0, 0 -- how much later it is in the world than on this machine's clock
-local lights -- of the lamps, while they burn: { flame, effect }
+local lights -- of the lamps, while they burn: { flame, place, effect }
 local isRaining
 
 function sky.SetTime(seconds)
@@ -29,21 +30,23 @@ local function lightLamps()
   lights = {}
   local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
   for i = 0, lamps.ChildCount - 1 do
-    local place = lamps:GetChild(i).Position + flame
-    lights[i + 1] = { flame = place, effect = effects.Begin('lamplight', place) }
+    local flame = lamps:GetChild(i):Find('flame')
+    flame.SceneObject:SetActive(light.hasCard)
+    lights[i + 1] = { flame = flame, place = flame.Position, effect = effects.Begin(glow, flame.Position) }
   end
 end
 
 local function turnLights()
   local eye = Engine.Camera.Main.Transform.Position
-  for _, light in ipairs(lights) do
-    light.effect:SetLocalPosition(light.flame + (eye - light.flame):Normalized() * nearer)
+  for _, lamp in ipairs(lights) do
+    lamp.effect:SetLocalPosition(lamp.place + (eye - lamp.place):Normalized() * nearer)
   end
 end
 
 local function darkenLamps()
-  for _, light in ipairs(lights or {}) do
-    light.effect:Release()
+  for _, lamp in ipairs(lights or {}) do
+    lamp.flame.SceneObject:SetActive(false)
+    lamp.effect:Release()
   end
   lights = nil
 end
@@ -64,12 +67,15 @@ end
 -- To be called before the scene changes: the next one begins with a clear sky.
 function sky.Forget()
   darkenLamps()
+  light.Forget()
   darkness, isRaining, sky.isKnown = 0, nil, false
 end
 
 function sky.Update()
-  local now = during(evening)
-  if now ~= darkness then
+  local now, strength = during(evening), during(rain)
+  if light.hasCard then
+    light.Set(now, strength)
+  elseif now ~= darkness then
     darkness = now
     ScreenEffectManager.SetLut(now > 0, 'moods', 'evening', now)
   end
@@ -81,7 +87,6 @@ function sky.Update()
   if lights then
     turnLights()
   end
-  local strength = during(rain)
   local rains = strength > 0
   if rains ~= isRaining then
     changeWeather(rains)

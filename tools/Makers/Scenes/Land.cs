@@ -84,7 +84,7 @@ internal abstract class Land
         return new Model("water", "water", [water]);
     }
 
-    /// <summary>The painted ground with the shadows of everything that stands on it.</summary>
+    /// <summary>The painted ground. How little of everything's shadows falls on it stands in its alpha.</summary>
     public Picture Paint(IReadOnlyDictionary<string, Model> models)
     {
         var shadows = Shadows(models);
@@ -93,12 +93,20 @@ internal abstract class Land
         {
             for (var x = 0; x < TextureSize; x++)
             {
-                var lit = 1 - shadows[x, y];
-                var colour = PixelColour(x, y) * Vector3.Lerp(new Vector3(0.58f, 0.6f, 0.8f), Vector3.One, lit);
-                picture[x, y] = new Vector4(Vector3.Clamp(colour, Vector3.Zero, Vector3.One), 1);
+                picture[x, y] = new Vector4(Vector3.Clamp(PixelColour(x, y), Vector3.Zero, Vector3.One), 1 - shadows[x, y]);
             }
         });
         return picture;
+    }
+
+    /// <summary>The ground as it looks on a picture: with its shadows in their colour.</summary>
+    public static Picture Shaded(Picture ground)
+    {
+        var shaded = new Picture(ground.Width, ground.Height);
+        for (var y = 0; y < ground.Height; y++)
+            for (var x = 0; x < ground.Width; x++)
+                shaded[x, y] = ground[x, y] * Vector4.Lerp(new Vector4(0.58f, 0.6f, 0.8f, 1), Vector4.One, ground[x, y].W) with { W = 1 };
+        return shaded;
     }
 
     /// <summary>The mean of 16 points: what is thinner than a pixel would be drawn in steps.</summary>

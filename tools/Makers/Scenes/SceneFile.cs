@@ -36,7 +36,7 @@ internal static class SceneFile
                 text.Append($"\"components\": [{{ \"type\": \"MeshCollider\", \"Mesh\": \"{mesh}\" }}],\n      ");
             text.Append("\"copies\": [\n      ");
             text.AppendJoin(",\n      ", group.Select(Line));
-            text.Append(" ] }");
+            text.Append(group.Key == "lamp" ? $" ],\n      \"children\": [{Flame}] }}" : " ] }");
         }
 
         foreach (var bridge in land.Placements.Where(static placement => placement.Model == "bridge"))
@@ -44,6 +44,12 @@ internal static class SceneFile
 
         return text.Append("\n  ]\n}\n").ToString();
     }
+
+    /// <summary>Scripts light it in the evening.</summary>
+    const string Flame = """
+        { "name": "flame", "active": false, "position": [0, 2.2, 0],
+                "components": [{ "type": "Light", "Kind": "Point", "Colour": "#FFB060", "Intensity": 1.5, "Range": 9 }] }
+        """;
 
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
     public static bool IsCharacter(string model) => model.StartsWith("m_", StringComparison.Ordinal);

@@ -147,6 +147,12 @@ internal static class ShaderSource
     static readonly string Shadows = $$"""
         uniform sampler2DShadow _SunDepths;
 
+        float ShadowsSeen()
+        {
+            float far = length((_PixelToSun * _Pixel()).xyz) / {{SunShadows.Reach}}.0;
+            return _Shadow.z > 0.0 ? 1.0 - smoothstep(0.8, 0.97, far) : 0.0;
+        }
+
         // Nine reads, each between four pixels, count like 5 x 5 pixels that weigh less toward the edge.
         float SunSeen()
         {
@@ -173,7 +179,7 @@ internal static class ShaderSource
                 at.x += isFine ? 0.0 : side.x;
                 seen += x[i % 3] * y[i / 3] * textureLod(_SunDepths, vec3(at / vec2(2.0 * side.x, side.y), depth), 0.0);
             }
-            return 1.0 - _Shadow.z * (1.0 - seen / 144.0) * (1.0 - smoothstep(0.8, 0.97, length(place) / reach.y));
+            return 1.0 - _Shadow.z * (1.0 - seen / 144.0) * ShadowsSeen();
         }
 
         """;
@@ -202,7 +208,7 @@ internal static class ShaderSource
         var hasLamps = (lights & LightParts.Lamps) != 0;
         var hasShadows = (lights & LightParts.Shadows) != 0;
         return (hasLamps || hasShadows ? Lights : "") + (hasLamps ? Lamps : "")
-            + (hasShadows ? Shadows : "float SunSeen() { return 1.0; }\n") + $$"""
+            + (hasShadows ? Shadows : "float SunSeen() { return 1.0; }\nfloat ShadowsSeen() { return 0.0; }\n") + $$"""
             vec3 Sunlit(vec3 normal)
             {
                 return Ambient(normal) + _SunColour.rgb * (max(dot(normal, _SunDirection.xyz), 0) * SunSeen()){{(hasLamps ? " + _Lamplight(normal)" : "")}};

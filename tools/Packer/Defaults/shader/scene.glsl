@@ -1,6 +1,7 @@
-keywords = WET
+keywords = WET | PAINTED
 _Texture = texture white
 _Color = colour 1 1 1 1
+_Shade = colour 0.58 0.6 0.8 1 // of the shadows that are painted in the alpha of a picture
 _Sway = number 0
 
 [shared]
@@ -78,9 +79,19 @@ vec3 WetScene(vec3 colour, vec3 normal)
     return Covered(colour, bent, clamp(_WetFactor * (2.0 + 3.0 * hollow), 0.0, 1.0), _WetSpecular.rgb);
 }
 
-vec4 Shaded()
+vec4 Surface()
 {
     vec4 colour = texture(_Texture, vUv) * _Color;
+#ifdef PAINTED
+    // They give way where the sun casts its own.
+    colour = vec4(colour.rgb * mix(_Shade.rgb, vec3(1), max(colour.a, ShadowsSeen())), 1);
+#endif
+    return colour;
+}
+
+vec4 Shaded()
+{
+    vec4 colour = Surface();
     vec3 normal = normalize(vNormal), lit = colour.rgb * Sunlit(normal);
 #ifdef WET
     lit = WetScene(lit, normal);
@@ -91,7 +102,7 @@ vec4 Shaded()
 // For materials that become wet while it rains.
 vec4 Soaked(float water, float shine)
 {
-    vec4 colour = texture(_Texture, vUv) * _Color;
+    vec4 colour = Surface();
     vec3 normal = normalize(vNormal);
     vec3 lit = Covered(colour.rgb * Sunlit(normal), normal, clamp(water * 4.0, 0.0, 1.0), vec3(shine));
     return vec4(Fogged(lit, vWorld), colour.a);

@@ -1,0 +1,72 @@
+-- Light as a graphics card draws it: edges are smooth, the sun casts shadows, lamps shine, and the evening is blue. Without a
+-- card the processor draws, for which this would be too much: then shadows are painted on the ground, and a table of colours
+-- makes the evening.
+local tweens = Tweening.Tweens.TweenShortcuts
+
+local light = { hasCard = Engine.SystemInfo.Shadows }
+
+local shadows, wetShadows = 0.7, 0.35 -- how dark they are
+local sunshine, moonshine = Colour.New(1, 0.91, 0.76, 1), Colour.New(0.18, 0.24, 0.42, 1)
+local night = {
+  AmbientSky = Colour.New(0.2, 0.25, 0.42, 1), AmbientEquator = Colour.New(0.17, 0.19, 0.33, 1),
+  AmbientGround = Colour.New(0.13, 0.14, 0.24, 1), FogColour = Colour.New(0.2, 0.23, 0.4, 1),
+}
+local nightSky = {
+  _Top = Colour.New(0.09, 0.13, 0.29, 1), _Horizon = Colour.New(0.42, 0.34, 0.46, 1), _Ground = Colour.New(0.2, 0.23, 0.4, 1),
+}
+local scene -- { sun, day, daySky, darkness, rain } of the one that stands
+
+function light.Begin()
+  GraphicsQuality.SetAntiAliasing(light.hasCard and 4 or 1)
+end
+
+local function look()
+  scene = { sun = Engine.SceneObject.Find('Sun'):FindComponent('Light'), day = {}, daySky = {} }
+  for name in pairs(night) do
+    scene.day[name] = Engine.RenderSettings[name]
+  end
+  for name in pairs(nightSky) do
+    scene.daySky[name] = Engine.RenderSettings.Skybox:GetColour(name)
+  end
+end
+
+-- How dark it is, and how much it rains, from 0 to 1.
+function light.Set(darkness, rain)
+  if not scene then
+    look()
+  end
+  if darkness == scene.darkness and rain == scene.rain then
+    return
+  end
+  scene.darkness, scene.rain = darkness, rain
+  for name, colour in pairs(night) do
+    Engine.RenderSettings[name] = Colour.Lerp(scene.day[name], colour, darkness)
+  end
+  for name, colour in pairs(nightSky) do
+    Engine.RenderSettings.Skybox:SetColour(name, Colour.Lerp(scene.daySky[name], colour, darkness))
+  end
+  tweens.Colour(scene.sun, Colour.Lerp(sunshine, moonshine, darkness), 0)
+  tweens.ShadowStrength(scene.sun, shadows + (wetShadows - shadows) * rain, 0)
+end
+
+-- To be called before the scene changes: all of them share the sky.
+function light.Forget()
+  if scene then
+    light.Set(0, 0)
+  end
+  scene = nil
+end
+
+-- Lets a body cast shadows, and walk through those of others.
+function light.Reach(body)
+  body:SetBlobShadow(not light.hasCard)
+  if not light.hasCard then
+    return
+  end
+  local renderers, count = body:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
+  for i = 0, count - 1 do
+    renderers:Get(i).ShadowCasting, renderers:Get(i).ReceiveShadows = 1, true
+  end
+end
+
+return light
