@@ -154,20 +154,11 @@ internal static class ShaderSource
         }
 
         // Nine reads, each between four pixels, count like 5 x 5 pixels that weigh less toward the edge.
-        float SunSeen()
+        float _SunSeen(vec3 place, vec2 slope, float reach, float left)
         {
-            const vec2 side = vec2({{SunShadows.Side}}), reach = vec2({{SunShadows.FineReach}}, {{SunShadows.Reach}});
-            vec3 place = (_PixelToSun * _Pixel()).xyz, facing = cross(dFdx(place), dFdy(place));
-            vec2 fine = place.xy - _Shadow.xy;
-            bool isFine = max(abs(fine.x), abs(fine.y)) < reach.x * 0.99;
-            float size = 2.0 * (isFine ? reach.x : reach.y) / side.x;
-            vec2 pixel = (isFine ? fine : place.xy) / size + side * 0.5;
-            vec2 corner = floor(pixel + 0.5), part = pixel + 0.5 - corner;
-
-            // The surface goes on beside the pixel: what lies in its plane casts no shadow on it.
-            vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0) * size;
-            float height = place.z + size + abs(slope.x) + abs(slope.y);
-
+            const float side = {{SunShadows.Side}}.0;
+            float size = 2.0 * reach / side;
+            vec2 pixel = place.xy / size + 0.5 * side, corner = floor(pixel + 0.5), part = pixel + 0.5 - corner;
             vec3 x = vec3(4.0 - 3.0 * part.x, 7.0, 1.0 + 3.0 * part.x), y = vec3(4.0 - 3.0 * part.y, 7.0, 1.0 + 3.0 * part.y);
             vec3 atX = vec3(3.0 - 2.0 * part.x, 3.0 + part.x, part.x) / x + vec3(-2.5, -0.5, 1.5);
             vec3 atY = vec3(3.0 - 2.0 * part.y, 3.0 + part.y, part.y) / y + vec3(-2.5, -0.5, 1.5);
@@ -175,11 +166,24 @@ internal static class ShaderSource
             for (int i = 0; i < 9; i++)
             {
                 vec2 at = corner + vec2(atX[i % 3], atY[i / 3]);
-                float depth = ({{SunShadows.Height}}.0 - height - dot(slope, at - pixel)) / {{SunShadows.Height + SunShadows.Reach}}.0;
-                at.x += isFine ? 0.0 : side.x;
-                seen += x[i % 3] * y[i / 3] * textureLod(_SunDepths, vec3(at / vec2(2.0 * side.x, side.y), depth), 0.0);
+                // The surface goes on beside the pixel: what lies in its plane casts no shadow on it.
+                float height = place.z + size * (1.0 + abs(slope.x) + abs(slope.y) + dot(slope, at - pixel));
+                float depth = ({{SunShadows.Height}}.0 - height) / {{SunShadows.Height + SunShadows.Reach}}.0;
+                seen += x[i % 3] * y[i / 3] * textureLod(_SunDepths, vec3(at / side * vec2(0.5, 1) + vec2(left, 0), depth), 0.0);
             }
-            return 1.0 - _Shadow.z * (1.0 - seen / 144.0) * ShadowsSeen();
+            return seen / 144.0;
+        }
+
+        float SunSeen()
+        {
+            const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
+            vec3 place = (_PixelToSun * _Pixel()).xyz, facing = cross(dFdx(place), dFdy(place));
+            vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
+            vec3 fromFine = vec3(place.xy - _Shadow.xy, place.z);
+            float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
+            if (fine > 0.0) seen += fine * _SunSeen(fromFine, slope, near, 0.0);
+            if (fine < 1.0) seen += (1.0 - fine) * _SunSeen(place, slope, far, 0.5);
+            return 1.0 - _Shadow.z * (1.0 - seen) * ShadowsSeen();
         }
 
         """;
