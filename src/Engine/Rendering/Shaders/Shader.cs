@@ -15,6 +15,7 @@ public sealed partial class Shader : EngineObject
         passes = file == null ? [] : [.. file.Passes.OrderBy(pass => pass.Number)];
         foreach (var property in file?.Properties ?? [])
             Defaults.Set(property.Id, property.Default);
+        CastsShadow = Tag("Shadow").Length > 0;
     }
 
     /// <summary>Lowest quality first; a shader above the limit still draws.</summary>
@@ -38,6 +39,9 @@ public sealed partial class Shader : EngineObject
     internal IReadOnlyList<ShaderProperty> Properties => file?.Properties ?? [];
 
     internal PropertyValues Defaults { get; } = new();
+
+    /// <summary>Although it is transparent. Solid passes cast theirs anyway.</summary>
+    internal bool CastsShadow { get; }
 
     /// <summary>The loaded shader of that name.</summary>
     public static Shader? Find(string name) => Runtime.Current.Rendering.Shaders.Find(name);

@@ -162,12 +162,12 @@ internal static class ShaderSource
             vec3 x = vec3(4.0 - 3.0 * part.x, 7.0, 1.0 + 3.0 * part.x), y = vec3(4.0 - 3.0 * part.y, 7.0, 1.0 + 3.0 * part.y);
             vec3 atX = vec3(3.0 - 2.0 * part.x, 3.0 + part.x, part.x) / x + vec3(-2.5, -0.5, 1.5);
             vec3 atY = vec3(3.0 - 2.0 * part.y, 3.0 + part.y, part.y) / y + vec3(-2.5, -0.5, 1.5);
-            float seen = 0.0;
+            // The surface goes on beside the pixel, in its plane or somewhat bent: that casts no shadow on it.
+            float free = 1.0 + abs(slope.x) + abs(slope.y) + min(0.25 * dot(slope, slope), 2.0), seen = 0.0;
             for (int i = 0; i < 9; i++)
             {
                 vec2 at = corner + vec2(atX[i % 3], atY[i / 3]);
-                // The surface goes on beside the pixel: what lies in its plane casts no shadow on it.
-                float height = place.z + size * (1.0 + abs(slope.x) + abs(slope.y) + dot(slope, at - pixel));
+                float height = place.z + size * (free + dot(slope, at - pixel));
                 float depth = ({{SunShadows.Height}}.0 - height) / {{SunShadows.Height + SunShadows.Reach}}.0;
                 seen += x[i % 3] * y[i / 3] * textureLod(_SunDepths, vec3(at / side * vec2(0.5, 1) + vec2(left, 0), depth), 0.0);
             }

@@ -151,7 +151,7 @@ public sealed class ModelTemplate(string name, string animations)
     {
         var model = new ModelObject();
         model.SetNode(original);
-        if (model.MainRenderer is { } renderer)
+        foreach (var renderer in model.OwnRenderers)
             (renderer.ShadowCasting, renderer.ReceiveShadows) = (0, false);
         if (model.Animator is { } animator)
             (animator.CullingMode, animator.KeepStateOnDisable) = (AnimatorCulling.Bones, true);
