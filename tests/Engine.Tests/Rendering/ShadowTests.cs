@@ -86,6 +86,34 @@ public sealed class ShadowTests(EngineThread engine)
         }
     });
 
+    /// <summary>With several samples, the middle of a pixel may lie beside the surface that colours it.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void Hollow_ground_has_no_dots_where_its_surfaces_meet(int samples) => engine.Run(() =>
+    {
+        const int cells = 30;
+        var scene = new Scene(40);
+        scene.Wall.Enabled = false;
+        var places = Enumerable.Range(0, (cells + 1) * (cells + 1)).Select(static i => (X: i % (cells + 1), Z: i / (cells + 1)));
+        scene.Floor.FindComponent<MeshFilter>()!.SharedMesh = new Mesh
+        {
+            Vertices = [.. places.Select(static at => new Vector3(
+                at.X * 2 - cells, 0.02f * (at.X - 15) * (at.X - 15) + 0.3f * MathF.Sin(at.Z + at.X * 0.7f), at.Z * 2 - 20))],
+            Triangles = [.. places.Where(static at => at.X < cells && at.Z < cells).Select(static at => at.Z * (cells + 1) + at.X)
+                .SelectMany(static i => new[] { i, i + cells + 1, i + cells + 2, i, i + cells + 2, i + 1 })],
+        };
+        scene.Floor.Transform.LocalScale = Vector3.One;
+        (scene.Eye.Orthographic, scene.Eye.FieldOfView, scene.Eye.BackgroundColour) = (false, 50, Colour.White);
+        scene.Eye.TargetTexture!.Samples = samples;
+        scene.Eye.Transform.SetPositionAndRotation(new Vector3(0, 8, -12), Maths.FromEuler(new Vector3(30, 0, 0)));
+        Runtime.Current.Step();
+
+        RenderTexture.Active = scene.Eye.TargetTexture;
+        var picture = Runtime.Current.Rendering.ReadActive(new PixelArea(0, 0, Side, Side), TextureFormat.R8);
+        Assert.InRange(picture.Bytes.Min(), 253, 255);
+    });
+
     [Fact]
     public void Cameras_near_the_main_one_see_its_shadows_and_others_none() => engine.Run(() =>
     {

@@ -1,8 +1,13 @@
+using System.Buffers;
+
 namespace Kelmo.Engine;
 
 /// <summary>One numbered pass of a shader file.</summary>
 internal sealed class ShaderPass(int number, string name)
 {
+    static readonly SearchValues<string> LightFunctions =
+        SearchValues.Create(["Sunlit", "SunSeen", "ShadowsSeen"], StringComparison.Ordinal);
+
     /// <summary>Callers draw passes by number, so a number never changes; there may be gaps.</summary>
     public int Number { get; } = number;
 
@@ -24,7 +29,7 @@ internal sealed class ShaderPass(int number, string name)
         {
             field = value;
             DropsPixels = value.Contains("discard", StringComparison.Ordinal);
-            IsSunlit = value.Contains("Sunlit", StringComparison.Ordinal) || value.Contains("SunSeen", StringComparison.Ordinal);
+            IsSunlit = value.AsSpan().ContainsAny(LightFunctions);
         }
     } = "";
 

@@ -177,7 +177,9 @@ internal static class ShaderSource
         float SunSeen()
         {
             const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
-            vec3 place = (_PixelToSun * _Pixel()).xyz, facing = cross(dFdx(place), dFdy(place));
+            vec3 place = (_PixelToSun * _Pixel()).xyz, right = dFdx(place), up = dFdy(place), facing = cross(right, up);
+            // With several samples the middle of a pixel may lie beside its surface, and then below the next one.
+            place.z += 0.25 * max(length(right), length(up));
             vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
             vec3 fromFine = vec3(place.xy - _Shadow.xy, place.z);
             float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
