@@ -37,7 +37,7 @@ public sealed class SmoothEdgesTests(EngineThread engine)
         }
 
         Quality.AntiAliasing = 4;
-        camera.SceneObject.AddComponent(typeof(Negative));
+        camera.SceneObject.AddComponent(typeof(Copying));
         Runtime.Current.Step();
         Assert.True(HasSmoothEdges(null));
     });
@@ -105,12 +105,43 @@ public sealed class SmoothEdgesTests(EngineThread engine)
         Assert.Equal(8 << 20, device.UsedMemory - before);
     });
 
+    [Fact]
+    public void Depths_that_something_reads_while_it_is_drawn_are_whole_in_the_end() => engine.Run(() =>
+    {
+        var colour = new RenderTexture(32, 32, 0) { Samples = 4 };
+        var depth = new RenderTexture(32, 32, 24, RenderFormat.Depth) { Samples = 4 };
+        var camera = Scenery.Camera();
+        (camera.NearClip, camera.FarClip) = (0, 20);
+        camera.SetTargetBuffers(colour.ColourBuffer, depth.DepthBuffer);
+        Scenery.Quad(Colour.White, new Vector3(-1, 0, 0)).SharedMaterial!.MainTexture = depth;
+        Scenery.Quad(Colour.White, new Vector3(1, 0, 0)).SharedMaterial!.RenderQueue = 2400;
+        camera.Render();
+
+        var seen = Scenery.Target();
+        Graphics.Blit(depth, seen);
+        Assert.InRange(Scenery.PixelOf(seen, 24, 16).R, 126, 129);
+    });
+
     /// <summary>Where all edges lie between pixels, samples must not show, whatever comes after what.</summary>
     [Fact]
     public void Pictures_with_samples_hold_what_ordinary_ones_hold() => engine.Run(() =>
     {
         for (var seed = 0; seed < 60; seed++)
             Assert.Equal(Play(seed, samples: 1), Play(seed, samples: 4));
+    });
+
+    [Fact]
+    public void Whatever_was_chosen_before_a_frame_looks_as_in_a_new_world() => engine.Run(() =>
+    {
+        var old = new World();
+        var runtime = Runtime.Current;
+        for (var seed = 0; seed < 60; seed++)
+        {
+            var before = old.Draw(seed);
+            Runtime.Reset();
+            Assert.Equal(new World().Draw(seed), before);
+            Runtime.Reset(runtime);
+        }
     });
 
     static void Slope() => Scenery.Quad(Colour.White).Transform.EulerAngles = new Vector3(0, 0, 30);
@@ -204,7 +235,47 @@ public sealed class SmoothEdgesTests(EngineThread engine)
         return log.ToString();
     }
 
-    sealed class Negative : ScriptComponent
+    /// <summary>Two cameras that look at a slope, on which the picture of a third one lies.</summary>
+    sealed class World
+    {
+        readonly RenderTexture picture = Scenery.Target();
+        readonly Camera[] cameras;
+        readonly Copying[] passes;
+
+        public World()
+        {
+            cameras = [Scenery.Camera(picture, -1), Scenery.Camera(), Scenery.Camera(depth: 1)];
+            passes = [.. cameras.Select(static camera => (Copying)camera.SceneObject.AddComponent(typeof(Copying)))];
+            Slope();
+            var other = Scenery.Quad(Colour.White, new Vector3(0.3f, 0.2f, -1));
+            other.Transform.EulerAngles = new Vector3(40, 20, 50);
+            other.SharedMaterial!.MainTexture = picture;
+        }
+
+        public string Draw(int seed)
+        {
+            var random = new Random(seed);
+            Quality.AntiAliasing = random.Next(5);
+            picture.Samples = random.Next(5);
+            Runtime.Current.Rendering.ScreenSize = (random.Next(20, 23), random.Next(20, 23));
+            for (var i = 0; i < cameras.Length; i++)
+            {
+                var camera = cameras[i];
+                camera.Enabled = random.Next(4) > 0;
+                camera.AllowMultisample = random.Next(4) > 0;
+                camera.ClearMode = i == 2 ? (ClearMode)random.Next(1, 4) : ClearMode.Colour;
+                camera.ViewportRect = random.Next(3) > 0 ? new Rect(0, 0, 1, 1) : new Rect(0.3f, 0, 0.5f, 0.8f);
+                camera.Transform.Position = new Vector3(random.Next(4) * 0.1f, 0, -10);
+                passes[i].Enabled = random.Next(3) == 0;
+            }
+
+            picture.Discard();
+            Runtime.Current.Step();
+            return string.Join(' ', Pixels(Runtime.Current.Rendering.Screen));
+        }
+    }
+
+    sealed class Copying : ScriptComponent
     {
         protected internal override void OnPicture(RenderTexture source, RenderTexture destination) =>
             Graphics.Blit(source, destination);
