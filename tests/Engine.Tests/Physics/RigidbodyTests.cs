@@ -316,6 +316,30 @@ public sealed class RigidbodyTests : PhysicsWorld
         });
     }
 
+    /// <summary>As in a game that one plays by tilting a room, here far out in a large world.</summary>
+    [Fact]
+    public void Coins_stay_in_a_room_in_which_gravity_turns()
+    {
+        var middle = new Vector3(3000, 20, 3000);
+        Vector3[] sides = [default, new(90, 0, 0), new(180, 0, 0), new(270, 0, 0), new(0, 0, 90), new(0, 0, 270)];
+        foreach (var side in sides)
+        {
+            var wall = Field(6, static (_, _) => -2).Transform;
+            (wall.Position, wall.EulerAngles) = (middle, side);
+        }
+
+        var coins = Enumerable.Range(0, 40).Select(i => Falling(
+            middle + new Vector3(i % 7 - 3, i / 7 - 3, i % 3 - 1) * 0.5f, new Vector3(0.03f, 0.004f, 0.03f))).ToArray();
+        for (var angle = 0f; angle < 2 * MathF.Tau; angle += MathF.Tau / 50)
+        {
+            Physics.Gravity = new Vector3(MathF.Sin(angle), -MathF.Cos(angle), 0) * 9.81f;
+            Physics.Simulate(0.2f);
+        }
+
+        var room = new Bounds(middle, new Vector3(4.1f));
+        Assert.All(coins, coin => Assert.True(room.Contains(coin.Position), $"{coin.Position}"));
+    }
+
     /// <summary>One after the other, so that one goes just as what lies on it falls asleep.</summary>
     [Fact]
     public void What_lies_on_a_platform_falls_whenever_that_crumbles()

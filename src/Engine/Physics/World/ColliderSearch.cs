@@ -7,6 +7,12 @@ namespace Kelmo.Engine;
 /// <summary>Asks which colliders a ray or a shape meets. The world must be in step with the objects.</summary>
 internal sealed class ColliderSearch(DynamicTree tree)
 {
+    /// <summary>A little more than the way: what ends exactly on a mesh would go on from behind it.</summary>
+    const float WholeWay = 1.00001f;
+
+    /// <summary>Far out, rounding puts a flat wall beside its own box.</summary>
+    static readonly Vector3 BesideBox = new(0.01f);
+
     int[] waiting = new int[64];
 
     /// <summary>False for what can hit nothing: no direction, no length, or numbers that are none.</summary>
@@ -37,9 +43,9 @@ internal sealed class ColliderSearch(DynamicTree tree)
     public MeshPart? FindFront(
         Collider mover, PairRules rules, Vector3 from, Vector3 to, out Vector3 place, out Vector3 normal)
     {
-        var (found, share) = (default(MeshPart), 1f);
+        var (found, share) = (default(MeshPart), WholeWay);
         (place, normal) = (default, default);
-        var walk = Walk(from, to - from, default);
+        var walk = Walk(from, to - from, BesideBox);
         while (walk.Next(share) is { } part)
             if (part is MeshPart { Carrier.MotionType: not MotionType.Dynamic } mesh
                 && rules.MayTouch(mover, mesh.Collider)

@@ -32,6 +32,9 @@ internal sealed class PhysicsScene
     readonly TriggerWatch triggerWatch;
     Vector3 clearance;
 
+    /// <summary>When gravity turns, a way begins where meshes saw the body last: a wall may lie between the two.</summary>
+    Vector3 clearanceBefore = new(0, Clearance, 0);
+
     public PhysicsScene(Runtime runtime)
     {
         this.runtime = runtime;
@@ -180,7 +183,7 @@ internal sealed class PhysicsScene
     public void StopAtMesh(ConvexPart part, Vector3 from, bool goesOn)
     {
         var body = part.RigidBody!;
-        from += clearance;
+        from += clearanceBefore;
         var to = part.MiddleAt(body.Position, body.Orientation) + clearance;
         if (Search.FindFront(part.Collider, Rules, from, to, out var place, out var normal) is not { } mesh)
             return;
@@ -218,7 +221,7 @@ internal sealed class PhysicsScene
     {
         var settings = runtime.PhysicsSettings;
         world.Gravity = settings.Gravity;
-        clearance = settings.Gravity == default ? default : Vector3.Normalize(settings.Gravity) * -Clearance;
+        clearance = Maths.SafeNormalize(settings.Gravity) * -Clearance;
         world.SolverIterations = (
             Math.Clamp(settings.SolverIterations, 1, MostIterations),
             Math.Clamp(settings.SolverVelocityIterations, 0, MostIterations));
@@ -236,6 +239,7 @@ internal sealed class PhysicsScene
                 body.TakeMeshesAlong();
             foreach (var body in bodies)
                 body.StopAtMeshes(goesOn: i < parts - 1);
+            clearanceBefore = clearance;
         }
 
         foreach (var body in bodies)
