@@ -269,6 +269,24 @@ public sealed class ControlTests : PointerWorld
         Assert.Equal("", caption.Text);
     }
 
+    [Fact]
+    public void Keys_stay_in_an_open_dropdown()
+    {
+        var dropdown = MakeDropdown(Root);
+        Make<Button>("behind", 100, 345, 200, 30).Clicked!.AddListener(() => heard.Add("behind"));
+        Make<Button>("below", 100, 100, 200, 30);
+        Click(150, 415);
+        Key(KeyCode.Down);
+        Key(KeyCode.Return);
+        Assert.Equal(1, dropdown.Value);
+        Click(150, 415);
+        for (var i = 0; i < 5; i++)
+            Key(KeyCode.Down);
+        Key(KeyCode.Escape);
+        Assert.Equal(2, dropdown.Transform.ChildCount);
+        Assert.Empty(heard);
+    }
+
     /// <summary>The box begins at 400 and is 30 high; each choice takes 30.</summary>
     [Theory]
     [InlineData(3, true)]

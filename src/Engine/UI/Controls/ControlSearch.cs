@@ -10,12 +10,14 @@ internal static class ControlSearch
         direction = Maths.SafeNormalize(direction);
         var start = EdgePoint(from, direction);
         var wraps = from.Navigation is { WrapAround: true, Mode: NavigationMode.Horizontal or NavigationMode.Vertical };
+        // An open list hides what lies behind it.
+        var list = from.FindComponent(typeof(DropdownItem)) != null ? from.Transform.Parent : null;
         Selectable? best = null, farthestBehind = null;
         float bestScore = 0, farthest = 0;
         foreach (var other in Runtime.Current.Canvases.Selectables)
         {
             if (other == from || other.Navigation.Mode == NavigationMode.None || !other.IsInteractable()
-                || other.OwnRect?.Canvas is { IsShown: false })
+                || other.OwnRect?.Canvas is { IsShown: false } || (list != null && other.Transform.Parent != list))
                 continue;
             var way = Centre(other) - start;
             var ahead = Vector3.Dot(direction, way);
