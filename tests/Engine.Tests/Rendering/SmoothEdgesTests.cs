@@ -38,8 +38,10 @@ public sealed class SmoothEdgesTests(EngineThread engine)
 
         Quality.AntiAliasing = 4;
         camera.SceneObject.AddComponent(typeof(Copying));
-        Runtime.Current.Step();
+        for (var i = 0; i < 3; i++)
+            Runtime.Current.Step();
         Assert.True(HasSmoothEdges(null));
+        Assert.Equal(0, Allocations.OfTenFrames(Runtime.Current.Step));
     });
 
     [Fact]

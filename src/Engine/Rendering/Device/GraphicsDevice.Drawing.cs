@@ -199,11 +199,14 @@ internal sealed unsafe partial class GraphicsDevice
         if (shadesSamples == isOn || !canShadeSamples)
             return;
         shadesSamples = isOn;
-        gl.MinSampleShading(1);
-        if (isOn)
-            gl.Enable(EnableCap.SampleShading);
-        else
+        if (!isOn)
+        {
             gl.Disable(EnableCap.SampleShading);
+            return;
+        }
+
+        gl.Enable(EnableCap.SampleShading);
+        gl.MinSampleShading(1);
     }
 
     void SetDepthOffset(float offset)

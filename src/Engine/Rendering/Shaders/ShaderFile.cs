@@ -115,7 +115,10 @@ internal sealed class ShaderFile
         var common = (isPicture ? PictureShared : "") + shared + passShared;
         pass.Vertex = common + (isPicture ? PictureVertex : passVertex.Length > 0 ? passVertex : vertex);
         pass.Fragment = common + (passFragment.Length > 0 ? passFragment : fragment);
-        pass.State = pass.State with { IsCutout = Tags.GetValueOrDefault("RenderType") == "Cutout" };
+        pass.State = pass.State with
+        {
+            IsCutout = "Cutout".Equals(Tags.GetValueOrDefault("RenderType"), StringComparison.OrdinalIgnoreCase),
+        };
         if (Passes.Exists(known => known.Number == pass.Number))
             throw Error($"pass {pass.Number} is there twice");
         Passes.Add(pass);
