@@ -81,14 +81,16 @@ public sealed class SmoothEdgesTests(EngineThread engine)
         var device = GraphicsDevice.Current!;
         var usual = device.MostMemory;
 
+        var target = new RenderTexture(512, 512, 24);
+        Scenery.Camera(target);
+        Slope();
+        Runtime.Current.Step();
+        target.Samples = 4;
+
         // What other tests have dropped would make room meanwhile.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         device.FreeReleased();
-        var target = new RenderTexture(512, 512, 24) { Samples = 4 };
-        target.Create();
-        Scenery.Camera(target);
-        Slope();
         device.MostMemory = device.UsedMemory + (3 << 20);
         try
         {
