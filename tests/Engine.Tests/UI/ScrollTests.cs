@@ -88,14 +88,25 @@ public sealed class ScrollTests : PointerWorld
         Step();
         Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
 
-        MoveTo(200, 200);
-        Runtime.Current.Input.Add(new InputEvent(InputKind.Scroll) { Position = new Vector2(0, -2) });
-        Step();
+        Wheel(0, -2);
         Assert.Equal(80, content.AnchoredPosition.Y, 0.01f);
         scroll.ValueChanged = null;
         scroll.NormalizedPosition = Vector2.Zero;
         Step();
         Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(false, 40, -80, 0)]
+    [InlineData(false, -40, -80, 0)]
+    [InlineData(true, 40, -40, 40)]
+    public void Wheel_and_touchpad_show_what_lies_to_the_right(bool isVertical, float sensitivity, float x, float y)
+    {
+        (scroll.Horizontal, scroll.Vertical, scroll.ScrollSensitivity) = (true, isVertical, sensitivity);
+        content.SetSize(UiAxis.Horizontal, 900);
+        Wheel(0, -1);
+        Wheel(1, 0);
+        Assert.Equal(new Vector2(x, y), content.AnchoredPosition);
     }
 
     [Theory]
@@ -263,6 +274,13 @@ public sealed class ScrollTests : PointerWorld
         Step(2);
         Assert.True(Row(0).CanvasRenderer.IsCulled);
         Assert.False(Row(8).CanvasRenderer.IsCulled);
+    }
+
+    static void Wheel(float x, float y)
+    {
+        MoveTo(200, 200);
+        Runtime.Current.Input.Add(InputEvent.OfScroll(new Vector2(x, y)));
+        Step();
     }
 
     /// <summary>10 wide, and 5 away from the viewport.</summary>

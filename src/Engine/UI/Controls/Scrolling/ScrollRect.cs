@@ -56,13 +56,15 @@ public partial class ScrollRect : UiComponent, ICanvasElement, ILayoutElement, I
             return;
         UpdateBounds();
 
-        // A wheel that turns up shows what lies above: the content goes down.
+        // A wheel that turns up shows what lies above: the content goes down. To the right it goes left, also where a
+        // negative sensitivity has been meant to achieve that.
         var delta = pointer.ScrollDelta * new Vector2(1, -1);
         if (Vertical && !Horizontal)
             delta = new Vector2(0, Math.Abs(delta.X) > Math.Abs(delta.Y) ? delta.X : delta.Y);
         else if (Horizontal && !Vertical)
             delta = new Vector2(Math.Abs(delta.Y) > Math.Abs(delta.X) ? delta.Y : delta.X, 0);
-        var position = Content!.AnchoredPosition + delta * ScrollSensitivity;
+        var position = Content!.AnchoredPosition
+            + delta * new Vector2(-Math.Abs(ScrollSensitivity), ScrollSensitivity);
         if (MovementType == ScrollMovement.Clamped)
             position += Overshoot(position - Content.AnchoredPosition);
         isScrolling = true;
