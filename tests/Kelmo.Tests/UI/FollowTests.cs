@@ -22,6 +22,7 @@ public sealed class FollowTests : PanelWorld
                 local object = Engine.SceneObject.New(name)
                 local rect = object:AddComponent(Engine.UiRect.BoundType())
                 rect:SetParent(layer.Transform, false)
+                rect.AnchorMin, rect.AnchorMax = Vector2.New(0, 0), Vector2.New(0, 0)
                 UIFollowTarget.Follow(rect, head, culled)
                 object:FindComponent('UIFollowTarget'):SetCamera(camera)
                 return object

@@ -145,7 +145,8 @@ public class UIFollowTarget : ScriptComponent
         if (Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep
             && halfCanvas == view.HalfCanvas)
             return;
-        (place, halfCanvas) = (seen, view.HalfCanvas);
+        // What is above the element takes a new size only later in this frame, and moves it once more.
+        (place, halfCanvas) = (halfCanvas == view.HalfCanvas ? seen : nowhere, view.HalfCanvas);
         Transform.LocalPosition = seen * halfCanvas;
     }
 
