@@ -76,37 +76,36 @@ public sealed class SmoothEdgesTests(EngineThread engine)
     });
 
     [Fact]
-    public void Without_room_for_samples_a_texture_goes_on_with_one() => engine.Run(() =>
+    public void Without_room_for_its_samples_a_texture_goes_on_with_one() => engine.Run(() =>
     {
         var device = GraphicsDevice.Current!;
         var usual = device.MostMemory;
-
-        var target = new RenderTexture(512, 512, 24);
-        Scenery.Camera(target);
+        var targets = new[] { new RenderTexture(512, 512, 24) { Samples = 4 }, new RenderTexture(512, 512, 24) { Samples = 4 } };
+        var cameras = targets.Select(static target => Scenery.Camera(target)).ToArray();
         Slope();
+        Array.ForEach(cameras, static camera => camera.AllowMultisample = false);
         Runtime.Current.Step();
-        target.Samples = 4;
 
         // What other tests have dropped would make room meanwhile.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         device.FreeReleased();
-        device.MostMemory = device.UsedMemory + (3 << 20);
+        Array.ForEach(cameras, static camera => camera.AllowMultisample = true);
+        device.MostMemory = device.UsedMemory + (12 << 20);
         try
         {
             Runtime.Current.Step();
-            Assert.False(HasSmoothEdges(target));
-            Assert.True(device.UsedMemory <= device.MostMemory);
+            Assert.Equal([true, false], targets.Select(HasSmoothEdges));
+            targets[0].Release();
+            cameras[0].Enabled = false;
+            Runtime.Current.Step();
+            Runtime.Current.Step();
+            Assert.True(HasSmoothEdges(targets[1]));
         }
         finally
         {
             device.MostMemory = usual;
         }
-
-        var before = device.UsedMemory;
-        Runtime.Current.Step();
-        Assert.True(HasSmoothEdges(target));
-        Assert.Equal(8 << 20, device.UsedMemory - before);
     });
 
     [Fact]
