@@ -62,7 +62,8 @@ function Actor:Show(ready)
     return
   end
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
-    light.Reach(body)
+    body:SetBlobShadow(not light.hasCard)
+    light.FallOn(body)
     self.isReady, self.move = true, mover(body)
     self:Dress()
     self:TakeWeapon(ready)
@@ -96,6 +97,7 @@ function Actor:TakeWeapon(ready)
     hand:Set(0, 'bind_hand_r', Vector3.New(0, 0, 0)) -- the mode counts for effects only
     weapon:AttachToBone(hand, self.body)
     weapon:SetLocalEulerAngles(grip)
+    light.FallOn(weapon)
     if self.isThin then
       weapon:SetAlpha(thin)
     end
@@ -194,6 +196,7 @@ function Actor:Ride(isRiding)
   -- Update seats him: when the stag comes, the clips of that frame have moved already, and he would stand on its back.
   self.mount = EntityManager.Instance():CreateEntity(0, mountKind, 'model/m_stag', function(mount)
     mount:SetHidden(true)
+    light.FallOn(mount)
     self.hasMount = true
   end)
 end

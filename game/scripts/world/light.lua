@@ -57,13 +57,12 @@ function light.Forget()
   scene = nil
 end
 
--- Lets a body cast shadows, and walk through those of others.
-function light.Reach(body)
-  body:SetBlobShadow(not light.hasCard)
+-- Lets a model cast shadows, and walk through those of others.
+function light.FallOn(model)
   if not light.hasCard then
     return
   end
-  local renderers, count = body:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
+  local renderers, count = model:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
   for i = 0, count - 1 do
     renderers:Get(i).ShadowCasting, renderers:Get(i).ReceiveShadows = 1, true
   end
