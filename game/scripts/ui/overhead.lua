@@ -9,6 +9,7 @@ local signHeight = 3.4 -- metres
 local margin = Vector2.New(36, 24) -- of speech to the edges of its bubble
 local speechWidth, lineHeight = 340, 28
 local speechBottom = 48 -- above the point that its plate follows
+local figure = Vector2.New(100, 140) -- how large the hero is seen
 local untanglePause = 0.2 -- seconds
 local newPerFrame = 5 -- a crowd that arrives at once gets its plates one after the other
 
@@ -61,25 +62,38 @@ local function makePlate(actor, isOwn)
   return plate
 end
 
+-- Speech that would hide the hero, who stands behind the speaker, begins beside his head, but within the window.
+local function stepAside(plate, own)
+  local size = plate.bubble.SizeDelta
+  local way = (size.x + figure.x) / 2
+  if not own or own.y <= plate.y or own.y - figure.y > plate.y + speechBottom + size.y
+    or math.abs(own.x - plate.x) > way then
+    return 0
+  end
+  local x = own.x + (own.x > plate.x and -way or way)
+  return math.max(size.x / 2, math.min(view.rect.Rect.Width - size.x / 2, x)) - plate.x
+end
+
 -- Speech floats above that of whoever stands lower on the screen.
-local function stackSpeech(order)
+local function stackSpeech(order, own)
   local below = {}
   for _, plate in ipairs(order) do
     if plate.bubble then
-      local size, bottom = plate.bubble.SizeDelta, plate.y + speechBottom
+      plate.aside = plate.aside or stepAside(plate, own)
+      local size, x, bottom = plate.bubble.SizeDelta, plate.x + plate.aside, plate.y + speechBottom
       for _, other in ipairs(below) do
-        if math.abs(plate.x - other.x) < (size.x + other.width) / 2 then
+        if math.abs(x - other.x) < (size.x + other.width) / 2 then
           bottom = math.max(bottom, other.top)
         end
       end
-      plate.bubble.AnchoredPosition = Vector2.New(0, bottom - plate.y)
-      below[#below + 1] = { x = plate.x, width = size.x, top = bottom + size.y }
+      plate.bubble.AnchoredPosition = Vector2.New(plate.aside, bottom - plate.y)
+      below[#below + 1] = { x = x, width = size.x, top = bottom + size.y }
     end
   end
 end
 
 -- Of names that would lie over each other only the nearest is shown, which is the lowest on the screen.
-local function untangle()
+local function untangle(own)
   local order = {}
   for _, plate in pairs(plates) do
     local place = plate.rect.AnchoredPosition
@@ -87,7 +101,7 @@ local function untangle()
     order[#order + 1] = plate
   end
   table.sort(order, function(a, b) return a.y < b.y end)
-  stackSpeech(order)
+  stackSpeech(order, own)
   for i, plate in ipairs(order) do
     local isNamed = true
     for j = i - 1, 1, -1 do
@@ -140,7 +154,7 @@ function overhead.Update(actors, hero)
   end
   if Engine.Time.Time >= nextUntangling then
     nextUntangling = Engine.Time.Time + untanglePause
-    untangle()
+    untangle(hero and plates[hero.number])
   end
 end
 
@@ -157,7 +171,7 @@ function overhead.Say(number, text)
   bubble.SizeDelta = Vector2.New(width, label.PreferredHeight + margin.y)
   bubble.SceneObject:SetActive(true)
   plate.object.Transform:MoveToLastSibling()
-  plate.bubble, nextUntangling = bubble, 0
+  plate.bubble, plate.aside, nextUntangling = bubble, nil, 0
   plate.words = (plate.words or 0) + 1
   local words = plate.words
   Tweening.Tweens.VirtualTween.DelayedCall(3 + #text / 20, function()
