@@ -14,14 +14,19 @@ local night = {
 local nightSky = {
   _Top = Colour.New(0.09, 0.13, 0.29, 1), _Horizon = Colour.New(0.42, 0.34, 0.46, 1), _Ground = Colour.New(0.2, 0.23, 0.4, 1),
 }
-local scene -- { sun, day, daySky, darkness, rain } of the one that stands
+local lampshine = 1.5
+local scene -- { sun, lamps, day, daySky, darkness, rain } of the one that stands
 
 function light.Begin()
   GraphicsQuality.SetAntiAliasing(light.hasCard and 4 or 1)
 end
 
 local function look()
-  scene = { sun = Engine.SceneObject.Find('Sun'):FindComponent('Light'), day = {}, daySky = {} }
+  scene = { sun = Engine.SceneObject.Find('Sun'):FindComponent('Light'), lamps = {}, day = {}, daySky = {} }
+  local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
+  for i = 0, lamps.ChildCount - 1 do
+    scene.lamps[i + 1] = lamps:GetChild(i):Find('flame'):FindComponent('Light')
+  end
   for name in pairs(night) do
     scene.day[name] = Engine.RenderSettings[name]
   end
@@ -47,6 +52,10 @@ function light.Set(darkness, rain)
   end
   tweens.Colour(scene.sun, Colour.Lerp(sunshine, moonshine, darkness), 0)
   tweens.ShadowStrength(scene.sun, shadows + (wetShadows - shadows) * rain, 0)
+  -- On ground that is still light they would glare.
+  for _, lamp in ipairs(scene.lamps) do
+    tweens.Intensity(lamp, lampshine * math.max(0, darkness * 2 - 1), 0)
+  end
 end
 
 -- To be called before the scene changes: all of them share the sky.
