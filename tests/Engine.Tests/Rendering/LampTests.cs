@@ -78,11 +78,13 @@ public sealed class LampTests(EngineThread engine)
         for (var x = -1; x <= 1; x++)
             Scenery.Quad(Colour.White, new Vector3(x, 0, 0)).SharedMaterial = new Material(Shader.Read($$"""
                 [shader Test/Lit]
+                _Shadow = colour 1 1 1 1
                 [pass 0]
                 [vertex]
                 void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
                 [fragment]
-                void main() { oColour = vec4(Sunlit(vec3(0, 0, -1)), 1); } // {{x}}
+                vec3 Lights() { return Sunlit(vec3(0, 0, -1)) * _Shadow.rgb; } // {{x}}
+                void main() { oColour = vec4(Lights(), 1); }
                 """, "lit"));
         while (Step() < 3 || !FirstSight.Current.IsComplete)
         {

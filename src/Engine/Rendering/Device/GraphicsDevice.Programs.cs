@@ -125,7 +125,7 @@ internal sealed unsafe partial class GraphicsDevice
     List<Uniform> Uniforms(uint id)
     {
         BindBlock(id, "Camera", CameraBlock);
-        BindBlock(id, "Lights", LightsBlock);
+        BindBlock(id, "_LightBlock", LightsBlock);
         var found = new List<Uniform>();
         var count = gl.GetProgram(id, ProgramPropertyARB.ActiveUniforms);
         for (var i = 0; i < count; i++)

@@ -5,7 +5,7 @@ using Matrix = System.Numerics.Matrix4x4;
 
 namespace Kelmo.Engine;
 
-/// <summary>The block "Lights" of the shaders that lamps or shadows fall on, in the same order.</summary>
+/// <summary>The block "_LightBlock" of the shaders that lamps or shadows fall on, in the same order.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct LightValues
 {

@@ -109,17 +109,18 @@ internal static class ShaderSource
 
         """;
 
+    /// <summary>With names of their own: a game's materials may well have a _Shadow, and its shaders a function Lights.</summary>
     static readonly string Lights = $$"""
-        layout(std140) uniform Lights
+        layout(std140) uniform _LightBlock
         {
-            mat4 _PixelToWorld;
-            mat4 _PixelToSun;
-            vec4 _Shadow;
-            vec4 _LampCount;
-            vec4 _Lamps[{{LightValues.MostLamps * 3}}]; // place, colour and cone of each
-        };
+            mat4 PixelToWorld;
+            mat4 PixelToSun;
+            vec4 Shadow;
+            vec4 LampCount;
+            vec4 Lamps[{{LightValues.MostLamps * 3}}]; // place, colour and cone of each
+        } _lights;
 
-        vec4 _Pixel()
+        vec4 _PixelSeen()
         {
             float far = 1.0 / gl_FragCoord.w;
             return vec4(gl_FragCoord.xy * far, _Projection[2][3] != 0.0 ? far : gl_FragCoord.z, 1);
@@ -130,14 +131,14 @@ internal static class ShaderSource
     const string Lamps = """
         vec3 _Lamplight(vec3 normal)
         {
-            vec3 place = (_PixelToWorld * _Pixel()).xyz, light = vec3(0);
-            for (int i = 0; i < int(_LampCount.x) * 3; i += 3)
+            vec3 place = (_lights.PixelToWorld * _PixelSeen()).xyz, light = vec3(0);
+            for (int i = 0; i < int(_lights.LampCount.x) * 3; i += 3)
             {
-                vec3 way = _Lamps[i].xyz - place;
-                float near = max(1.0 - dot(way, way) * _Lamps[i].w, 0.0);
+                vec3 way = _lights.Lamps[i].xyz - place;
+                float near = max(1.0 - dot(way, way) * _lights.Lamps[i].w, 0.0);
                 way /= max(length(way), 1e-4);
-                float inCone = clamp((dot(-way, _Lamps[i + 2].xyz) - _Lamps[i + 2].w) * 10.0, 0.0, 1.0);
-                light += _Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
+                float inCone = clamp((dot(-way, _lights.Lamps[i + 2].xyz) - _lights.Lamps[i + 2].w) * 10.0, 0.0, 1.0);
+                light += _lights.Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
             }
             return light;
         }
@@ -149,8 +150,8 @@ internal static class ShaderSource
 
         float ShadowsSeen()
         {
-            float far = length((_PixelToSun * _Pixel()).xyz) / {{SunShadows.Reach}}.0;
-            return _Shadow.z > 0.0 ? 1.0 - smoothstep(0.8, 0.97, far) : 0.0;
+            float far = length((_lights.PixelToSun * _PixelSeen()).xyz) / {{SunShadows.Reach}}.0;
+            return _lights.Shadow.z > 0.0 ? 1.0 - smoothstep(0.8, 0.97, far) : 0.0;
         }
 
         // Nine reads, each between four pixels, count like 5 x 5 pixels that weigh less toward the edge.
@@ -177,15 +178,15 @@ internal static class ShaderSource
         float SunSeen()
         {
             const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
-            vec3 place = (_PixelToSun * _Pixel()).xyz, right = dFdx(place), up = dFdy(place), facing = cross(right, up);
+            vec3 place = (_lights.PixelToSun * _PixelSeen()).xyz, right = dFdx(place), up = dFdy(place), facing = cross(right, up);
             // With several samples the middle of a pixel may lie beside its surface, and then below the next one.
             place.z += 0.25 * max(length(right), length(up));
             vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
-            vec3 fromFine = vec3(place.xy - _Shadow.xy, place.z);
+            vec3 fromFine = vec3(place.xy - _lights.Shadow.xy, place.z);
             float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
             if (fine > 0.0) seen += fine * _SunSeen(fromFine, slope, near, 0.0);
             if (fine < 1.0) seen += (1.0 - fine) * _SunSeen(place, slope, far, 0.5);
-            return 1.0 - _Shadow.z * (1.0 - seen) * ShadowsSeen();
+            return 1.0 - _lights.Shadow.z * (1.0 - seen) * ShadowsSeen();
         }
 
         """;
