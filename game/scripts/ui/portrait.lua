@@ -1,5 +1,6 @@
 -- The hero on a panel, turned by dragging. A second one stands there for him: whoever is shown leaves the scene.
 local Actor = require 'world.actor'
+local light = require 'world.light'
 
 local portrait = {}
 
@@ -19,10 +20,12 @@ function portrait.Open(image, hero)
     view:SetCameraTransform(Vector3.New(0, 0, 0), Vector3.New(0, 0, 0), 50)
     body:SetEulerAngles(Vector3.New(0, 180, 0))
     view:PlayAnimation('idle', 2)
+    light.Show(body)
   end)
 end
 
 function portrait.Close()
+  light.Show(nil)
   if view then
     view:Remove()
   end

@@ -16,6 +16,7 @@ local nightSky = {
 }
 local lampshine = 1.5
 local scene -- { sun, lamps, day, daySky, darkness, rain } of the one that stands
+local shown -- on a panel
 
 function light.Begin()
   GraphicsQuality.SetAntiAliasing(light.hasCard and 4 or 1)
@@ -32,6 +33,23 @@ local function look()
   end
   for name in pairs(nightSky) do
     scene.daySky[name] = Engine.RenderSettings.Skybox:GetColour(name)
+  end
+end
+
+-- Who is on a panel is seen as by day.
+local function brighten()
+  if not (shown and scene) then
+    return
+  end
+  local byDay, atNight = scene.day.AmbientEquator + sunshine * 0.4, night.AmbientEquator + moonshine * 0.4
+  local now = Colour.Lerp(byDay, atNight, scene.darkness)
+  local brightness = Colour.New(byDay.r / now.r, byDay.g / now.g, byDay.b / now.b, 1)
+  local renderers, count = shown:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
+  for i = 0, count - 1 do
+    local materials = renderers:Get(i).Materials
+    for j = 0, materials.Length - 1 do
+      materials:Get(j):SetColour('_Color', brightness)
+    end
   end
 end
 
@@ -56,6 +74,13 @@ function light.Set(darkness, rain)
   for _, lamp in ipairs(scene.lamps) do
     tweens.Intensity(lamp, lampshine * math.max(0, darkness * 2 - 1), 0)
   end
+  brighten()
+end
+
+-- To be told of the model that a panel shows, and of nil before it ends.
+function light.Show(model)
+  shown = model
+  brighten()
 end
 
 -- To be called before the scene changes: all of them share the sky.
