@@ -36,6 +36,13 @@ local function look()
   end
 end
 
+local function forRenderers(model, change)
+  local renderers, count = model:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
+  for i = 0, count - 1 do
+    change(renderers:Get(i))
+  end
+end
+
 -- Who is on a panel is seen as by day.
 local function brighten()
   if not (shown and scene) then
@@ -44,13 +51,9 @@ local function brighten()
   local byDay, atNight = scene.day.AmbientEquator + sunshine * 0.4, night.AmbientEquator + moonshine * 0.4
   local now = Colour.Lerp(byDay, atNight, scene.darkness)
   local brightness = Colour.New(byDay.r / now.r, byDay.g / now.g, byDay.b / now.b, 1)
-  local renderers, count = shown:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
-  for i = 0, count - 1 do
-    local materials = renderers:Get(i).Materials
-    for j = 0, materials.Length - 1 do
-      materials:Get(j):SetColour('_Color', brightness)
-    end
-  end
+  forRenderers(shown, function(renderer)
+    renderer.Material:SetColour('_Color', brightness)
+  end)
 end
 
 -- How dark it is, and how much it rains, from 0 to 1.
@@ -93,12 +96,10 @@ end
 
 -- Lets a model cast shadows, and walk through those of others.
 function light.FallOn(model)
-  if not light.hasCard then
-    return
-  end
-  local renderers, count = model:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
-  for i = 0, count - 1 do
-    renderers:Get(i).ShadowCasting, renderers:Get(i).ReceiveShadows = 1, true
+  if light.hasCard then
+    forRenderers(model, function(renderer)
+      renderer.ShadowCasting, renderer.ReceiveShadows = 1, true
+    end)
   end
 end
 

@@ -13,7 +13,7 @@ local wetness = 0.2 -- of a scene that is entered in the rain
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
 local late, darkness = 0, 0 -- how much later it is in the world than on this machine's clock
-local lights -- of the lamps, while they burn: { flame, place, effect }
+local lights -- of the lamps, while they burn: { flame, effect }
 local isRaining
 
 function sky.SetTime(seconds)
@@ -30,22 +30,20 @@ local function lightLamps()
   lights = {}
   local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
   for i = 0, lamps.ChildCount - 1 do
-    local flame = lamps:GetChild(i):Find('flame')
-    flame.SceneObject:SetActive(light.hasCard)
-    lights[i + 1] = { flame = flame, place = flame.Position, effect = effects.Begin(glow, flame.Position) }
+    local flame = lamps:GetChild(i):Find('flame').Position
+    lights[i + 1] = { flame = flame, effect = effects.Begin(glow, flame) }
   end
 end
 
 local function turnLights()
   local eye = Engine.Camera.Main.Transform.Position
   for _, lamp in ipairs(lights) do
-    lamp.effect:SetLocalPosition(lamp.place + (eye - lamp.place):Normalized() * nearer)
+    lamp.effect:SetLocalPosition(lamp.flame + (eye - lamp.flame):Normalized() * nearer)
   end
 end
 
 local function darkenLamps()
   for _, lamp in ipairs(lights or {}) do
-    lamp.flame.SceneObject:SetActive(false)
     lamp.effect:Release()
   end
   lights = nil

@@ -47,8 +47,8 @@ internal static class SceneFile
 
     /// <summary>Scripts light it in the evening.</summary>
     const string Flame = """
-        { "name": "flame", "active": false, "position": [0, 2.2, 0],
-                "components": [{ "type": "Light", "Kind": "Point", "Colour": "#FFB060", "Intensity": 1.5, "Range": 9 }] }
+        { "name": "flame", "position": [0, 2.2, 0],
+                "components": [{ "type": "Light", "Kind": "Point", "Colour": "#FFB060", "Intensity": 0, "Range": 9 }] }
         """;
 
     /// <summary>Things that the game also creates while it runs are models of their own.</summary>
