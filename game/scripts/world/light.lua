@@ -22,11 +22,19 @@ function light.Begin()
   GraphicsQuality.SetAntiAliasing(light.hasCard and 4 or 1)
 end
 
+-- Of all lamps, which lie below one object of that name.
+function light.Flames()
+  local flames, lamps = {}, Engine.SceneObject.Find('lamp').Transform
+  for i = 0, lamps.ChildCount - 1 do
+    flames[i + 1] = lamps:GetChild(i):Find('flame')
+  end
+  return flames
+end
+
 local function look()
   scene = { sun = Engine.SceneObject.Find('Sun'):FindComponent('Light'), lamps = {}, day = {}, daySky = {} }
-  local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
-  for i = 0, lamps.ChildCount - 1 do
-    scene.lamps[i + 1] = lamps:GetChild(i):Find('flame'):FindComponent('Light')
+  for i, flame in ipairs(light.Flames()) do
+    scene.lamps[i] = flame:FindComponent('Light')
   end
   for name in pairs(night) do
     scene.day[name] = Engine.RenderSettings[name]

@@ -28,10 +28,8 @@ end
 
 local function lightLamps()
   lights = {}
-  local lamps = Engine.SceneObject.Find('lamp').Transform -- they all lie below one object of that name
-  for i = 0, lamps.ChildCount - 1 do
-    local flame = lamps:GetChild(i):Find('flame').Position
-    lights[i + 1] = { flame = flame, effect = effects.Begin(glow, flame) }
+  for i, flame in ipairs(light.Flames()) do
+    lights[i] = { flame = flame.Position, effect = effects.Begin(glow, flame.Position) }
   end
 end
 

@@ -187,6 +187,7 @@ internal sealed partial class RenderSystem
 
     void DrawContent(CameraDraw draw, Camera camera)
     {
+        Scene.Refresh();
         camera.Describe(draw, BaseValues(draw.Viewport));
         draw.FindLights();
         draw.InvertsCulling = InvertsCulling;
@@ -201,7 +202,6 @@ internal sealed partial class RenderSystem
         if (parts != ClearParts.None)
             Device.Clear(draw.Viewport, parts, camera.BackgroundColour);
 
-        Scene.Refresh();
         Scene.Collect(draw);
         foreach (var projector in Projectors)
             projector.Project(draw, Scene);

@@ -17,7 +17,6 @@ internal sealed partial class RenderSystem
             viewer.Choose(draw);
             (draw.LayersAreSpheres, draw.Lights, draw.IsRepeated) = (true, LightParts.Casting, true);
             Bind(target, part, ClearParts.None);
-            Scene.Refresh();
             Scene.CollectCasters(draw, isNear);
             draw.Submit(null);
         }

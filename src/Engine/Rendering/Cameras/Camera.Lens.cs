@@ -13,8 +13,10 @@ public sealed partial class Camera
     {
         get
         {
+            if (!PhysicalProperties)
+                return fieldOfView;
             var ofLens = 2 * MathF.Atan(SensorSize.Y / 2 / FocalLength) * Maths.RadiansToDegrees;
-            return PhysicalProperties && ofLens is > 0 and < 180 ? ofLens : fieldOfView;
+            return ofLens is > 0 and < 180 ? ofLens : fieldOfView;
         }
         set
         {

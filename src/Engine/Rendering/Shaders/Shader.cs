@@ -15,7 +15,7 @@ public sealed partial class Shader : EngineObject
         passes = file == null ? [] : [.. file.Passes.OrderBy(pass => pass.Number)];
         foreach (var property in file?.Properties ?? [])
             Defaults.Set(property.Id, property.Default);
-        CastsShadow = Tag("Shadow").Length > 0;
+        CastsShadow = Tag("Shadow").Equals("Yes", StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>Lowest quality first; a shader above the limit still draws.</summary>
