@@ -6,7 +6,6 @@ local errands = require 'logic.errands'
 local events = require 'logic.events'
 local hero = require 'logic.hero'
 local hud = require 'ui.hud'
-local light = require 'world.light'
 local login = require 'ui.login'
 local messages = require 'logic.messages'
 local notice = require 'ui.notice'
@@ -37,7 +36,6 @@ local function logIn(name)
 end
 
 function play.Begin()
-  light.Begin()
   server.Start()
   crowd.Start()
   steering.Start()

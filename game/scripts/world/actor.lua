@@ -62,7 +62,7 @@ function Actor:Show(ready)
     return
   end
   self.body = EntityManager.Instance():CreateEntity(self.number, self.kind, 'model/m_' .. self.model, function(body)
-    body:SetBlobShadow(not light.hasCard)
+    body:SetBlobShadow(true)
     light.FallOn(body)
     self.isReady, self.move = true, mover(body)
     self:Dress()

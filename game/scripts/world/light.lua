@@ -1,15 +1,19 @@
--- Light as a graphics card draws it: edges are smooth, the sun casts shadows, lamps shine, and the evening is blue. Without a
--- card the processor draws, for which this would be too much: then shadows are painted on the ground, and a table of colours
--- makes the evening.
+-- Light: edges are smooth, lamps shine, the evening is blue, and the sun casts shadows. Without a graphics card the processor
+-- draws, for which samples and shadows would be too much: it smooths the finished picture, and shadows are painted on the ground.
 local tweens = Tweening.Tweens.TweenShortcuts
 
-local light = { hasCard = Engine.SystemInfo.Shadows }
+local light = {}
+
+local hasCard = Engine.SystemInfo.Shadows
+local drawsAll = hasCard -- true: without a card, too, however long that takes
+local isSmooth = true
+local speed = FrameRateMonitor.Instance()
 
 local shadows, wetShadows = 0.7, 0.35 -- how dark they are
 local sunshine, moonshine = Colour.New(1, 0.91, 0.76, 1), Colour.New(0.18, 0.24, 0.42, 1)
 local night = {
-  AmbientSky = Colour.New(0.2, 0.25, 0.42, 1), AmbientEquator = Colour.New(0.17, 0.19, 0.33, 1),
-  AmbientGround = Colour.New(0.13, 0.14, 0.24, 1), FogColour = Colour.New(0.2, 0.23, 0.4, 1),
+  AmbientSky = Colour.New(0.2, 0.25, 0.42, 1), AmbientEquator = Colour.New(0.26, 0.22, 0.31, 1),
+  AmbientGround = Colour.New(0.2, 0.16, 0.22, 1), FogColour = Colour.New(0.2, 0.23, 0.4, 1),
 }
 local nightSky = {
   _Top = Colour.New(0.09, 0.13, 0.29, 1), _Horizon = Colour.New(0.42, 0.34, 0.46, 1), _Ground = Colour.New(0.2, 0.23, 0.4, 1),
@@ -18,8 +22,16 @@ local lampshine = 1.5
 local scene -- { sun, lamps, day, daySky, darkness, rain } of the one that stands
 local shown -- on a panel
 
-function light.Begin()
-  GraphicsQuality.SetAntiAliasing(light.hasCard and 4 or 1)
+local function smoothEdges()
+  GraphicsQuality.SetAntiAliasing(drawsAll and 4 or 1)
+  ScreenEffectManager.SetHeightFog(isSmooth and not drawsAll, 0, 0, 0, 0, 0, sunshine, false, false) -- no fog at all, but:
+  ScreenEffectManager.SetFxaa(true)
+end
+
+-- Frames a second that are enough, on a screen that shows so many.
+local function expectFrames()
+  local enough, shown = hasCard and 40 or 25, Engine.Screen.CurrentResolution.RefreshRate
+  speed:SetThresholds(shown > 0 and math.min(enough, shown * 0.7) or enough, 0)
 end
 
 -- Of all lamps, which lie below one object of that name.
@@ -42,12 +54,27 @@ local function look()
   for name in pairs(nightSky) do
     scene.daySky[name] = Engine.RenderSettings.Skybox:GetColour(name)
   end
+  smoothEdges()
+  expectFrames()
 end
 
+-- What takes long ends until the next start: without it there would be enough frames again at once, and so on.
+local function spareTheWeak()
+  local isAskedFor = drawsAll and not hasCard or Engine.Time.CaptureFrameRate > 0
+  if isSmooth and speed:GetBand() > 0 and not isAskedFor then
+    drawsAll, isSmooth, scene.darkness = false, false, nil
+    smoothEdges()
+  end
+end
+
+-- Leaves out the disc that lies below whoever stands there.
 local function forRenderers(model, change)
-  local renderers, count = model:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
+  local disc, renderers, count = model:GetBlobShadowNode(), model:GetModelNode():ComponentsBelow(Engine.Renderer.BoundType())
   for i = 0, count - 1 do
-    change(renderers:Get(i))
+    local renderer = renderers:Get(i)
+    if not (disc and renderer.Transform:IsChildOf(disc.Transform)) then
+      change(renderer)
+    end
   end
 end
 
@@ -69,6 +96,7 @@ function light.Set(darkness, rain)
   if not scene then
     look()
   end
+  spareTheWeak()
   if darkness == scene.darkness and rain == scene.rain then
     return
   end
@@ -80,7 +108,7 @@ function light.Set(darkness, rain)
     Engine.RenderSettings.Skybox:SetColour(name, Colour.Lerp(scene.daySky[name], colour, darkness))
   end
   tweens.Colour(scene.sun, Colour.Lerp(sunshine, moonshine, darkness), 0)
-  tweens.ShadowStrength(scene.sun, shadows + (wetShadows - shadows) * rain, 0)
+  tweens.ShadowStrength(scene.sun, drawsAll and shadows + (wetShadows - shadows) * rain or 0, 0)
   -- On ground that is still light they would glare.
   for _, lamp in ipairs(scene.lamps) do
     tweens.Intensity(lamp, lampshine * math.max(0, darkness * 2 - 1), 0)
@@ -104,7 +132,7 @@ end
 
 -- Lets a model cast shadows, and walk through those of others.
 function light.FallOn(model)
-  if light.hasCard then
+  if drawsAll then
     forRenderers(model, function(renderer)
       renderer.ShadowCasting, renderer.ReceiveShadows = 1, true
     end)

@@ -8,11 +8,10 @@ local day = 600 -- seconds
 local evening, rain = { from = 260, to = 420 }, { from = 100, to = 190 }
 local change = 25 -- seconds that it takes to become dark
 local nearer = 0.45 -- metres from there to the camera, or half of the light would lie behind the lamp
-local glow = light.hasCard and 'lantern' or 'lamplight'
 local wetness = 0.2 -- of a scene that is entered in the rain
 local breeze, storm = Vector4.New(0.4, 0.05, 0.35, 0.05), Vector4.New(1.6, 0.2, 1.3, 0.25)
 
-local late, darkness = 0, 0 -- how much later it is in the world than on this machine's clock
+local late = 0 -- how much later it is in the world than on this machine's clock
 local lights -- of the lamps, while they burn: { flame, effect }
 local isRaining
 
@@ -29,7 +28,7 @@ end
 local function lightLamps()
   lights = {}
   for i, flame in ipairs(light.Flames()) do
-    lights[i] = { flame = flame.Position, effect = effects.Begin(glow, flame.Position) }
+    lights[i] = { flame = flame.Position, effect = effects.Begin('lamplight', flame.Position) }
   end
 end
 
@@ -64,17 +63,12 @@ end
 function sky.Forget()
   darkenLamps()
   light.Forget()
-  darkness, isRaining, sky.isKnown = 0, nil, false
+  isRaining, sky.isKnown = nil, false
 end
 
 function sky.Update()
   local now, strength = during(evening), during(rain)
-  if light.hasCard then
-    light.Set(now, strength)
-  elseif now ~= darkness then
-    darkness = now
-    ScreenEffectManager.SetLut(now > 0, 'moods', 'evening', now)
-  end
+  light.Set(now, strength)
   if now > 0.5 and not lights then
     lightLamps()
   elseif now < 0.5 and lights then
