@@ -124,6 +124,19 @@ public sealed class FollowTests : PanelWorld
     }
 
     [Fact]
+    public void Far_outside_it_stays_with_its_target_when_the_window_grows()
+    {
+        Run("one = plate('one', true, south)");
+        var head = Get<Transform>("head");
+        head.Position = new Vector3(23, 0, 0);
+        Step();
+        AssertIsOver("one", south, head.Position);
+        Runtime.Current.Rendering.ScreenSize = (2560, 720);
+        Step(2);
+        AssertIsOver("one", south, head.Position);
+    }
+
+    [Fact]
     public void It_goes_with_its_target_unless_there_is_a_new_one()
     {
         Run("""

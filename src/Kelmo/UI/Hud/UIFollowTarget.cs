@@ -140,13 +140,12 @@ public class UIFollowTarget : ScriptComponent
         if (!marker.Update(position))
             return;
         var seen = view.ToScreen(position);
-        if (IsBeyond(seen, 1) && IsBeyond(place, 2))
-            return;
-        if (Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep
-            && halfCanvas == view.HalfCanvas)
+        var isSameCanvas = halfCanvas == view.HalfCanvas;
+        if (isSameCanvas && (IsBeyond(seen, 1) && IsBeyond(place, 2)
+            || Math.Abs(seen.X - place.X) <= ShortestStep && Math.Abs(seen.Y - place.Y) <= ShortestStep))
             return;
         // What is above the element takes a new size only later in this frame, and moves it once more.
-        (place, halfCanvas) = (halfCanvas == view.HalfCanvas ? seen : nowhere, view.HalfCanvas);
+        (place, halfCanvas) = (isSameCanvas ? seen : nowhere, view.HalfCanvas);
         Transform.LocalPosition = seen * halfCanvas;
     }
 
