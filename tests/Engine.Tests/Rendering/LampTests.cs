@@ -42,20 +42,49 @@ public sealed class LampTests(EngineThread engine)
         }
     });
 
-    [Fact]
-    public void In_a_street_of_many_lamps_no_light_leaps_while_one_walks_and_turns() => engine.Run(() =>
+    [Theory]
+    [InlineData(12)]
+    [InlineData(20)]
+    public void A_cellar_of_many_lamps_is_nearly_as_bright_from_afar(int lamps) => engine.Run(() =>
+    {
+        Wall(default);
+        for (var i = 0; i < lamps; i++)
+            Lamp(new Vector3(i % 5 - 2, i / 5 - 1.5f, -1)).Intensity = 0.1f;
+        var target = Scenery.Target();
+        var camera = Scenery.Camera(target);
+        var near = BrightnessFrom(2, isFlat: false);
+        Assert.InRange(near, 130, 230);
+        foreach (var (distance, isFlat) in new[] { (30, false), (70, false), (70, true) })
+            Assert.InRange(BrightnessFrom(distance, isFlat), near * 4 / 5, near + 2);
+
+        int BrightnessFrom(float distance, bool isFlat)
+        {
+            (camera.Orthographic, camera.FieldOfView) = (isFlat, AngleOf(2, distance));
+            camera.Transform.Position = new Vector3(0, 0, -distance);
+            Runtime.Current.Step();
+            return Scenery.PixelOf(target, 16, 16).R;
+        }
+    });
+
+    [Theory]
+    [InlineData(6, false)]
+    [InlineData(30, false)]
+    [InlineData(70, false)]
+    [InlineData(70, true)]
+    public void In_a_street_of_many_lamps_no_light_leaps_while_one_walks_and_turns(float distance, bool isFlat) => engine.Run(() =>
     {
         Wall(default);
         for (var i = -20; i <= 20; i++)
-            Lamp(new Vector3(i, i % 3, -1));
+            Lamp(new Vector3(i, i % 3, -1)).Intensity = 0.2f;
         var target = Scenery.Target();
         var camera = Scenery.Camera(target);
-        camera.Orthographic = false;
+        (camera.Orthographic, camera.OrthographicSize) = (isFlat, 4);
+        camera.FieldOfView = AngleOf(4, distance);
         var (before, largest) = (0, 0);
         for (var step = 0; step < 200; step++)
         {
-            camera.Transform.Position = new Vector3(step * 0.02f, 0, -6);
-            camera.Transform.Rotation = Quaternion.CreateFromYawPitchRoll(step * 0.004f, 0, 0);
+            camera.Transform.Position = new Vector3(step * 0.02f, 0, -distance);
+            camera.Transform.Rotation = Quaternion.CreateFromYawPitchRoll(step * 0.024f / distance, 0, 0);
             Runtime.Current.Step();
             var brightness = 0;
             for (var pixel = 0; pixel < 64; pixel++)
@@ -117,6 +146,9 @@ public sealed class LampTests(EngineThread engine)
         RenderSettings.AmbientSky = RenderSettings.AmbientEquator = RenderSettings.AmbientGround = Colour.Black;
         Scenery.Quad(Colour.White, place, "Standard").Transform.LocalScale = new Vector3(100);
     }
+
+    /// <summary>Shows so many metres up and down from there.</summary>
+    static float AngleOf(float size, float distance) => 2 * MathF.Atan(size / distance) / Maths.DegreesToRadians;
 
     static Light Lamp(Vector3 place)
     {

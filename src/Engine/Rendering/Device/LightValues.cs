@@ -9,7 +9,7 @@ namespace Kelmo.Engine;
 [StructLayout(LayoutKind.Sequential)]
 internal struct LightValues
 {
-    public const int MostLamps = 8;
+    public const int MostLamps = 16;
 
     [InlineArray(MostLamps)]
     public struct LampValues

@@ -8,7 +8,7 @@ namespace Kelmo.Engine;
 /// </summary>
 internal sealed class LampChoice
 {
-    /// <summary>Part of the way to the nearest lamp left out over which the others fade.</summary>
+    /// <summary>Part of the way from the nearest lamp to the nearest one left out over which the others fade.</summary>
     const float Fading = 0.25f;
 
     static readonly float EdgeOfCone = MathF.Cos(MathF.PI / 6);
@@ -33,16 +33,17 @@ internal sealed class LampChoice
             return false;
         seen.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         var count = Math.Min(seen.Count, LightValues.MostLamps);
-        var end = seen.Count > count ? seen[count].Distance : float.PositiveInfinity;
+        var (start, end) = (seen[0].Distance, seen.Count > count ? seen[count].Distance : float.PositiveInfinity);
         values.LampCount = new Vector4(count, 0, 0, 0);
         for (var i = 0; i < count; i++)
         {
             var (distance, lamp) = seen[i];
-            var strength = float.IsFinite(end) ? Math.Min((end - distance) / (end * Fading), 1) : 1;
+            var strength = (end - distance) / ((end - start) * Fading);
             values.Lamps[i] = new LightValues.Lamp
             {
                 Place = new Vector4(lamp.Transform.Position, 1 / (lamp.Range * lamp.Range)),
-                Colour = lamp.Colour * (lamp.Intensity * strength),
+                // No number when none is left out, or all are equally far.
+                Colour = lamp.Colour * (lamp.Intensity * (strength < 1 ? strength : 1)),
                 Cone = lamp.Kind == LightKind.Spot ? new Vector4(lamp.Transform.Forward, EdgeOfCone) : -Vector4.UnitW,
             };
         }
