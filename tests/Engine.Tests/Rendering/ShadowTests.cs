@@ -178,6 +178,45 @@ public sealed class ShadowTests(EngineThread engine)
         Assert.True(FirstSight.Current.IsComplete);
     });
 
+    [Fact]
+    public void Shadows_stay_while_other_light_and_other_keywords_are_made_ready() => engine.Run(() =>
+    {
+        Runtime.Current.Rendering.ScreenSize = (Side, Side);
+        FirstSight.Current.Milliseconds = 0;
+        var scene = new Scene(45);
+        scene.Eye.TargetTexture = null;
+        scene.Wall.SharedMaterial = new Material(Shader.Read("""
+            [shader Test/Wet]
+            keywords = WET
+            [pass 0]
+            [vertex]
+            void main() { gl_Position = _ViewProjection * vec4(ToWorld(aPosition), 1); }
+            [fragment]
+            void main() { oColour = vec4(1); }
+            """, "wet"));
+        var lamp = Scenery.Add<Light>("Lamp");
+        lamp.Kind = LightKind.Point;
+        Assert.Equal([0, 255], ShadesUntilReady(hasShadows: false, hasLamp: true));
+        Assert.Equal([255, 0], ShadesUntilReady(hasShadows: true, hasLamp: false));
+        Assert.Equal([0], ShadesUntilReady(hasShadows: true, hasLamp: true));
+
+        Shader.EnableKeyword("WET");
+        Assert.Equal([0], ShadesUntilReady(hasShadows: true, hasLamp: true));
+
+        IEnumerable<int> ShadesUntilReady(bool hasShadows, bool hasLamp)
+        {
+            (scene.Sun.ShadowStrength, lamp.Enabled) = (hasShadows ? 1 : 0, hasLamp);
+            var seen = new List<int>();
+            do
+            {
+                Runtime.Current.Step();
+                seen.Add(Scenery.PixelOf(null, Middle + Metre / 2, Middle).R);
+            }
+            while (!FirstSight.Current.IsComplete && seen.Count < 50);
+            return seen.Distinct();
+        }
+    });
+
     sealed class Scene
     {
         public Scene(int slope, Vector3 place = default)

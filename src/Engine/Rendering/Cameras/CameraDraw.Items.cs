@@ -105,10 +105,11 @@ internal sealed partial class CameraDraw
                 continue;
             if (IsCasting && !shader.Passes[pass].State.IsSolid && !shader.CastsShadow)
                 continue;
+            (item.Shader, item.Pass) = (shader, (byte)pass);
             var lights = IsCasting || shader.Passes[pass].IsSunlit ? Lights & ~item.WithoutLights : LightParts.None;
             if (!shader.TryGetProgram(pass, variant, lights, out var program))
             {
-                program = ProgramFromBefore(shader, pass, variant);
+                program = ProgramFromBefore(item, variant);
                 if (program == null && MustWait(Source))
                     continue;
                 var start = Stopwatch.GetTimestamp();
@@ -122,7 +123,7 @@ internal sealed partial class CameraDraw
                 return;
             }
 
-            (item.Shader, item.Program, item.Pass) = (shader, program, (byte)pass);
+            item.Program = program;
             Add(item, queue, sorting, distance);
         }
     }
@@ -180,9 +181,15 @@ internal sealed partial class CameraDraw
         return true;
     }
 
-    /// <summary>Lamps that come on may wait, too: meanwhile things look as before.</summary>
-    ShaderProgram? ProgramFromBefore(Shader shader, int pass, int variant) =>
-        IsRepeated && !IsCasting && !system.FirstSight.Allows() ? shader.ReadyProgram(pass, variant) : null;
+    /// <summary>Lamps that come on may wait, too, and so may new shadows: meanwhile things look as before.</summary>
+    ShaderProgram? ProgramFromBefore(in DrawItem item, int variant)
+    {
+        if (!IsRepeated || system.FirstSight.Allows())
+            return null;
+        return IsCasting
+            ? item.Material!.Data.Caster(item.Pass)
+            : item.Shader.ReadyProgram(item.Pass, variant, Lights, item.WithoutLights);
+    }
 
     static void AddRows(List<Vector4> into, in Matrix matrix)
     {
@@ -255,8 +262,7 @@ internal sealed partial class CameraDraw
         {
             ref var item = ref items[entries[i].Item];
             if (!item.Program.WasDrawn)
-                item.Program = ProgramFromBefore(item.Shader, item.Pass, item.Material!.Data.Variant(item.Shader, system.Keywords))
-                    ?? item.Program;
+                item.Program = ProgramFromBefore(item, item.Material!.Data.Variant(item.Shader, system.Keywords)) ?? item.Program;
             var isNew = !item.Program.WasDrawn;
             if (isNew && MustWait(item.Source))
             {
@@ -278,7 +284,7 @@ internal sealed partial class CameraDraw
             if (isNew)
                 DrawNew(item);
             else
-                Draw(item.Geometry, run);
+                Draw(item, run);
 
             // While half of it is ready, the other half asks again whether there is time.
             if (item.Program.WasDrawn)
@@ -286,8 +292,14 @@ internal sealed partial class CameraDraw
         }
     }
 
-    void Draw(Geometry geometry, int instances) =>
+    void Draw(in DrawItem item, int instances)
+    {
+        var geometry = item.Geometry;
         Device.Draw(geometry.Store.Array, geometry.Topology, geometry.FirstIndex, geometry.IndexCount, instances);
+        item.Program.LastDraw = Device.DrawCount;
+        if (IsCasting)
+            item.Material!.Data.Caster(item.Pass) = item.Program;
+    }
 
     /// <summary>The driver compiles first. What the next frame shows again is made ready in two halves.</summary>
     void DrawNew(in DrawItem item)
@@ -300,8 +312,7 @@ internal sealed partial class CameraDraw
         }
         else
         {
-            Draw(item.Geometry, 1);
-            program.WasDrawn = true;
+            Draw(item, 1);
         }
 
         system.FirstSight.Add(start);

@@ -8,6 +8,7 @@ internal sealed class MaterialData
     (Shader? Shader, int Own, int Global) variantOf = (null, -1, -1);
     int variant;
     Shader? shader;
+    ShaderProgram?[] casters = [];
 
     /// <summary>Groups draws of one material when they are sorted.</summary>
     public int Id { get; } = Interlocked.Increment(ref lastId);
@@ -35,6 +36,14 @@ internal sealed class MaterialData
     public HashSet<string> HiddenPasses { get; } = new(StringComparer.OrdinalIgnoreCase);
 
     public bool IsHidden(ShaderPass pass) => HiddenPasses.Count > 0 && HiddenPasses.Contains(pass.Name);
+
+    /// <summary>The program with which a pass has cast its last shadow: it may go on while a new one is compiled.</summary>
+    public ref ShaderProgram? Caster(int pass)
+    {
+        if (pass >= casters.Length)
+            Array.Resize(ref casters, pass + 1);
+        return ref casters[pass];
+    }
 
     /// <summary>Which programs of a shader the present keywords choose.</summary>
     public int Variant(Shader drawnWith, Keywords global)

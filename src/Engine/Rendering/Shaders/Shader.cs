@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Kelmo.Engine;
 
 /// <summary>A program for the graphics device, with numbered passes. A broken one draws in a colour nobody can miss.</summary>
@@ -128,13 +130,25 @@ public sealed partial class Shader : EngineObject
     internal bool TryGetProgram(int pass, int variant, LightParts lights, out ShaderProgram? program) =>
         programs.TryGetValue((pass, variant, lights), out program);
 
-    /// <summary>One that draws the same under other lights, and for which nobody has to wait.</summary>
-    internal ShaderProgram? ReadyProgram(int pass, int variant)
+    /// <summary>
+    /// One for which nobody has to wait, and which draws the same under other lights: that with most of the wanted ones, or of
+    /// equals the one that was drawn last.
+    /// </summary>
+    /// <param name="without">What must not fall on it.</param>
+    internal ShaderProgram? ReadyProgram(int pass, int variant, LightParts wanted, LightParts without)
     {
+        ShaderProgram? best = null;
+        var most = (Parts: 0, LastDraw: 0L);
         for (var lights = LightParts.None; lights <= LightParts.All; lights++)
-            if (programs.TryGetValue((pass, variant, lights), out var program) && program is { WasDrawn: true })
-                return program;
-        return null;
+        {
+            if ((lights & without) != 0 || !programs.TryGetValue((pass, variant, lights), out var program) || program == null)
+                continue;
+            var found = (BitOperations.PopCount((uint)(lights & wanted)), program.LastDraw);
+            if (program.WasDrawn && found.CompareTo(most) > 0)
+                (best, most) = (program, found);
+        }
+
+        return best;
     }
 
     /// <summary>The place of the first word that is on, counted from 1; 0 for none.</summary>

@@ -60,7 +60,10 @@ internal sealed class ShaderProgram
     public bool IsHalfReady { get; set; }
 
     /// <summary>The driver has compiled it.</summary>
-    public bool WasDrawn { get; set; }
+    public bool WasDrawn => LastDraw > 0;
+
+    /// <summary>Number of the device's draw call; 0 for none.</summary>
+    public long LastDraw { get; set; }
 
     /// <summary>Groups draws of one program when they are sorted.</summary>
     public int Id { get; } = ++lastId;
