@@ -22,11 +22,17 @@ public sealed class FirstSight
     /// <summary>The last frame showed all there was to see.</summary>
     public bool IsComplete { get; private set; } = true;
 
-    /// <summary>Draws now what the next frame draws again, so what is new may wait for that.</summary>
-    public static void Render(Camera camera)
+    /// <summary>
+    /// Draws now what the next frame draws again, so what is new may wait for that, and shadows are still those of the last one.
+    /// </summary>
+    /// <returns>False while nobody looks at the screen: nothing is drawn then.</returns>
+    public static bool Render(Camera camera)
     {
-        if (GraphicsDevice.Current != null)
-            Runtime.Current.Rendering.Draw(camera, isRepeated: true);
+        var rendering = Runtime.Current.Rendering;
+        if (GraphicsDevice.Current == null || !rendering.IsLookedAt)
+            return false;
+        rendering.Draw(camera, isRepeated: true);
+        return true;
     }
 
     internal void EndFrame()

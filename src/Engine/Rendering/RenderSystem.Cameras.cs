@@ -84,7 +84,6 @@ internal sealed partial class RenderSystem
         if (Overlays.Count > 0)
             Guard.Run(this, static system => system.DrawOverlays());
         Device.FillsPixels = true;
-        Shadows.Forget();
         FirstSight.EndFrame();
         Scene.ReportSeen();
         Temporaries.FreeIdle();
@@ -197,14 +196,15 @@ internal sealed partial class RenderSystem
             ClearMode.Nothing => ClearParts.None,
             _ => ClearParts.All,
         };
+        Scene.Collect(draw);
+        foreach (var projector in Projectors)
+            projector.Project(draw, Scene);
+        draw.WriteLights();
         Bind(
             draw.Target, draw.Viewport, draw.Viewport == draw.Target.Area ? parts : ClearParts.None, camera.AllowMultisample);
         if (parts != ClearParts.None)
             Device.Clear(draw.Viewport, parts, camera.BackgroundColour);
 
-        Scene.Collect(draw);
-        foreach (var projector in Projectors)
-            projector.Project(draw, Scene);
         var hasSky = camera.ClearMode is not (ClearMode.Colour or ClearMode.Depth or ClearMode.Nothing) && Light.Skybox != null;
         draw.Submit(hasSky ? drawSky : null);
     }

@@ -217,6 +217,78 @@ public sealed class ShadowTests(EngineThread engine)
         }
     });
 
+    [Fact]
+    public void Each_picture_that_a_script_takes_has_the_shadows_of_its_moment() => engine.Run(() =>
+    {
+        var scene = new Scene(45);
+        Assert.Equal((255, 255, 0), scene.Seen());
+        var cube = new CubeMap(Side, TextureFormat.Rgba32, false);
+        for (var metres = 1; metres <= 3; metres++)
+        {
+            scene.Wall.Transform.Position = new Vector3(metres, 0.5f, 0);
+            scene.Eye.Render();
+            Assert.Equal(Middle + metres * Metre + 1, FirstShade(x => Scenery.PixelOf(scene.Eye.TargetTexture, x, Middle).R));
+
+            // With perspective, from four metres above.
+            scene.Wall.Transform.Position = new Vector3(-metres, 0.5f, 0);
+            scene.Eye.RenderCubeMap(cube, 1 << 3);
+            var pixels = cube.GetPixels(3);
+            Assert.Equal(Middle + 1 - metres * Middle / 4, FirstShade(x => (int)(pixels[Middle * Side + x].R * 255)));
+        }
+
+        static int FirstShade(Func<int, int> brightness) => Enumerable.Range(0, Side).First(x => brightness(x) == 0);
+    });
+
+    [Fact]
+    public void Shadows_are_drawn_once_a_frame_and_only_for_those_who_see_them() => engine.Run(() =>
+    {
+        var scene = new Scene(45);
+        var sign = Scenery.Quad(Colour.White, new Vector3(0, 3, 0));
+        (sign.SceneObject.Layer, sign.ShadowCasting) = (5, 0);
+        var mirror = Scenery.Camera(Scenery.Target());
+        (mirror.Enabled, mirror.CullingMask) = (false, 1 << 0);
+        mirror.Transform.SetPositionAndRotation(scene.Eye.Transform.Position, scene.Eye.Transform.Rotation);
+        scene.Look();
+
+        // What the sun sees, near and far, is the floor and the wall.
+        Assert.Equal(3 + 4, DrawsOf(Runtime.Current.Step));
+        Assert.Equal(2, DrawsOf(() => FirstSight.Render(mirror)));
+        Assert.Equal(3 + 4, DrawsOf(Runtime.Current.Step));
+        mirror.CullingMask = 1 << 5;
+        Assert.Equal(1, DrawsOf(mirror.Render));
+        Runtime.Current.Rendering.IsLookedAt = false;
+        Assert.Equal(0, DrawsOf(() => FirstSight.Render(mirror)));
+
+        static long DrawsOf(Action action)
+        {
+            var before = GraphicsDevice.Current!.DrawCount;
+            action();
+            return GraphicsDevice.Current.DrawCount - before;
+        }
+    });
+
+    [Fact]
+    public void Without_room_in_the_graphics_memory_there_are_no_shadows_instead_of_nothing_else() => engine.Run(() =>
+    {
+        var device = GraphicsDevice.Current!;
+        var scene = new Scene(45);
+        scene.Sun.ShadowStrength = 0;
+        scene.Look();
+        scene.Sun.ShadowStrength = 1;
+        var usual = device.MostMemory;
+        device.MostMemory = 0;
+        try
+        {
+            Assert.Equal((255, 255, 255), scene.Seen());
+        }
+        finally
+        {
+            device.MostMemory = usual;
+        }
+
+        Assert.Equal((255, 255, 0), scene.Seen());
+    });
+
     sealed class Scene
     {
         public Scene(int slope, Vector3 place = default)

@@ -47,6 +47,7 @@ public sealed partial class Camera
     {
         var before = (view, projection, culling, targetTexture, buffers, ViewportRect);
         var position = Maths.Invert(WorldToCameraMatrix).Translation;
+        Rendering.Shadows.Forget();
         Rendering.InvertsCulling = !Rendering.InvertsCulling;
         try
         {

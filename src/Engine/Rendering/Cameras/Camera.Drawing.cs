@@ -27,8 +27,10 @@ public sealed partial class Camera
     /// <summary>Draws now, also while the camera is switched off.</summary>
     public void Render()
     {
-        if (GraphicsDevice.Current != null)
-            Rendering.Draw(this);
+        if (GraphicsDevice.Current == null)
+            return;
+        Rendering.Shadows.Forget();
+        Rendering.Draw(this);
     }
 
     public void RenderWithShader(Shader? shader, string tag)

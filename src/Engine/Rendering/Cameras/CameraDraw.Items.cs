@@ -107,6 +107,7 @@ internal sealed partial class CameraDraw
                 continue;
             (item.Shader, item.Pass) = (shader, (byte)pass);
             var lights = IsCasting || shader.Passes[pass].IsSunlit ? Lights & ~item.WithoutLights : LightParts.None;
+            seenLights |= lights;
             if (!shader.TryGetProgram(pass, variant, lights, out var program))
             {
                 program = ProgramFromBefore(item, variant);

@@ -10,6 +10,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
 {
     CameraValues values;
     LightValues lightValues;
+    LightParts seenLights;
 
     public GraphicsDevice Device => system.Device;
 
@@ -85,16 +86,20 @@ internal sealed partial class CameraDraw(RenderSystem system)
     /// <summary>After the view and the viewport.</summary>
     public void FindLights()
     {
-        (Lights, lightValues) = (LightParts.None, default);
         if (system.Lamps.Write(ref lightValues, system.Light.Lights, Frustum, Position))
             Lights |= LightParts.Lamps;
         if (system.Shadows.FallAround(Position))
             Lights |= LightParts.Shadows;
-        if (Lights == LightParts.None)
+    }
+
+    /// <summary>When everything has been added: shadows that fall on none of it are not even drawn.</summary>
+    public void WriteLights()
+    {
+        if (seenLights == LightParts.None)
             return;
         var pixelToEye = LightValues.PixelToEyeOf(values, Viewport);
         lightValues.PixelToWorld = pixelToEye * Matrix.CreateTranslation(Position);
-        if ((Lights & LightParts.Shadows) != 0)
+        if ((seenLights & LightParts.Shadows) != 0)
             system.Shadows.Write(ref lightValues, pixelToEye, Position);
     }
 
@@ -106,7 +111,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
         HasView = false;
         CullingMask = -1;
         (InvertsCulling, IsRepeated) = (false, false);
-        (Lights, lightValues) = (LightParts.None, default);
+        (Lights, seenLights, lightValues) = (LightParts.None, LightParts.None, default);
     }
 
     public void SetDefault(in DrawTarget target, PixelArea part) => (Default, DefaultPart) = (target, part);

@@ -5,7 +5,7 @@ namespace Kelmo.Engine;
 
 /// <summary>
 /// What the sun sees around the main camera, as depths in one texture: in its left half finely what lies before the camera, in
-/// the right one coarsely all around it. Drawn once a frame, when the first camera asks for it.
+/// the right one coarsely all around it. Drawn once a frame, for the first camera that sees something they may fall on.
 /// </summary>
 internal sealed class SunShadows(RenderSystem system)
 {
@@ -39,41 +39,45 @@ internal sealed class SunShadows(RenderSystem system)
     float strength;
 
     /// <summary>Whether a camera there sees any.</summary>
-    public bool FallAround(Vector3 position)
-    {
-        if (system.Light.MainLight is not { ShadowStrength: > 0 } sun || Camera.Main is not { } viewer || !system.Device.FillsPixels)
-            return false;
-        var eye = Maths.Invert(viewer.WorldToCameraMatrix);
-        if (Vector3.Distance(position, eye.Translation) > Reach)
-            return false;
-        if (map == null)
-            Draw(sun, viewer, eye);
-        return true;
-    }
+    public bool FallAround(Vector3 position) =>
+        system.Light.MainLight is { ShadowStrength: > 0 } && Camera.Main is { } viewer && system.Device.FillsPixels
+        && Vector3.Distance(position, PoseOf(viewer).Translation) <= Reach;
 
+    /// <summary>Where they do. There are none when the graphics memory has no room for them.</summary>
     public void Write(ref LightValues values, in Matrix pixelToEye, Vector3 position)
     {
-        system.Device.BindShadows(map!.Ready(system.Device));
+        if (map == null)
+            Draw(system.Light.MainLight!, Camera.Main!);
+        var depths = map!.Ready(system.Device);
+        if (depths.Size == 0)
+            return;
+        system.Device.BindShadows(depths);
         values.PixelToSun = pixelToEye * toSun;
         values.PixelToSun.Translation += Vector3.Transform(position, toSun) - middle;
         values.Shadow = new Vector4((fineMiddle - middle).X, (fineMiddle - middle).Y, strength, 0);
     }
 
-    /// <summary>Things may move from now on.</summary>
+    /// <summary>Things may have moved since they were drawn, unless a camera is at work just now.</summary>
     public void Forget()
     {
-        if (map != null)
-            system.Temporaries.Return(map);
+        if (map == null || system.Current != null)
+            return;
+        system.Temporaries.Return(map);
         map = null;
     }
 
-    void Draw(Light sun, Camera viewer, in Matrix eye)
+    static Matrix PoseOf(Camera viewer) => Maths.Invert(viewer.WorldToCameraMatrix);
+
+    void Draw(Light sun, Camera viewer)
     {
+        map = system.Temporaries.Take(Descriptor);
+        if (map.Ready(system.Device).Size == 0)
+            return;
+        var eye = PoseOf(viewer);
         strength = Math.Min(sun.ShadowStrength, 1);
         toSun = Maths.ViewOf(default, sun.Transform.Rotation);
         var forward = -Maths.SafeNormalize(new Vector3(eye.M31, eye.M32, eye.M33));
         (middle, fineMiddle) = (Snapped(eye.Translation, Reach), Snapped(eye.Translation + forward * Ahead, FineReach));
-        map = system.Temporaries.Take(Descriptor);
         DrawHalf(viewer, 0, fineMiddle, FineReach);
         DrawHalf(viewer, Side, middle, Reach);
     }

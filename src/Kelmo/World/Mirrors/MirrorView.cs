@@ -34,7 +34,9 @@ sealed class MirrorView(string name, FilterMode filter)
         return eye;
     }
 
-    /// <summary>False for a camera that is not in front of the mirror: nothing is drawn then.</summary>
+    /// <summary>
+    /// False for a camera that is not in front of the mirror, or while nobody looks at the screen: nothing is drawn then.
+    /// </summary>
     /// <param name="margin">Metres in front of the surface where the mirror begins, so that waves show no gap.</param>
     public bool Draw(Camera main, Vector3 point, Vector3 normal, float margin = 0)
     {
@@ -58,14 +60,12 @@ sealed class MirrorView(string name, FilterMode filter)
         Graphics.InvertCulling = !before;
         try
         {
-            FirstSight.Render(eye);
+            return FirstSight.Render(eye);
         }
         finally
         {
             Graphics.InvertCulling = before;
         }
-
-        return true;
     }
 
     /// <summary>Lets a material show the last picture, if it knows the property.</summary>

@@ -52,12 +52,12 @@ sealed class PlaneReflection : ScriptComponent
     {
         if (materials.Count == 0 || Camera.Main is not { } main || GameClock.Time < next)
             return;
-        next = Math.Max(next + Interval, GameClock.Time);
         var eye = view.Prepare(size, size, 16);
         (eye.ClearMode, eye.BackgroundColour) = (ClearMode.Colour, Colour.Clear);
         eye.CullingMask = 1 << GameDefines.Current.LayerMainRole;
         if (!view.Draw(main, new Vector3(0, Height(), 0), Vector3.UnitY))
             return;
+        next = Math.Max(next + Interval, GameClock.Time);
         foreach (var material in materials.Values)
             view.ShowIn(material, Mirror);
     }
