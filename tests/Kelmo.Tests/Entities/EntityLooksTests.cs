@@ -258,6 +258,39 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.Equal(counts[1], counts[2]);
     });
 
+    /// <summary>Noses and hair are bodies of their own.</summary>
+    [Fact]
+    public void The_line_around_somebody_does_not_run_over_his_face() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(0, 1.2f, 1.8f), new(0, 1.2f, 0));
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetAnimationSpeed(0)");
+        world.Frames(2);
+        var before = pictures.Take();
+        world.Run($"hero:SetHighlightColor({Red})");
+        world.Frames(2);
+        var after = pictures.Take();
+        Assert.NotEqual(before, after);
+        Assert.Equal(Face(before), Face(after));
+
+        static Colour32[] Face(Colour32[] picture) => [.. picture.Chunk(160).Take(64..98).SelectMany(static row => row[60..100])];
+    });
+
+    /// <summary>Seen from above, it lies between the thing and the ground.</summary>
+    [Fact]
+    public void Small_things_have_a_line_around_them() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(0, 2, 0.1f), new(0, 0, 0));
+        world.Run("coin = spawn('coin', 5)");
+        world.RunUntil("#ready == 1");
+        var before = pictures.Take();
+        world.Run($"coin:SetHighlightColor({Red})");
+        Assert.NotEqual(before, pictures.Take());
+    });
+
     /// <summary>The halo of a mage, over his head and before the sky.</summary>
     [Theory]
     [InlineData("")]

@@ -124,7 +124,7 @@ internal static class Houses
         door.Paint(Ink.Gold, 0.5f, 0.9f).At(0.29f, 1.05f, 0.14f, knob => knob.Ball(0.04f, 0.04f, 0.04f, 6, 4));
         door.Paint(Ink.Stone, 0.3f, 0.9f).At(0, 0, 0.35f, step => step.Box(1.3f, 0.2f, 0.7f, 0.95f)).At(0, 0.18f, 0.2f,
             step => step.Box(1.1f, 0.16f, 0.4f, 0.95f));
-        door.At(0, 2.08f, 0.02f, canopy => Roof(canopy, Ink.Roof, 1.5f, 1.1f, 0.34f, 0.07f));
+        door.At(0, 2.08f, 0.02f, canopy => Roof(canopy, Ink.Roof, 1.5f, 1.1f, 0.26f, 0.07f));
     });
 
     static void Window(Shape house, float x, float y, float front) => house.At(x, y, front, window =>

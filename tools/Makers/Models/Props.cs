@@ -7,7 +7,7 @@ internal static class Props
 {
     public static IEnumerable<Model> All()
     {
-        yield return Thing("m_sword", Sword);
+        yield return Thing("m_sword", Sword, "small");
         yield return Thing("m_chest", Chest, "small");
         yield return new Model("m_signpost", "small",
             [Make("m_signpost", Post), Make("m_signpost_board", Board),
