@@ -14,8 +14,9 @@ public sealed class BuildScriptTests : IDisposable
         echo half >src/A/obj/A.dll
         echo half >>log
         while [ -f busy ]; do sleep 0.05; done
-        while [ "$1" != -o ]; do shift; done
-        mkdir -p "$2"
+        for option; do
+          [[ $option != -p:PublishDir=* ]] || mkdir -p "$2/${option#*=}"
+        done
         echo end >>log
         """;
 
