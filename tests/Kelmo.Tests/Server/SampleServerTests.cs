@@ -152,6 +152,9 @@ public sealed class SampleServerTests : IDisposable
         "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"gates\": [], \"residents\": [] } }, "
             + "\"finds\": { \"things\": [\"ring\", \"necklace\"], \"colours\": [\"turquoise\"] } }",
         "\"necklace_turquoise\" is longer than 16 bytes")]
+    [InlineData("{ \"scenes\": { \"a\": { \"residents\": [{}, null] } } }", "world.json: scenes.a.residents[1] is null")]
+    [InlineData("{ \"finds\": { \"things\": [null], \"colours\": [] } }", "world.json: finds.things[0] is null")]
+    [InlineData("{ \"tasks\": [{ \"title\": null }] }", "world.json(1): tasks[0].title is null")]
     public void A_mistake_in_the_world_is_named(string text, string expected)
     {
         File.WriteAllText(folder["package/res/world.json"], text);

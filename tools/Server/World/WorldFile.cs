@@ -31,9 +31,10 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         {
             var text = File.ReadAllText(path);
             var world = JsonSerializer.Deserialize<WorldFile>(text, Options) ?? throw new JsonException("it is empty");
+            var unread = Unread(JsonSerializer.Deserialize<JsonElement>(text, Options), typeof(WorldFile), "")
+                .ToLookup(static word => (word.Owner, word.Name), static word => word.Place);
             world.Check();
-            var unread = Unread(JsonSerializer.Deserialize<JsonElement>(text, Options), typeof(WorldFile), "");
-            foreach (var alike in unread.GroupBy(static word => (word.Owner, word.Name), static word => word.Place))
+            foreach (var alike in unread)
                 Console.Error.WriteLine($"{Path.GetFileName(path)}: the server does not read {alike.First()}"
                     + (alike.Count() > 1 ? $" and {alike.Count() - 1} more like it" : ""));
             return world;
@@ -41,21 +42,27 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         catch (JsonException exception)
         {
             var line = exception.LineNumber is { } number ? $"({number + 1})" : "";
+            var place = exception.Path?.TrimStart('$', '.');
             var reason = exception.Message.StartsWith("The JSON value could not", StringComparison.Ordinal)
-                ? $"{exception.Path?.TrimStart('$', '.')} has a value of the wrong kind"
+                ? $"{place} has a value of the wrong kind"
+                : exception.Message.StartsWith("The constructor parameter", StringComparison.Ordinal) ? $"{place} is null"
                 : exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0];
             throw new InvalidDataException($"{Path.GetFileName(path)}{line}: {reason}", exception);
         }
     }
 
-    /// <summary>Words that are misspelt, or that only the game's scripts know.</summary>
+    /// <summary>
+    /// Words that are misspelt, or that only the game's scripts know. It stops at a null in a list, which the serializer
+    /// lets through.
+    /// </summary>
     static IEnumerable<(Type Owner, string Name, string Place)> Unread(JsonElement written, Type type, string place)
     {
         var kind = Options.GetTypeInfo(type);
         return written.ValueKind switch
         {
-            JsonValueKind.Array =>
-                written.EnumerateArray().SelectMany((item, i) => Unread(item, kind.ElementType!, $"{place}[{i}]")),
+            JsonValueKind.Array => written.EnumerateArray().SelectMany((item, i) => item.ValueKind == JsonValueKind.Null
+                ? throw new JsonException($"{place}[{i}] is null")
+                : Unread(item, kind.ElementType!, $"{place}[{i}]")),
             JsonValueKind.Object => written.EnumerateObject().SelectMany(word =>
             {
                 var inside = place.Length == 0 ? word.Name : $"{place}.{word.Name}";
