@@ -51,6 +51,20 @@ public sealed class CameraTrailTests(EngineThread engine, EntityGame game) : ICl
         Assert.Equal(new Colour32(0, 0, 0), Scenery.PixelOf(null, 16, 16));
     });
 
+    [Fact]
+    public void While_nobody_looks_a_trail_takes_no_more_memory() => engine.Run(() =>
+    {
+        _ = new Client();
+        Quality.AntiAliasing = 4;
+        Scenery.Camera().SceneObject.AddComponent<MotionBlur>().AddMovingListener(static () => true);
+        Sight.Close();
+        Runtime.Current.Step();
+        var before = GraphicsDevice.Current!.TextureCount;
+        for (var frame = 0; frame < 10; frame++)
+            Runtime.Current.Step();
+        Assert.InRange(GraphicsDevice.Current.TextureCount, 0, before);
+    });
+
     /// <summary>While it moves, and not long after.</summary>
     void LeavesTrail(Vector3 place, Action<SceneObject> begin) => engine.Run(() =>
     {

@@ -45,13 +45,19 @@ public abstract class CameraTrail : CameraEffect
     /// <param name="rotation">Null for that of the main camera.</param>
     private protected void See(Camera main, int width, int height, Quaternion? rotation = null)
     {
-        if (Hero == null || Hero.Width != width || Hero.Height != height)
+        var wanted = new RenderTextureDescriptor
+        {
+            Width = width,
+            Height = height,
+            DepthBits = 24,
+            Samples = Quality.AntiAliasing,
+        };
+        if (Hero == null || Hero.Descriptor != wanted)
         {
             Forget();
-            Hero = RenderTexture.GetTemporary(width, height, 24);
+            Hero = RenderTexture.GetTemporary(wanted);
         }
 
-        Hero.Samples = Quality.AntiAliasing;
 
         if (eye == null)
         {
