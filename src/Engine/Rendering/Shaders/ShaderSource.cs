@@ -175,17 +175,25 @@ internal static class ShaderSource
             return seen / 144.0;
         }
 
+        vec3 _sunPlace;
+        vec2 _sunSlope;
+
+        void _FaceSun()
+        {
+            _sunPlace = (_lights.PixelToSun * _PixelSeen()).xyz;
+            vec3 right = dFdx(_sunPlace), up = dFdy(_sunPlace), facing = cross(right, up);
+            // With several samples the middle of a pixel may lie beside its surface, and then below the next one.
+            _sunPlace.z += 0.25 * max(length(right), length(up));
+            _sunSlope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
+        }
+
         float SunSeen()
         {
             const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
-            vec3 place = (_lights.PixelToSun * _PixelSeen()).xyz, right = dFdx(place), up = dFdy(place), facing = cross(right, up);
-            // With several samples the middle of a pixel may lie beside its surface, and then below the next one.
-            place.z += 0.25 * max(length(right), length(up));
-            vec2 slope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
-            vec3 fromFine = vec3(place.xy - _lights.Shadow.xy, place.z);
+            vec3 fromFine = vec3(_sunPlace.xy - _lights.Shadow.xy, _sunPlace.z);
             float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
-            if (fine > 0.0) seen += fine * _SunSeen(fromFine, slope, near, 0.0);
-            if (fine < 1.0) seen += (1.0 - fine) * _SunSeen(place, slope, far, 0.5);
+            if (fine > 0.0) seen += fine * _SunSeen(fromFine, _sunSlope, near, 0.0);
+            if (fine < 1.0) seen += (1.0 - fine) * _SunSeen(_sunPlace, _sunSlope, far, 0.5);
             return 1.0 - _lights.Shadow.z * (1.0 - seen) * ShadowsSeen();
         }
 
@@ -203,11 +211,24 @@ internal static class ShaderSource
             Declare(head, property);
         var vertex = head + Vertex + pass.Vertex;
         if (lights != LightParts.Casting)
-            return (vertex, head + "out vec4 oColour;\n" + Fragment + Sunlit(lights) + pass.Fragment);
+            return (vertex, head + "out vec4 oColour;\n" + Fragment + Sunlit(lights) + OwnLines(pass, lights));
         return (vertex, pass.DropsPixels
             ? head + "#define _SHADOW 1\nvec4 oColour;\n" + Fragment + Sunlit(lights) + pass.Fragment
             : "#version 330 core\nvoid main() {}\n");
     }
+
+    /// <summary>Which way a surface faces the sun is found before them: after a discard, slopes are undefined.</summary>
+    static string OwnLines(ShaderPass pass, LightParts lights) => (lights & LightParts.Shadows) == 0 ? pass.Fragment : $$"""
+        #define main _OwnMain
+        {{pass.Fragment}}
+        #undef main
+        void main()
+        {
+            _FaceSun();
+            _OwnMain();
+        }
+
+        """;
 
     /// <summary>Names that no shader of a game has taken yet begin with a line.</summary>
     static string Sunlit(LightParts lights)
