@@ -46,11 +46,13 @@ internal sealed class SunShadows(RenderSystem system)
     /// <summary>Where they do. There are none when the graphics memory has no room for them.</summary>
     public void Write(ref LightValues values, in Matrix pixelToEye, Vector3 position)
     {
-        if (map == null)
-            Draw(system.Light.MainLight!, Camera.Main!);
-        var depths = map!.Ready(system.Device);
+        var isNew = map == null;
+        map ??= system.Temporaries.Take(Descriptor);
+        var depths = map.Ready(system.Device);
         if (depths.Size == 0)
             return;
+        if (isNew)
+            Draw(system.Light.MainLight!, Camera.Main!);
         system.Device.BindShadows(depths);
         values.PixelToSun = pixelToEye * toSun;
         values.PixelToSun.Translation += Vector3.Transform(position, toSun) - middle;
@@ -70,9 +72,6 @@ internal sealed class SunShadows(RenderSystem system)
 
     void Draw(Light sun, Camera viewer)
     {
-        map = system.Temporaries.Take(Descriptor);
-        if (map.Ready(system.Device).Size == 0)
-            return;
         var eye = PoseOf(viewer);
         strength = Math.Min(sun.ShadowStrength, 1);
         toSun = Maths.ViewOf(default, sun.Transform.Rotation);
