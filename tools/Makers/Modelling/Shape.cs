@@ -10,11 +10,12 @@ internal readonly record struct Vertex(Vector3 Position, Vector3 Normal, Vector2
 /// </summary>
 internal sealed class Shape(string name, Rig? rig = null)
 {
-    readonly List<(Vector3 Position, Vector2 Uv, int BoneA, int BoneB, float Blend)> corners = [];
+    readonly List<(Vector3 Position, Vector2 Uv, int BoneA, int BoneB, float Blend, bool IsBlade)> corners = [];
     readonly Stack<Matrix4x4> places = new([Matrix4x4.Identity]);
     Ink ink;
     float darkest;
     float lightest = 1;
+    bool isBlade;
     int boneA;
     int boneB;
 
@@ -34,6 +35,15 @@ internal sealed class Shape(string name, Rig? rig = null)
     public Shape Paint(Ink colour, float darkest = 0.15f, float lightest = 0.85f)
     {
         (ink, this.darkest, this.lightest) = (colour, darkest, lightest);
+        return this;
+    }
+
+    /// <summary>Adds what is too thin to have a dark side: light falls on it as on the ground.</summary>
+    public Shape Blades(Action<Shape> add)
+    {
+        isBlade = true;
+        add(this);
+        isBlade = false;
         return this;
     }
 
@@ -166,9 +176,9 @@ internal sealed class Shape(string name, Rig? rig = null)
     /// <summary>One triangle in model space with texture coordinates of its own.</summary>
     public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector2 uvA, Vector2 uvB, Vector2 uvC)
     {
-        corners.Add((a, uvA, boneA, boneB, 0));
-        corners.Add((b, uvB, boneA, boneB, 0));
-        corners.Add((c, uvC, boneA, boneB, 0));
+        corners.Add((a, uvA, boneA, boneB, 0, isBlade));
+        corners.Add((b, uvB, boneA, boneB, 0, isBlade));
+        corners.Add((c, uvC, boneA, boneB, 0, isBlade));
     }
 
     /// <summary>Vertices with normals, shared where nothing differs.</summary>
@@ -202,8 +212,8 @@ internal sealed class Shape(string name, Rig? rig = null)
                     normal += faces[face];
             normal = Vector3.Normalize(normal);
             normal = new Vector3(MathF.Round(normal.X, 4), MathF.Round(normal.Y, 4), MathF.Round(normal.Z, 4));
-            var (position, uv, a, b, blend) = corners[i];
-            var vertex = new Vertex(position, normal, uv, a, b, blend);
+            var (position, uv, a, b, blend, isThin) = corners[i];
+            var vertex = new Vertex(position, isThin ? Vector3.UnitY : normal, uv, a, b, blend);
             if (!vertices.TryGetValue(vertex, out triangles[i]))
                 vertices.Add(vertex, triangles[i] = vertices.Count);
         }
@@ -234,8 +244,8 @@ internal sealed class Shape(string name, Rig? rig = null)
             return;
         if (place.GetDeterminant() < 0)
             (pb, pc, b, c) = (pc, pb, c, b);
-        corners.Add((pa, Palette.Uv(ink, a.Shade), boneA, boneB, a.Bend));
-        corners.Add((pb, Palette.Uv(ink, b.Shade), boneA, boneB, b.Bend));
-        corners.Add((pc, Palette.Uv(ink, c.Shade), boneA, boneB, c.Bend));
+        corners.Add((pa, Palette.Uv(ink, a.Shade), boneA, boneB, a.Bend, isBlade));
+        corners.Add((pb, Palette.Uv(ink, b.Shade), boneA, boneB, b.Bend, isBlade));
+        corners.Add((pc, Palette.Uv(ink, c.Shade), boneA, boneB, c.Bend, isBlade));
     }
 }

@@ -18,7 +18,7 @@ internal static class Plants
             rock => Crown(rock, Ink.StoneDark, [(0, 0.8f, 0, 1.7f), (1.2f, 0.3f, 0.4f, 1.1f), (-1.1f, 0.2f, 0.3f, 1)]),
             "prop");
         yield return Make("flowers", 8, Flowers);
-        yield return Make("grass", 9, Grass);
+        yield return Make("grass", 9, tuft => tuft.Blades(Grass));
         yield return Make("reeds", 10, Reeds);
         yield return Make("lilies", 11, Lilies);
         yield return Make("toadstool", 12, Toadstools);
@@ -107,7 +107,7 @@ internal static class Plants
             var (ink, reach, height) = (inks[i], 0.1f + 0.055f * i, 0.2f + Vary(0.06f));
             patch.At(sin * reach, 0, cos * reach, flower =>
             {
-                flower.Paint(Ink.Leaf, 0.1f, 0.8f).Loft(3, new Ring(0, 0.014f), new Ring(height, 0.01f));
+                flower.Paint(Ink.Leaf, 0, 0.5f).Blades(stem => stem.Loft(3, new Ring(0, 0.014f), new Ring(height, 0.01f)));
                 flower.Paint(ink, 0.4f, 1).At(0, height, 0,
                     bloom => bloom.Loft(5, new Ring(0, 0.01f), new Ring(0.045f, 0.062f), new Ring(0.055f, 0)));
                 flower.Paint(Ink.Gold, 0.6f, 1).At(0, height + 0.05f, 0,
@@ -121,7 +121,7 @@ internal static class Plants
         for (var i = 0; i < 9; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
-            tuft.Paint(i % 3 == 0 ? Ink.LeafFresh : Ink.Grass, 0.15f, 1).At(sin * 0.02f * i, 0, cos * 0.02f * i,
+            tuft.Paint(i % 3 == 0 ? Ink.Grass : Ink.Leaf, 0, 0.6f).At(sin * 0.02f * i, 0, cos * 0.02f * i,
                 blade => blade.Loft(3, new Ring(0, 0.028f, 0.012f), new Ring(0.14f, 0.02f, 0.008f, X: 0.02f),
                     new Ring(0.3f + Vary(0.08f), 0, X: 0.09f)), yaw: i * 139, roll: -8 - i * 2);
         }
@@ -135,7 +135,7 @@ internal static class Plants
             var height = 0.9f + Vary(0.25f);
             patch.At(sin * 0.05f * i, -0.2f, cos * 0.05f * i, reed =>
             {
-                reed.Paint(Ink.Leaf, 0.1f, 0.9f).Loft(3, new Ring(0, 0.022f), new Ring(height, 0.01f));
+                reed.Paint(Ink.Leaf, 0, 0.6f).Blades(stem => stem.Loft(3, new Ring(0, 0.022f), new Ring(height, 0.01f)));
                 if (i % 2 == 0)
                     reed.Paint(Ink.Leather, 0.2f, 0.8f).At(0, height, 0,
                         head => head.Loft(5, new Ring(-0.02f, 0.02f), new Ring(0.02f, 0.036f), new Ring(0.2f, 0.034f),
