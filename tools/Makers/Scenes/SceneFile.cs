@@ -22,9 +22,11 @@ internal static class SceneFile
                       "Fog": true, "FogMode": "Linear", "FogColour": "#F0DDB6", "FogStart": 25, "FogEnd": 230, "Skybox": "@material/sky.json" },
                     { "type": "Kelmo.WetEffectSetting", "wetBumpTex": "@texture/wet_bump.png", "rippleTex": "@texture/ripples.png",
                       "_mainLight": "@:Sun:Light", "lightCurve": [[0, 1], [0.05, 3], [0.15, 1.2], [0.25, 2.6], [0.6, 1]] } ] },
-                { "name": "ground", "tag": "Ground", "layer": "LayerGround", "static": true, "mesh": "@scene/{{land.Name}}/ground.glb",
-                  "material": "@scene/{{land.Name}}/ground.mat.json",
-                  "components": [{ "type": "MeshCollider", "Mesh": "@scene/{{land.Name}}/ground.glb" }] },
+                { "name": "ground", "tag": "Ground", "layer": "LayerGround", "static": true,
+                  "components": [
+                    { "type": "MeshFilter", "Mesh": "@scene/{{land.Name}}/ground.glb" },
+                    { "type": "MeshRenderer", "Materials": ["@scene/{{land.Name}}/ground.mat.json"], "ShadowCasting": 0 },
+                    { "type": "MeshCollider" } ] },
                 { "name": "water", "layer": "LayerWater", "mesh": "@scene/{{land.Name}}/water.glb" }
             """);
         foreach (var group in land.Placements.GroupBy(static placement => placement.Model))
