@@ -90,7 +90,7 @@ public partial class ScreenEffectManager : ScriptComponent
             (colours.saturation, colours.brightness, colours.contrast) = (saturation, brightness, contrast);
     }
 
-    /// <summary>Smooths edges while there is fog.</summary>
+    /// <summary>Smooths edges while there is fog, though its density be 0: that is the quickest way.</summary>
     public static void SetFxaa(bool enable)
     {
         if (MainPicture.Find<FogPass>() is { } fog)

@@ -117,6 +117,31 @@ public sealed class MainCameraTests(EngineThread engine)
         Assert.Equal(near, Scenery.PixelOf(null, 49, 25).R / 255f, 0.02f);
     });
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void Edges_are_smooth_without_fog_too(float brightness) => engine.Run(() =>
+    {
+        using var village = new StillVillage();
+        var eye = Camera.Main!;
+        (eye.CullingMask, eye.ClearMode, eye.BackgroundColour) = (1 << 31, ClearMode.Colour, Colour.Black);
+        var wall = Scenery.Quad(Colour.White * brightness);
+        wall.SceneObject.Layer = 31;
+        wall.Transform.SetParent(eye.Transform, false);
+        wall.Transform.LocalPosition = new Vector3(-50, 0, 10);
+        wall.Transform.LocalScale = new Vector3(100, 100, 1);
+        wall.Transform.RotateAround(eye.Transform.Position, eye.Transform.Forward, 10);
+        var plain = StillVillage.Look();
+        village.Run("ScreenEffectManager.SetHeightFog(true, 0, 2, 60, 10, 3, Colour.New(1, 1, 1, 1), false, false)");
+        Assert.Equal(plain, StillVillage.Look());
+
+        village.Run("ScreenEffectManager.SetFxaa(true)");
+        var rows = StillVillage.Scene(StillVillage.Look()).Where(static (_, i) => i % 3 == 0).Chunk(StillVillage.Width).ToArray();
+        Assert.All(rows, static row => Assert.Equal(row.OrderDescending(), row));
+        Assert.All(rows, static row => Assert.InRange(row.Count(static grey => grey is > 0 and < 255), 0, 2));
+        Assert.InRange(rows.Count(static row => row.Any(static grey => grey is > 40 and < 215)), rows.Length / 3, rows.Length);
+    });
+
     [Fact]
     public void A_table_replaces_colours() => engine.Run(() =>
     {

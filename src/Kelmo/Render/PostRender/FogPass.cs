@@ -6,12 +6,16 @@ namespace Kelmo;
 /// <summary>Fog that thickens with distance, and fog that lies in hollows. Smooths edges on its way, if wished.</summary>
 public sealed class FogPass : PicturePass
 {
+    const int Fog = 0, Smooth = 1;
+
     static readonly int Depth = Shader.PropertyId("_Depth");
     static readonly int Distance = Shader.PropertyId("_Distance");
     static readonly int Height = Shader.PropertyId("_Height");
     static readonly int Smoothing = Shader.PropertyId("_Smoothing");
 
     public Colour colour = Colour.White;
+
+    /// <summary>0 is no fog: edges may be smooth all the same.</summary>
     public float density = 8;
 
     /// <summary>Below it lies the fog of the hollows.</summary>
@@ -32,14 +36,23 @@ public sealed class FogPass : PicturePass
 
     internal override int Order => 10;
 
+    internal override bool Apply(RenderTexture source, RenderTexture destination) =>
+        (density != 0 || smoothsEdges) && base.Apply(source, destination);
+
     private protected override void Draw(RenderTexture source, RenderTexture destination, Material material)
     {
+        if (density == 0)
+        {
+            Graphics.Blit(source, destination, material, Smooth);
+            return;
+        }
+
         material.SetTexture(Depth, Stack.Depth);
         material.SetColour(ShaderRegistry.ColorId, colour);
         material.SetVector(Distance, Line(startDistance, distanceFallOff, isDistanceLinear, mode != 2));
         material.SetVector(Height, Line(startHeight, heightFallOff, isHeightLinear, mode != 1));
         material.SetFloat(Smoothing, smoothsEdges ? 1 : 0);
-        Graphics.Blit(source, destination, material, 0);
+        Graphics.Blit(source, destination, material, Fog);
     }
 
     Vector4 Line(float start, float fallOff, bool isLinear, bool isOn) =>

@@ -6,12 +6,13 @@ _Distance = vector 40 0.01 0 1
 _Height = vector 220 0.1 0 1
 _Smoothing = number 0
 
-[pass 0 fog]
-[fragment]
+[shared]
 const vec3 GREY = vec3(0.299, 0.587, 0.114);
 
 vec4 At(vec2 offset) { return texture(_Texture, vUv + offset * _Texture_TexelSize.xy); }
 
+[pass 0 fog]
+[fragment]
 // Where brightness jumps, mixes along the edge: steps become slopes.
 vec4 Smooth()
 {
@@ -43,4 +44,21 @@ void main()
     if (depth == 1) distant *= 1 - smoothstep(0, 0.4, normalize(ray).y);
     low *= clamp(length(way) / max(_Distance.x, 0.01), 0, 1);
     oColour = vec4(mix(colour.rgb, _Color.rgb, 1 - (1 - distant) * (1 - low)), colour.a);
+}
+
+[pass 1 smooth]
+[fragment]
+// As above, for pictures without fog, which have to be quick.
+float Brightness(int x, int y) { return dot(min(texelFetch(_Texture, ivec2(x, y), 0).rgb, 1), GREY); }
+
+void main()
+{
+    ivec2 here = ivec2(gl_FragCoord.xy), low = max(here - 1, 0), high = min(here + 1, ivec2(_Texture_TexelSize.zw) - 1);
+    float a = Brightness(low.x, low.y), b = Brightness(high.x, low.y);
+    float c = Brightness(low.x, high.y), d = Brightness(high.x, high.y);
+    oColour = texelFetch(_Texture, here, 0);
+    if (max(max(a, b), max(c, d)) - min(min(a, b), min(c, d)) < 0.06) return;
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6, 6);
+    oColour = (min(At(along * -0.12), 1) + min(At(along * 0.12), 1)) * 0.5;
 }
