@@ -13,11 +13,15 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
     /// <summary>Frames a second by which the average must move before the level is looked at again.</summary>
     const int NotableChange = 4;
 
+    /// <summary>Frames of each, the latest first.</summary>
     readonly int[] seconds = new int[Window];
+
+    /// <summary>Seconds noted since the level changed or frames were few on purpose.</summary>
+    int noted;
+
     int frames;
     int? lastAverage;
     float secondStart;
-    float levelStart;
     float high;
     float low;
 
@@ -46,20 +50,20 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
         secondStart = now;
         if (isSlowOnPurpose)
         {
-            levelStart = now;
+            noted = 0;
         }
         else
         {
             Array.Copy(seconds, 0, seconds, 1, Window - 1);
             seconds[0] = frames;
-            if (now - levelStart > Window)
-                Evaluate(now);
+            if (++noted >= Window)
+                Evaluate();
         }
 
         frames = 0;
     }
 
-    void Evaluate(float now)
+    void Evaluate()
     {
         // One bad second, such as a garbage collection, says nothing.
         var average = (seconds.Sum() - seconds.Min()) / (Window - 1);
@@ -71,7 +75,7 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
             return;
         ClientLog.Info("{0} frames a second: {1}", average, level);
         CurrentLevel = level;
-        levelStart = now;
+        noted = 0;
         ApplyLevel();
     }
 

@@ -101,6 +101,19 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
+    public void One_long_frame_does_not_make_a_fast_machine_slow()
+    {
+        var monitor = new FrameRateMonitor();
+        monitor.SetThresholds(40, 25);
+        monitor.Tick(60, isSlowOnPurpose: false);
+        for (var frame = 1; frame <= 60 * 30; frame++)
+        {
+            monitor.Tick(60 + frame / 60f, isSlowOnPurpose: false);
+            Assert.Equal(0, monitor.GetBand());
+        }
+    }
+
+    [Fact]
     public void A_layout_shows_what_fits_the_screen()
     {
         var rect = (UiRect)new SceneObject("rect", typeof(UiRect)).Transform;
