@@ -254,6 +254,11 @@ public sealed class ShadowTests(EngineThread engine)
         Assert.Equal(3 + 4, DrawsOf(Runtime.Current.Step));
         Assert.Equal(2, DrawsOf(() => FirstSight.Render(mirror)));
         Assert.Equal(3 + 4, DrawsOf(Runtime.Current.Step));
+        Assert.Equal(0, Allocations.OfTenFrames(() =>
+        {
+            FirstSight.Render(mirror);
+            Runtime.Current.Step();
+        }));
         mirror.CullingMask = 1 << 5;
         Assert.Equal(1, DrawsOf(mirror.Render));
         Runtime.Current.Rendering.IsLookedAt = false;

@@ -83,7 +83,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
         Frustum = new Frustum(cullingMatrix);
     }
 
-    /// <summary>After the view and the viewport.</summary>
+    /// <summary>After the view: which lights may fall on what the camera sees.</summary>
     public void FindLights()
     {
         if (system.Lamps.Write(ref lightValues, system.Light.Lights, Frustum, Position))

@@ -5,7 +5,7 @@ namespace Kelmo.Engine;
 
 /// <summary>
 /// What the sun sees around the main camera, as depths in one texture: in its left half finely what lies before the camera, in
-/// the right one coarsely all around it. Drawn once a frame, for the first camera that sees something they may fall on.
+/// the right one coarsely all around it. Drawn once a frame, for the first camera that sees something that shadows fall on.
 /// </summary>
 internal sealed class SunShadows(RenderSystem system)
 {
