@@ -168,6 +168,26 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
         Assert.Equal(shade.Count, Shade(plain, Look(world)).Count, 5.0);
     });
 
+    /// <summary>From afar both see nearly the same.</summary>
+    [Theory]
+    [InlineData("ScreenEffectManager.EnableShadow(hero, Vector3.New(-3, 4, 1), Colour.New(0.6, 0, 0, 1))")]
+    [InlineData("ScreenEffectManager.SetHeightFog(true, 8, 0.3, 200, 99, 30, Colour.New(1, 1, 1, 1), false, false)")]
+    [InlineData("ScreenEffectManager.SetDepthOfField(true, hero, 1, 0, 2, 8, 4)")]
+    public void Orthographic_cameras_show_what_others_do(string look) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        var eye = Camera.Main!;
+        eye.Transform.Position -= eye.Transform.Forward * 94;
+        (eye.NearClip, eye.FarClip, eye.FieldOfView, eye.OrthographicSize) = (1, 200, 2.6f, 2.27f);
+        world.Run(look);
+        var usual = Look(world);
+        eye.Orthographic = true;
+        var flat = Look(world);
+        var different = usual.Zip(flat).Count(static pair => Math.Abs(pair.First.G - pair.Second.G) > 10);
+        Assert.InRange(different, 0, 200);
+    });
+
     [Fact]
     public void Everybody_keeps_the_disc_when_another_one_gets_his() => engine.Run(() =>
     {

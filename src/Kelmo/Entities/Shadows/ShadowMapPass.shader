@@ -7,14 +7,15 @@ _Light = vector 0 1 0 1
 
 [pass 0 shade]
 [fragment]
+#include Seen.glsl
+
 float Hidden(vec2 place, float depth) { return texture(_Map, place).r < depth - 0.002 ? 1.0 : 0.0; }
 
 void main()
 {
     oColour = texture(_Texture, vUv);
-    float depth = texture(_Depth, vUv).r, near = _CameraPlanes.x, far = _CameraPlanes.y;
-    vec3 ray = transpose(mat3(_View)) * vec3((vUv * 2 - 1) / vec2(_Projection[0][0], _Projection[1][1]), -1);
-    vec3 way = ray * 2 * near * far / (far + near - (depth * 2 - 1) * (far - near));
+    float depth = texture(_Depth, vUv).r;
+    vec3 way = transpose(mat3(_View)) * Seen(depth);
     vec3 normal = normalize(cross(dFdy(way), dFdx(way)));
 
     // What faces away from the light is dark already; the rest must not shade itself.

@@ -25,11 +25,12 @@ void main() { oColour = Line(vec2(1, 0)); }
 
 [pass 2 combine]
 [fragment]
+#include Seen.glsl
+
 // A point at twice the distance of what is in focus is as blurred as a lens of middling range makes it.
 void main()
 {
-    float near = _CameraPlanes.x, far = _CameraPlanes.y;
-    float away = 2 * near * far / (far + near - (texture(_Depth, vUv).r * 2 - 1) * (far - near));
-    float blur = abs(away - _Focus) / max(away, near) * (1 - _Sharpness) * 4;
+    float away = -Seen(texture(_Depth, vUv).r).z;
+    float blur = abs(away - _Focus) / max(away, _CameraPlanes.x) * (1 - _Sharpness) * 4;
     oColour = mix(texture(_Texture, vUv), texture(_Blurred, vUv), clamp(blur - 0.2, 0, 1));
 }

@@ -13,6 +13,8 @@ vec4 At(vec2 offset) { return texture(_Texture, vUv + offset * _Texture_TexelSiz
 
 [pass 0 fog]
 [fragment]
+#include Seen.glsl
+
 // Where brightness jumps, mixes along the edge: steps become slopes.
 vec4 Smooth()
 {
@@ -34,14 +36,13 @@ float Thickness(vec4 line, float way)
 void main()
 {
     vec4 colour = _Smoothing > 0.5 ? Smooth() : At(vec2(0));
-    float depth = texture(_Depth, vUv).r, near = _CameraPlanes.x, far = _CameraPlanes.y;
-    vec3 ray = transpose(mat3(_View)) * vec3((vUv * 2 - 1) / vec2(_Projection[0][0], _Projection[1][1]), -1);
-    vec3 way = ray * 2 * near * far / (far + near - (depth * 2 - 1) * (far - near));
+    float depth = texture(_Depth, vUv).r;
+    vec3 way = transpose(mat3(_View)) * Seen(depth);
     float distant = Thickness(_Distance, length(way) - _Distance.x);
     float low = Thickness(_Height, _Height.x - _CameraPosition.y - way.y);
 
     // Fog has an end upwards: the sky shows above it. And nobody sees fog before their own nose.
-    if (depth == 1) distant *= 1 - smoothstep(0, 0.4, normalize(ray).y);
+    if (depth == 1) distant *= 1 - smoothstep(0, 0.4, normalize(way).y);
     low *= clamp(length(way) / max(_Distance.x, 0.01), 0, 1);
     oColour = vec4(mix(colour.rgb, _Color.rgb, 1 - (1 - distant) * (1 - low)), colour.a);
 }
