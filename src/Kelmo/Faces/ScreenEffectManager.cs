@@ -53,7 +53,7 @@ public partial class ScreenEffectManager : ScriptComponent
         (fog.startDistance, fog.distanceFallOff, fog.isDistanceLinear) = (startDistance, distanceFallOff, linearDistance);
     }
 
-    /// <summary>Only lets the picture go the long way.</summary>
+    /// <summary>Only gets ready for passes.</summary>
     public static void SetNoOpSwitch(bool flag) => MainPicture.Open();
 
     public static void SetFlareLayer(bool enable)

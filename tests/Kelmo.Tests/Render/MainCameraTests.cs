@@ -51,7 +51,7 @@ public sealed class MainCameraTests(EngineThread engine)
         var plain = StillVillage.Look();
         village.Run("CameraEffectControl.SetGrayScreen(true)");
         var grey = StillVillage.Look();
-        village.Run("ScreenEffectManager.SetNoOpSwitch(true)");
+        village.Run("ScreenEffectManager.SetColourScreen(true, 1, 1, 1)");
         Assert.InRange(StillVillage.Difference(grey, StillVillage.Look()), 0, 1);
         village.Run("CameraEffectControl.SetGrayScreen(false)");
         Assert.InRange(StillVillage.Difference(plain, StillVillage.Look()), 0, 1);
@@ -216,7 +216,7 @@ public sealed class MainCameraTests(EngineThread engine)
         using var village = new StillVillage();
         ClientPaths.PersistentRoot = folder["client"];
         if (hasPasses)
-            village.Run("ScreenEffectManager.SetNoOpSwitch(true)");
+            village.Run("ScreenEffectManager.SetColourScreen(true, 1, 1, 1)");
         var plain = StillVillage.Look();
         village.Run("""
             image = Engine.SceneObject.New('photo'):AddComponent(UILib.RawImage.BoundType())

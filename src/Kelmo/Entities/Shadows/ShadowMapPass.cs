@@ -25,6 +25,8 @@ sealed class ShadowMapPass : PicturePass
 
     internal override int Order => 5;
 
+    internal override bool IsNeeded => target.Root != null;
+
     /// <param name="offset">Of the light from the entity's middle.</param>
     /// <param name="side">Of the map, in pixels.</param>
     /// <param name="reach">Metres around the entity; 0 chooses them by its size.</param>
@@ -35,9 +37,6 @@ sealed class ShadowMapPass : PicturePass
     }
 
     internal bool Follows(SceneEntity? entity) => target.Living == entity;
-
-    internal override bool Apply(RenderTexture source, RenderTexture destination) =>
-        target.Root != null && base.Apply(source, destination);
 
     protected override void OnDestroyed()
     {

@@ -36,8 +36,7 @@ public sealed class FogPass : PicturePass
 
     internal override int Order => 10;
 
-    internal override bool Apply(RenderTexture source, RenderTexture destination) =>
-        (density != 0 || smoothsEdges) && base.Apply(source, destination);
+    internal override bool IsNeeded => density != 0 || smoothsEdges;
 
     private protected override void Draw(RenderTexture source, RenderTexture destination, Material material)
     {

@@ -13,7 +13,7 @@ static class MainPicture
     /// <summary>What takes the picture through its passes, if anybody has asked for it yet.</summary>
     public static PostRenderEffect? Present => effect.Value.OrNull();
 
-    /// <summary>Lets the picture go the long way. It stays beside its camera, also when another one became the main one.</summary>
+    /// <summary>Gets ready for passes. That stays beside its camera, also when another one became the main one.</summary>
     public static PostRenderEffect? Open()
     {
         if (effect.Value == null && Camera.Main is { } eye)

@@ -11,6 +11,9 @@ public abstract class PicturePass : ScreenEffect
     /// </summary>
     internal abstract int Order { get; }
 
+    /// <summary>Whether the picture would be another one without it.</summary>
+    internal virtual bool IsNeeded => true;
+
     /// <summary>Knows what the camera drew, and how far away it is.</summary>
     internal PostRenderEffect Stack { get; set; } = null!;
 }

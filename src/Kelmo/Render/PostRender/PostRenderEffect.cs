@@ -4,7 +4,7 @@ namespace Kelmo;
 
 /// <summary>
 /// Lets the camera beside it draw into pictures of our own, takes them through every <see cref="PicturePass"/> that is
-/// switched on, and shows the result.
+/// needed, and shows the result. While none is, the camera draws as it would without this.
 /// </summary>
 public sealed class PostRenderEffect : ScriptComponent
 {
@@ -33,7 +33,8 @@ public sealed class PostRenderEffect : ScriptComponent
     protected override void OnBeforeRender()
     {
         ReturnLastFrame();
-        if (eye == null)
+        FindPasses();
+        if (eye == null || passes.Count == 0)
             return;
         (usualTarget, usualPart) = (eye.TargetTexture, eye.ViewportRect);
         Scene = Sized(Scene, "Scene", RenderFormat.ArgbHalf, 0);
@@ -44,7 +45,7 @@ public sealed class PostRenderEffect : ScriptComponent
 
     protected override void OnAfterRender()
     {
-        if (eye == null || Scene == null)
+        if (eye == null || Scene == null || passes.Count == 0)
             return;
         (eye.TargetTexture, eye.ViewportRect) = (usualTarget, usualPart);
         LastFrame = Scene;
@@ -76,7 +77,7 @@ public sealed class PostRenderEffect : ScriptComponent
     void FindPasses()
     {
         SceneObject.Components(typeof(PicturePass), passes);
-        passes.RemoveAll(static pass => !((PicturePass)pass).IsActiveAndEnabled);
+        passes.RemoveAll(static pass => !((PicturePass)pass).IsActiveAndEnabled || !((PicturePass)pass).IsNeeded);
         passes.Sort(static (first, second) => ((PicturePass)first).Order.CompareTo(((PicturePass)second).Order));
     }
 
