@@ -102,8 +102,6 @@ public sealed partial class UILoadPanel
             || TryLoadTemplate(static name => BundleFile.OpenPackaged(FileOf(name))))
             return;
         ClientLog.Error("No loading screen can be used: there is a plain one.");
-        if (ResourceIndexManager.Current.ForgetDamagedInPackage(FileOf(PanelBundle)))
-            StoredVersions.Current.DistrustStorage();
         panelRoot = PlainLoadPanel.Make();
     }
 

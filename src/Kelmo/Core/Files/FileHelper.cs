@@ -12,9 +12,19 @@ public static class FileHelper
 {
     const int BlockLength = 4096;
 
-    /// <summary>As the package stores them; null when it has no such file.</summary>
-    public static byte[]? ReadPackageBytes(string path) =>
-        AndroidBridge.ReadPackageFile(ClientPaths.StripPathPrefix(ResourceCipherConfig.Current.RemapPath(path)));
+    /// <summary>As the package stores them; null when it has no such file, or one that cannot be read.</summary>
+    public static byte[]? ReadPackageBytes(string path)
+    {
+        try
+        {
+            return AndroidBridge.ReadPackageFile(ClientPaths.StripPathPrefix(ResourceCipherConfig.Current.RemapPath(path)));
+        }
+        catch (Exception exception) when (IsFileTrouble(exception))
+        {
+            ClientLog.Info("{0} cannot be read in the package: {1}", path, exception.Message);
+            return null;
+        }
+    }
 
     /// <summary>Empty when the package has no such file.</summary>
     public static string ReadPackageText(string path) => TextOf(ReadPackageBytes(path));

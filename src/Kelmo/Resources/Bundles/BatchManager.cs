@@ -106,8 +106,10 @@ public sealed class BatchManager : ScriptComponent
             completed.Enqueue(batch);
     }
 
-    internal void OnDownloadDone(WWWLoader loader)
+    /// <summary>In its turn: its file has come, or has to be downloaded after all.</summary>
+    internal void StartAgain(WWWLoader loader)
     {
+        running.Remove(loader);
         waiting.Add(loader);
         StartWaiting();
     }

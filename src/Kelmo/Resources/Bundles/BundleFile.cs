@@ -8,17 +8,23 @@ namespace Kelmo;
 internal static class BundleFile
 {
     /// <summary>
-    /// Null when the resource is nowhere or no bundle. The package's copy stands in for a stored one that is damaged.
+    /// Null when the resource is nowhere or no bundle. The package's copy stands in for a stored one that is damaged, the
+    /// server's for one of the package as soon as it is there.
     /// </summary>
     public static Bundle? Open(ResourceLocation location, ResourceOrigin? origin = null)
     {
         if (OpenAt(location, origin) is { } bundle)
             return bundle;
-        if (location.Kind != ResourceLocationKind.READ_PERSISTENTDATA)
-            return null;
         var index = ResourceIndexManager.Current;
-        index.ForgetDamaged(location.Path);
-        return index.FindPackageEntry(location.Path) == null ? null : OpenPackaged(location.Path);
+        if (location.Kind == ResourceLocationKind.READ_PERSISTENTDATA)
+        {
+            index.ForgetDamaged(location.Path);
+            if (index.FindPackageEntry(location.Path) != null && OpenPackaged(location.Path) is { } packaged)
+                return packaged;
+        }
+
+        index.ReplaceDamagedInPackage(location.Path);
+        return null;
     }
 
     /// <summary>The package's copy, whether it is the current one or not. Null when there is none, or it is no bundle.</summary>

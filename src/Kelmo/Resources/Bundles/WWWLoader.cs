@@ -15,8 +15,10 @@ public sealed class WWWLoader
     readonly bool readsAllAssets;
     object[]? allAssets;
 
-    /// <summary>Not twice: an update may have brought another file than the manifest in force lists.</summary>
-    bool isDownloaded;
+    /// <summary>
+    /// Not twice: an update may have brought another file than the manifest in force lists, and the server's may be damaged, too.
+    /// </summary>
+    bool wasRequested;
 
     internal WWWLoader(BatchManager manager, string path, DownloadPriority priority, bool readsAllAssets)
     {
@@ -46,6 +48,9 @@ public sealed class WWWLoader
 
     /// <summary>False once there is another file in its place, or in that of a bundle that it needs.</summary>
     internal bool IsCurrent => Origin is not { IsCurrent: false };
+
+    bool MustBeDownloaded =>
+        !wasRequested && ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.LacksFile(Path);
 
     /// <summary>Null when there is none of that name.</summary>
     public object? LoadAsset(string name, Type? type = null) => Bundle?.Load(name, type);
@@ -83,15 +88,16 @@ public sealed class WWWLoader
     /// <summary>False when the file has to be downloaded first; the manager hears when it is there.</summary>
     internal bool Start()
     {
-        var index = ResourceIndexManager.Current;
-        if (!isDownloaded && ClientConfig.OnDemandDownload.Value && index.LacksFile(Path))
+        if (MustBeDownloaded)
         {
+            wasRequested = true;
             foreach (var batch in batches)
                 batch.OnNotFound(Path);
             DownloadManager.Current.RequestDownload(Path, Priority, OnDownloaded);
             return false;
         }
 
+        var index = ResourceIndexManager.Current;
         SharedBundles.Current.Refresh();
         Origin = BundleNeeds.Current.OriginOf(Path);
         if (LoadsAtOnce())
@@ -116,8 +122,7 @@ public sealed class WWWLoader
     {
         if (task.Result == DownloadResult.SUCCESS)
         {
-            isDownloaded = true;
-            manager.OnDownloadDone(this);
+            manager.StartAgain(this);
             return;
         }
 
@@ -143,6 +148,14 @@ public sealed class WWWLoader
 
     void Finish(Bundle? bundle)
     {
+        if (bundle == null && MustBeDownloaded)
+        {
+            // Only now it is known that the file is damaged.
+            Origin = null;
+            manager.StartAgain(this);
+            return;
+        }
+
         if (bundle == null)
             ClientLog.Error("There is no bundle {0}.", Path);
         (Bundle, IsFinished) = (bundle, true);

@@ -117,7 +117,7 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
 
     /// <summary>
     /// Loads the bundle and calls back when its shaders are registered, or when that has failed: those of before are then still
-    /// there. One that is damaged in the package is fetched by whoever loads it again.
+    /// there.
     /// </summary>
     internal void LoadShaders(string bundleName, ShaderFindComplete? callback = null)
     {
@@ -133,8 +133,6 @@ public partial class ShaderRegistry : Singleton<ShaderRegistry>
     {
         if (LoadBatch.CheckSucceeded(batch))
             Take(batch.Handles[0].Loader.LoadAllAssets()!);
-        else
-            ResourceIndexManager.Current.ForgetDamagedInPackage(batch.Handles[0].Loader.Path);
         completed?.Invoke();
     }
 

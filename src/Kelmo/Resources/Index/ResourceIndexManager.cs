@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Text;
 
 namespace Kelmo;
@@ -17,6 +18,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     /// <summary>The release that the package was made of.</summary>
     int packagedRelease;
+
+    /// <summary>What the package has damaged: the server's files are to take their place.</summary>
+    ImmutableHashSet<string> damaged = [];
 
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
@@ -167,7 +171,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     public bool EnsureReleased(string path)
     {
         path = ClientPaths.NormalizePath(path);
-        if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path))
+        if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path) || damaged.Contains(path))
             return false;
         var kind = GetLocation(path);
         if (kind != ResourceLocationKind.READ_STREAMINGASSETS)
@@ -297,20 +301,27 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         StoredVersions.Current.DistrustStorage();
     }
 
-    /// <summary>The same for a script archive or bundle of the package. False when the package has none, or a whole one.</summary>
-    internal bool ForgetDamagedInPackage(string path)
+    /// <summary>
+    /// The same for a script archive or bundle of the package. It stays the current copy until the server's is there: one that
+    /// could not be read for a moment is not lost.
+    /// </summary>
+    internal void ReplaceDamagedInPackage(string path)
     {
         path = ClientPaths.NormalizePath(path);
-        if (FindPackageEntry(path) is not { } file
+        if (damaged.Contains(path) || FindPackageEntry(path) is not { } file 
             || Digests.OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
-            return false;
-        ClientLog.Warning("{0} is damaged in the package: it will be fetched.", path);
-        var others = new Dictionary<string, ResourceEntry>(packaged, StringComparer.Ordinal);
-        others.Remove(path);
-        packaged = others;
+            return;
+        ClientLog.Warning("{0} is damaged in the package: the server's takes its place.", path);
+        damaged = damaged.Add(path);
         CountChange();
-        return true;
+        StoredVersions.Current.DistrustStorage();
+        if (ClientConfig.OnDemandDownload.Value && NeedsDownload(path))
+            DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
     }
+
+    /// <summary>The game has to do without it when the server cannot send it either.</summary>
+    internal bool IsDamagedInPackage(string path, string md5) => damaged.Contains(path)
+        && md5.Equals(FindPackageEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Lists bear the MD5 of a bundle as it was before the package hid it.</summary>
     static byte[] ReadPlain(string path)
@@ -393,7 +404,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     /// <summary>A package that is newer than the server stays as it is.</summary>
     bool IsOfNewerPackage(string path) => ServerAnswer.Current.ServerResVersion is > 0 and var release
-        && release < packagedRelease && FindPackageEntry(path) != null;
+        && release < packagedRelease && FindPackageEntry(path) != null && !damaged.Contains(path);
 
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
     public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
@@ -406,6 +417,8 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         lock (gate)
             downloaded.TryGetValue(path, out stored);
         packaged.TryGetValue(path, out var shipped);
+        if (damaged.Contains(path))
+            shipped = shipped with { Md5 = "" };
         return stored.Version == 0 && shipped.Version == 0 ? (ResourceLocationKind.RESOURCE_NOT_FOUND, shipped)
             : stored.Version >= shipped.Version ? (ResourceLocationKind.READ_PERSISTENTDATA, stored)
             : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);

@@ -116,7 +116,7 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         if (!Unpack(archive, pack) || !OpenPack(pack))
         {
             index.ForgetDamaged(archive);
-            index.ForgetDamagedInPackage(archive);
+            index.ReplaceDamagedInPackage(archive);
             ClientLog.Error("The scripts in {0} cannot be used.", archive);
             return false;
         }
