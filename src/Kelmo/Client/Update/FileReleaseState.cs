@@ -98,8 +98,8 @@ internal sealed class FileReleaseState(UpdateFlow flow) : UpdateState
         var index = ResourceIndexManager.Current;
         var copy = index.FindDownloadedEntry(path)?.Version ?? 0;
         var isCurrent = copy != 0 && copy >= (index.FindPackageEntry(path)?.Version ?? 0);
-        if (!isCurrent && FileHelper.ReleaseFromPackage(path, path))
-            index.RecordReleased(path);
+        if (!isCurrent)
+            index.Release(path);
     }
 
     static string StripRoot(string path) =>

@@ -256,7 +256,10 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
 
         // The release has been mended, under its number or under the next: the next start looks for itself what has changed.
         if (task.Result == DownloadResult.MD5_NOT_MATCH || task.IsGone)
+        {
             StoredVersions.Current.DistrustStorage();
+            Index.PutUpWithDamaged(task.Path, task.md5);
+        }
 
         // Off the list first: a callback may ask for the same file again.
         callbacks.Remove(task.Path, out var waiting);

@@ -19,8 +19,11 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The release that the package was made of.</summary>
     int packagedRelease;
 
-    /// <summary>What the package has damaged: the server's files are to take their place.</summary>
-    ImmutableHashSet<string> damaged = [];
+    /// <summary>
+    /// What the package has damaged, each with the MD5 of the server's file that did not help either: any other one takes its
+    /// place.
+    /// </summary>
+    ImmutableDictionary<string, string> damaged = ImmutableDictionary<string, string>.Empty;
 
     Dictionary<string, ResourceEntry> downloaded = new(StringComparer.Ordinal);
     Dictionary<string, ResourceEntry> packaged = new(StringComparer.Ordinal);
@@ -171,11 +174,19 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     public bool EnsureReleased(string path)
     {
         path = ClientPaths.NormalizePath(path);
-        if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path) || damaged.Contains(path))
+        if (!ResourceCipherConfig.Current.IsRemapped || !FileReleaseState.IsReleasablePath(path))
             return false;
         var kind = GetLocation(path);
         if (kind != ResourceLocationKind.READ_STREAMINGASSETS)
             return kind == ResourceLocationKind.READ_PERSISTENTDATA;
+        return Release(path);
+    }
+
+    /// <summary>The same for one that is known to be in the package alone.</summary>
+    internal bool Release(string path)
+    {
+        if (damaged.ContainsKey(ClientPaths.NormalizePath(path)))
+            return false;
         if (FileHelper.ReleaseFromPackage(path, path))
             return RecordReleased(path);
         ClientLog.Warning("{0} could not be copied out of the package.", path);
@@ -308,19 +319,26 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     internal void ReplaceDamagedInPackage(string path)
     {
         path = ClientPaths.NormalizePath(path);
-        if (damaged.Contains(path) || FindPackageEntry(path) is not { } file 
+        if (damaged.ContainsKey(path) || FindPackageEntry(path) is not { } file 
             || Digests.OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
             return;
         ClientLog.Warning("{0} is damaged in the package: the server's takes its place.", path);
-        damaged = damaged.Add(path);
+        damaged = damaged.Add(path, "");
         CountChange();
         StoredVersions.Current.DistrustStorage();
         if (ClientConfig.OnDemandDownload.Value && NeedsDownload(path))
             DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
     }
 
-    /// <summary>The game has to do without it when the server cannot send it either.</summary>
-    internal bool IsDamagedInPackage(string path, string md5) => damaged.Contains(path)
+    /// <summary>The server cannot send a file. When the package has it damaged, nobody asks for it again before the server has another one.</summary>
+    internal void PutUpWithDamaged(string path, string md5)
+    {
+        if (damaged.ContainsKey(path))
+            damaged = damaged.SetItem(path, md5);
+    }
+
+    /// <summary>Then an update goes on without the file when the server cannot send it.</summary>
+    internal bool IsDamagedInPackage(string path, string md5) => damaged.ContainsKey(path)
         && md5.Equals(FindPackageEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Lists bear the MD5 of a bundle as it was before the package hid it.</summary>
@@ -404,7 +422,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     /// <summary>A package that is newer than the server stays as it is.</summary>
     bool IsOfNewerPackage(string path) => ServerAnswer.Current.ServerResVersion is > 0 and var release
-        && release < packagedRelease && FindPackageEntry(path) != null && !damaged.Contains(path);
+        && release < packagedRelease && FindPackageEntry(path) != null && !damaged.ContainsKey(path);
 
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
     public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
@@ -417,8 +435,8 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         lock (gate)
             downloaded.TryGetValue(path, out stored);
         packaged.TryGetValue(path, out var shipped);
-        if (damaged.Contains(path))
-            shipped = shipped with { Md5 = "" };
+        if (damaged.TryGetValue(path, out var useless))
+            shipped = shipped with { Md5 = useless };
         return stored.Version == 0 && shipped.Version == 0 ? (ResourceLocationKind.RESOURCE_NOT_FOUND, shipped)
             : stored.Version >= shipped.Version ? (ResourceLocationKind.READ_PERSISTENTDATA, stored)
             : (ResourceLocationKind.READ_STREAMINGASSETS, shipped);
