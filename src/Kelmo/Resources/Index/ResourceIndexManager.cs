@@ -427,6 +427,10 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
     public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
 
+    /// <summary>The server's file has taken the place of one that was damaged in the package: the same, and yet another.</summary>
+    internal bool IsMended(string path) =>
+        damaged.ContainsKey(ClientPaths.NormalizePath(path)) && GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA;
+
     /// <summary>The current copy; an empty entry when there is none.</summary>
     (ResourceLocationKind Kind, ResourceEntry File) FindCurrent(string path)
     {

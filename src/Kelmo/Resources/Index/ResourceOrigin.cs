@@ -8,7 +8,7 @@ namespace Kelmo;
 /// </summary>
 sealed class ResourceOrigin : IAssetOrigin
 {
-    readonly (string Path, string Md5)[] files;
+    readonly (string Path, string Md5, bool IsMended)[] files;
     ResourceIndexManager index = ResourceIndexManager.Current;
     int seenChanges;
     bool isCurrent = true;
@@ -16,7 +16,7 @@ sealed class ResourceOrigin : IAssetOrigin
     public ResourceOrigin(params IEnumerable<string> paths)
     {
         seenChanges = index.Changes;
-        files = [.. paths.Select(path => (path, index.GetLocalMd5(path)))];
+        files = [.. paths.Select(path => (path, index.GetLocalMd5(path), index.IsMended(path)))];
     }
 
     public bool IsCurrent
@@ -31,6 +31,7 @@ sealed class ResourceOrigin : IAssetOrigin
         }
     }
 
-    static bool IsUnchanged((string Path, string Md5) file) =>
-        file.Md5.Equals(ResourceIndexManager.Current.GetLocalMd5(file.Path), StringComparison.OrdinalIgnoreCase);
+    static bool IsUnchanged((string Path, string Md5, bool IsMended) file) =>
+        file.Md5.Equals(ResourceIndexManager.Current.GetLocalMd5(file.Path), StringComparison.OrdinalIgnoreCase)
+        && file.IsMended == ResourceIndexManager.Current.IsMended(file.Path);
 }
