@@ -147,7 +147,8 @@ public sealed partial class UILoadPanel
         foreach (var reference in panelRoot!.ComponentsBelow<DynamicFontReference>(true))
         {
             if (reference.text != null)
-                reference.text.Font = UIResManager.Current.GetFont(reference.fontName ?? "");
+                reference.text.Font = UIResManager.Current.GetFont(reference.fontName ?? "").OrNull()
+                    ?? UIResManager.Current.FindDefaultFont();
         }
     }
 
