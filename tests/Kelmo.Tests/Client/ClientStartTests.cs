@@ -178,6 +178,18 @@ public sealed class ClientStartTests
         Assert.DoesNotContain(line, next.Log);
     }
 
+    [Fact]
+    public void What_the_server_has_damaged_too_keeps_nobody_from_playing()
+    {
+        using var game = new GameWorld(Script);
+        var path = Path.Combine(game.Package, "res/manifest.ab");
+        File.WriteAllBytes(path, File.ReadAllBytes(path)[..^30]);
+        game.Serve("res/manifest.ab", File.ReadAllBytes(path));
+        using var client = new ClientProcess(game);
+        client.WaitFor("game started");
+        Assert.Contains("There is no bundle manifest.ab", client.Log);
+    }
+
     [Theory]
     [InlineData(0, "game started")]
     [InlineData(1, "Error 500 Please install the game again.")]

@@ -88,6 +88,9 @@ sealed class SampleGame : IDisposable
         PackedSample.Pack(folder["out"], folder["changes"]);
     }
 
+    /// <summary>Where all players have installed it.</summary>
+    public string Package => folder["installed"];
+
     public string Storage(string player) => folder[player];
 
     public string Log(string player) => File.Exists(folder[player + "/client.log"])
