@@ -64,15 +64,17 @@ public sealed class ServerFileList : Singleton<ServerFileList>
 
     FileListEntry? FindServerFile(string path) => serverFiles?.GetValueOrDefault(ClientPaths.NormalizePath(path));
 
-    /// <summary>The package's counts only as long as no update has come: a stored one may be damaged or gone.</summary>
+    /// <summary>
+    /// The package's counts only as long as no update has come: a stored one may be damaged or gone. A package may have none, and
+    /// so may its server.
+    /// </summary>
     bool TakeLastManifest()
     {
-        if (!File.Exists(StoredManifest) && !Versions.HasUnpacked(Archive))
-            return TakeServerManifest(ReadPackagedManifest);
-        if (TakeServerManifest(static () => StoredFile.Read(StoredManifest)))
+        var isPackaged = !File.Exists(StoredManifest) && !Versions.HasUnpacked(Archive);
+        if (TakeServerManifest(isPackaged ? ReadPackagedManifest : static () => StoredFile.Read(StoredManifest)))
             return true;
         Versions.DistrustStorage();
-        return false;
+        return isPackaged;
     }
 
     bool TakeFetchedManifest()

@@ -115,8 +115,13 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         // Recorded last: whatever goes wrong before, the next start unpacks the archive again.
         if (!Unpack(archive, pack) || !OpenPack(pack))
         {
-            index.ForgetDamaged(archive);
-            index.ReplaceDamagedInPackage(archive);
+            // Others may have suffered, too, and a start repairs itself only once.
+            foreach (var suspect in PackageLayout.ScriptArchives.Select(PackageLayout.ScriptArchive))
+            {
+                index.ForgetDamaged(suspect);
+                index.ReplaceDamagedInPackage(suspect);
+            }
+
             ClientLog.Error("The scripts in {0} cannot be used.", archive);
             return false;
         }
