@@ -319,7 +319,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     internal void ReplaceDamagedInPackage(string path)
     {
         path = ClientPaths.NormalizePath(path);
-        if (damaged.ContainsKey(path) || FindPackageEntry(path) is not { } file 
+        if (damaged.ContainsKey(path) || FindPackageEntry(path) is not { } file
             || Digests.OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
             return;
         ClientLog.Warning("{0} is damaged in the package: the server's takes its place.", path);
@@ -330,7 +330,9 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
     }
 
-    /// <summary>The server cannot send a file. When the package has it damaged, nobody asks for it again before the server has another one.</summary>
+    /// <summary>
+    /// The server cannot send a file. When the package has it damaged, nobody asks for it again before the server has another one.
+    /// </summary>
     internal void PutUpWithDamaged(string path, string md5)
     {
         if (damaged.ContainsKey(path))
@@ -427,7 +429,10 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The MD5 of the current copy as it was recorded; empty when there is none.</summary>
     public string GetLocalMd5(string path) => FindCurrent(path).File.Md5 ?? "";
 
-    /// <summary>The server's file has taken the place of one that was damaged in the package: the same, and yet another.</summary>
+    /// <summary>
+    /// The server's file has taken the place of one that was damaged in the package: what was made of that one is outdated, although
+    /// both have the same MD5.
+    /// </summary>
     internal bool IsMended(string path) =>
         damaged.ContainsKey(ClientPaths.NormalizePath(path)) && GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA;
 
