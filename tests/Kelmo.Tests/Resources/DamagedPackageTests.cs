@@ -94,13 +94,23 @@ public sealed class DamagedPackageTests : IDisposable
     }
 
     [Fact]
+    public void The_servers_comes_later_where_files_are_not_fetched_on_demand()
+    {
+        Install(new PackOptions());
+        Cut(FileOf(View));
+        Assert.Null(Show());
+        RunUntil(static () => ResourceIndexManager.Current.FindDownloadedEntry(View) != null);
+        Assert.Equal("purse", Show());
+    }
+
+    [Fact]
     public void One_that_cannot_be_read_for_a_moment_is_not_lost()
     {
         Install(new PackOptions());
+        world.Web.Fault = static _ => new WebFault { CutAfter = -1 };
         File.Move(FileOf(View), FileOf(View) + ".away");
         Assert.Null(Show());
         File.Move(FileOf(View) + ".away", FileOf(View));
         Assert.Equal("purse", Show());
-        Assert.Empty(world.Web.Requests);
     }
 }

@@ -326,7 +326,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         damaged = damaged.Add(path, "");
         CountChange();
         StoredVersions.Current.DistrustStorage();
-        if (ClientConfig.OnDemandDownload.Value && NeedsDownload(path))
+        if (NeedsDownload(path))
             DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
     }
 
