@@ -27,8 +27,12 @@ public class FrameRateMonitor : Singleton<FrameRateMonitor>
 
     internal FrameRateLevel CurrentLevel { get; private set; }
 
-    /// <summary>While scenes are switched, and while power is saved.</summary>
-    internal static bool IsSlowOnPurpose => SceneSwitch.IsSettling || !PowerSaveMode.Current.NormalMode;
+    /// <summary>
+    /// While scenes are switched, while power is saved, and while what is new waits for the driver. Some desktops let a window
+    /// that others cover show one frame a second.
+    /// </summary>
+    internal static bool IsSlowOnPurpose =>
+        SceneSwitch.IsSettling || !PowerSaveMode.Current.NormalMode || !FirstSight.Current.IsComplete || !Application.HasFocus;
 
     /// <summary>
     /// Frames a second above which the rate is high, and below which it is low. The next look counts, however steady the

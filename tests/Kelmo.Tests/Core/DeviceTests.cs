@@ -114,6 +114,26 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
+    public void Frames_say_nothing_of_the_machine_while_programs_are_compiled_or_others_cover_the_window()
+    {
+        var sight = Runtime.Current.Rendering.FirstSight;
+        sight.Milliseconds = 0;
+        sight.Add(0);
+        Assert.False(sight.Allows());
+        sight.EndFrame();
+        Assert.True(FrameRateMonitor.IsSlowOnPurpose);
+        sight.EndFrame();
+        Assert.False(FrameRateMonitor.IsSlowOnPurpose);
+
+        Runtime.Current.Program.SetFocus(false);
+        Runtime.Current.Step();
+        Assert.True(FrameRateMonitor.IsSlowOnPurpose);
+        Runtime.Current.Program.SetFocus(true);
+        Runtime.Current.Step();
+        Assert.False(FrameRateMonitor.IsSlowOnPurpose);
+    }
+
+    [Fact]
     public void A_layout_shows_what_fits_the_screen()
     {
         var rect = (UiRect)new SceneObject("rect", typeof(UiRect)).Transform;
