@@ -58,7 +58,6 @@ public abstract class CameraTrail : CameraEffect
             Hero = RenderTexture.GetTemporary(wanted);
         }
 
-
         if (eye == null)
         {
             eye = new SceneObject("Eye for trails").AddComponent<Camera>();
