@@ -98,6 +98,31 @@ public sealed class LampTests(EngineThread engine)
     });
 
     [Fact]
+    public void Lamps_around_a_square_do_not_take_turns_when_one_crosses_its_middle() => engine.Run(() =>
+    {
+        const int count = 20, radius = 10;
+        Wall(default);
+        var places = Enumerable.Range(0, count).Select(static i => MathF.SinCos(i * MathF.Tau / count))
+            .Select(static at => new Vector3(at.Cos, at.Sin, 0) * radius).ToArray();
+        foreach (var place in places)
+            Lamp(place - Vector3.UnitZ).Range = 2;
+        var target = Scenery.Target(64);
+        var camera = Scenery.Camera(target);
+        camera.OrthographicSize = radius + 2;
+        var (before, after) = (BrightnessFrom(-0.05f), BrightnessFrom(0.05f));
+        Assert.InRange(before.Count(static brightness => brightness > 50), count / 2, count);
+        Assert.All(before.Zip(after), static pair => Assert.InRange(pair.Second - pair.First, -50, 50));
+
+        int[] BrightnessFrom(float x)
+        {
+            camera.Transform.Position = new Vector3(x, 0, -30);
+            Runtime.Current.Step();
+            return [.. places.Select(place => camera.WorldToScreen(place))
+                .Select(at => (int)Scenery.PixelOf(target, (int)at.X, (int)at.Y).R)];
+        }
+    });
+
+    [Fact]
     public void What_a_lamp_lights_stays_in_the_picture_until_there_is_time_for_its_light() => engine.Run(() =>
     {
         Runtime.Current.Rendering.ScreenSize = (32, 32);
