@@ -90,6 +90,18 @@ public sealed class ScriptFileSystemTests : IDisposable
         Assert.Equal((true, false), (Files.Exists("b.lua"), Files.HasLoadFailures));
     }
 
+    [Fact]
+    public void An_archive_that_is_damaged_but_can_be_unpacked_is_the_last_resort()
+    {
+        Ship("base", ("main.lua", "return 1"));
+        var archive = ClientPaths.StreamingAssetsPath(PackageLayout.ScriptArchive("base"));
+        File.WriteAllBytes(archive, ScriptPacks.Archive([("main.lua", "return :")]));
+        Load();
+        Assert.True(Files.HasLoadFailures);
+        Load();
+        Assert.False(Files.HasLoadFailures);
+    }
+
     public static TheoryData<string, Func<byte[], byte[]>> BadPacks => new()
     {
         { "empty", _ => [] },

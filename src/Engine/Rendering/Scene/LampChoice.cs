@@ -19,15 +19,14 @@ internal sealed class LampChoice
     public bool Write(ref LightValues values, List<Light> lights, in Frustum frustum, Vector3 eye)
     {
         seen.Clear();
-        for (var i = 0; i < lights.Count; i++)
+        foreach (var light in lights)
         {
-            var light = lights[i];
             if (light.Kind == LightKind.Directional || light.Range <= 0 || light.Intensity <= 0)
                 continue;
             var place = light.Transform.Position;
             var share = Math.Min(frustum.Depth(place) / light.Range + 1, 1);
             // Of lamps that are equally far the same ones shine, wherever the camera goes: each counts as up to 5 % farther.
-            var handicap = 1 + i * 0.618034f % 1 * 0.05f;
+            var handicap = 1 + (float)(light.InstanceId() * 0.618034 % 1) * 0.05f;
             if (share > 0)
                 seen.Add((Vector3.Distance(place, eye) / share * handicap, light));
         }

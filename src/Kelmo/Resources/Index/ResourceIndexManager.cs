@@ -314,20 +314,21 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     /// <summary>
     /// The same for a script archive or bundle of the package. It stays the current copy until the server's is there: one that
-    /// could not be read for a moment is not lost.
+    /// could not be read for a moment is not lost. False when it is whole, or known to be damaged.
     /// </summary>
-    internal void ReplaceDamagedInPackage(string path)
+    internal bool ReplaceDamagedInPackage(string path)
     {
         path = ClientPaths.NormalizePath(path);
         if (damaged.ContainsKey(path) || FindPackageEntry(path) is not { } file
             || Digests.OfBytes(ReadPlain(path)).Equals(file.Md5, StringComparison.OrdinalIgnoreCase))
-            return;
+            return false;
         ClientLog.Warning("{0} is damaged in the package: the server's takes its place.", path);
         damaged = damaged.Add(path, "");
         CountChange();
         StoredVersions.Current.DistrustStorage();
         if (NeedsDownload(path))
             DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
+        return true;
     }
 
     /// <summary>

@@ -135,6 +135,10 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
         var index = ResourceIndexManager.Current;
         if (index.GetLocation(archive) == ResourceLocationKind.READ_STREAMINGASSETS)
         {
+            // A damaged one might be unpacked all the same, to scripts that cannot run. It is the last resort.
+            if (index.ReplaceDamagedInPackage(archive))
+                return false;
+
             // The package's archive takes the place of an older one.
             index.ForgetDownloaded(archive);
             if (!FileHelper.CopyToPersistent(archive))
