@@ -24,14 +24,14 @@ local shown -- on a panel
 
 local function smoothEdges()
   GraphicsQuality.SetAntiAliasing(drawsAll and 4 or 1)
-  ScreenEffectManager.SetHeightFog(isSmooth and not drawsAll, 0, 0, 0, 0, 0, sunshine, false, false) -- no fog at all, but:
-  ScreenEffectManager.SetFxaa(true)
+  ScreenEffectManager.SetHeightFog(isSmooth and not drawsAll, 0, 0, 0, 0, 0, sunshine, false, false) -- none is seen
+  ScreenEffectManager.SetFxaa(true) -- as part of the fog
 end
 
--- Frames a second that are enough, on a screen that shows so many.
+-- Says how many frames a second are enough. Some screens show only 30, and not all say how many.
 local function expectFrames()
-  local enough, shown = hasCard and 40 or 25, Engine.Screen.CurrentResolution.RefreshRate
-  speed:SetThresholds(shown > 0 and math.min(enough, shown * 0.7) or enough, 0)
+  local enough, rate = hasCard and 40 or 25, Engine.Screen.CurrentResolution.RefreshRate
+  speed:SetThresholds(rate > 0 and math.min(enough, rate * 0.7) or enough, 0)
 end
 
 -- Of all lamps, which lie below one object of that name.
