@@ -94,12 +94,10 @@ public sealed class DamagedPackageTests : IDisposable
     }
 
     [Fact]
-    public void The_servers_comes_later_where_files_are_not_fetched_on_demand()
+    public void It_is_fetched_also_where_no_other_file_is_fetched_on_demand()
     {
         Install(new PackOptions());
         Cut(FileOf(View));
-        Assert.Null(Show());
-        RunUntil(static () => ResourceIndexManager.Current.FindDownloadedEntry(View) != null);
         Assert.Equal("purse", Show());
     }
 

@@ -20,6 +20,9 @@ public sealed class WWWLoader
     /// </summary>
     bool wasRequested;
 
+    /// <summary>Known when loading has failed.</summary>
+    bool isDamaged;
+
     internal WWWLoader(BatchManager manager, string path, DownloadPriority priority, bool readsAllAssets)
     {
         this.manager = manager;
@@ -50,7 +53,7 @@ public sealed class WWWLoader
     internal bool IsCurrent => Origin is not { IsCurrent: false };
 
     bool MustBeDownloaded =>
-        !wasRequested && ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.LacksFile(Path);
+        !wasRequested && (isDamaged || ClientConfig.OnDemandDownload.Value) && ResourceIndexManager.Current.LacksFile(Path);
 
     /// <summary>Null when there is none of that name.</summary>
     public object? LoadAsset(string name, Type? type = null) => Bundle?.Load(name, type);
@@ -148,9 +151,9 @@ public sealed class WWWLoader
 
     void Finish(Bundle? bundle)
     {
+        isDamaged = bundle == null && ResourceIndexManager.Current.MustReplace(Path);
         if (bundle == null && MustBeDownloaded)
         {
-            // Only now it is known that the file is damaged.
             Origin = null;
             manager.StartAgain(this);
             return;

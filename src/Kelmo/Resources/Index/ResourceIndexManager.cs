@@ -185,7 +185,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// <summary>The same for one that is known to be in the package alone.</summary>
     internal bool Release(string path)
     {
-        if (damaged.ContainsKey(ClientPaths.NormalizePath(path)))
+        if (IsDamagedInPackage(path))
             return false;
         if (FileHelper.ReleaseFromPackage(path, path))
             return RecordReleased(path);
@@ -326,7 +326,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
         damaged = damaged.Add(path, "");
         CountChange();
         StoredVersions.Current.DistrustStorage();
-        if (NeedsDownload(path))
+        if (MustReplace(path) && NeedsDownload(path))
             DownloadManager.Current.RequestDownload(path, DownloadPriority.DownloadPRI_Common);
         return true;
     }
@@ -340,8 +340,14 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
             damaged = damaged.SetItem(path, md5);
     }
 
+    /// <summary>Also where other files are not fetched on demand, unless the server has said to skip the update.</summary>
+    internal bool MustReplace(string path) => IsDamagedInPackage(path)
+        && (ClientConfig.OnDemandDownload.Value || !(ServerAnswer.Current.SkipUpdate || ClientConfig.NoVersionStore.Value));
+
+    bool IsDamagedInPackage(string path) => damaged.ContainsKey(ClientPaths.NormalizePath(path));
+
     /// <summary>Then an update goes on without the file when the server cannot send it.</summary>
-    internal bool IsDamagedInPackage(string path, string md5) => damaged.ContainsKey(path)
+    internal bool IsDamagedInPackage(string path, string md5) => IsDamagedInPackage(path)
         && md5.Equals(FindPackageEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Lists bear the MD5 of a bundle as it was before the package hid it.</summary>
@@ -435,7 +441,7 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
     /// both have the same MD5.
     /// </summary>
     internal bool IsMended(string path) =>
-        damaged.ContainsKey(ClientPaths.NormalizePath(path)) && GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA;
+        IsDamagedInPackage(path) && GetLocation(path) == ResourceLocationKind.READ_PERSISTENTDATA;
 
     /// <summary>The current copy; an empty entry when there is none.</summary>
     (ResourceLocationKind Kind, ResourceEntry File) FindCurrent(string path)
