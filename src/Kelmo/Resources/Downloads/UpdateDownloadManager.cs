@@ -186,7 +186,7 @@ public sealed class UpdateDownloadManager : Singleton<UpdateDownloadManager>
 
     void OnFileDownloaded(DownloadTask task)
     {
-        if (task.Result != DownloadResult.SUCCESS && !ResourceIndexManager.Current.IsDamagedInPackage(task.Path, task.md5))
+        if (task.Result != DownloadResult.SUCCESS && !ResourceIndexManager.Current.IsRepair(task.Path, task.md5))
         {
             ClientLog.Info("{0} ends the update: {1}", task.Path, task.Result);
             End(task.Result);

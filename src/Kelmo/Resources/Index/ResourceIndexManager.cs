@@ -346,8 +346,11 @@ public sealed class ResourceIndexManager : Singleton<ResourceIndexManager>
 
     bool IsDamagedInPackage(string path) => damaged.ContainsKey(ClientPaths.NormalizePath(path));
 
-    /// <summary>Then an update goes on without the file when the server cannot send it.</summary>
-    internal bool IsDamagedInPackage(string path, string md5) => IsDamagedInPackage(path)
+    /// <summary>
+    /// The server's file is the one that the package has damaged, and no newer one: an update goes on without it when it cannot be
+    /// had.
+    /// </summary>
+    internal bool IsRepair(string path, string md5) => IsDamagedInPackage(path)
         && md5.Equals(FindPackageEntry(path)?.Md5, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Lists bear the MD5 of a bundle as it was before the package hid it.</summary>
