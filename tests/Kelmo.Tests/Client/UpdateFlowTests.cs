@@ -58,6 +58,19 @@ public sealed class UpdateFlowTests : IDisposable
         Assert.True(world.Flow.IsInErrorState());
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_package_without_a_list_of_the_servers_files_gets_it_if_there_is_one(bool isServed)
+    {
+        File.Delete(Path.Combine(Game.Package, "res/manifest_res.json"));
+        if (!isServed)
+            File.Delete(Path.Combine(Game.Output, "server", PackageLayout.ServerManifestArchive));
+        world.RunToEnd(again: true);
+        Assert.True(world.Flow.mHalted, world.Status);
+        Assert.Equal(isServed, ServerFileList.Current.Files != null);
+    }
+
     [Fact]
     public void A_new_release_is_fetched_file_by_file_and_remembered()
     {
