@@ -11,18 +11,24 @@ const vec3 GREY = vec3(0.299, 0.587, 0.114);
 
 vec4 At(vec2 offset) { return texture(_Texture, vUv + offset * _Texture_TexelSize.xy); }
 
+// Where brightness jumps between four neighbours, the way along that edge: mixed along it, steps become slopes. Else 0.
+vec2 Edge(float a, float b, float c, float d)
+{
+    if (max(max(a, b), max(c, d)) - min(min(a, b), min(c, d)) < 0.06) return vec2(0);
+    vec2 along = vec2(c + d - a - b, a + c - b - d);
+    return clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6, 6);
+}
+
 [pass 0 fog]
 [fragment]
 #include Seen.glsl
 
-// Where brightness jumps, mixes along the edge: steps become slopes.
 vec4 Smooth()
 {
     float a = dot(At(vec2(-0.5, -0.5)).rgb, GREY), b = dot(At(vec2(0.5, -0.5)).rgb, GREY);
     float c = dot(At(vec2(-0.5, 0.5)).rgb, GREY), d = dot(At(vec2(0.5, 0.5)).rgb, GREY);
-    if (max(max(a, b), max(c, d)) - min(min(a, b), min(c, d)) < 0.06) return At(vec2(0));
-    vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6, 6);
+    vec2 along = Edge(a, b, c, d);
+    if (along == vec2(0)) return At(along);
     return (At(along * -0.5) + At(along * -0.17) + At(along * 0.17) + At(along * 0.5)) * 0.25;
 }
 
@@ -49,7 +55,7 @@ void main()
 
 [pass 1 smooth]
 [fragment]
-// As above, for pictures without fog, which have to be quick.
+// For pictures without fog, which have to be quick.
 float Brightness(int x, int y) { return dot(min(texelFetch(_Texture, ivec2(x, y), 0).rgb, 1), GREY); }
 
 void main()
@@ -57,9 +63,7 @@ void main()
     ivec2 here = ivec2(gl_FragCoord.xy), low = max(here - 1, 0), high = min(here + 1, ivec2(_Texture_TexelSize.zw) - 1);
     float a = Brightness(low.x, low.y), b = Brightness(high.x, low.y);
     float c = Brightness(low.x, high.y), d = Brightness(high.x, high.y);
+    vec2 along = Edge(a, b, c, d);
     oColour = texelFetch(_Texture, here, 0);
-    if (max(max(a, b), max(c, d)) - min(min(a, b), min(c, d)) < 0.06) return;
-    vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6, 6);
-    oColour = (min(At(along * -0.12), 1) + min(At(along * 0.12), 1)) * 0.5;
+    if (along != vec2(0)) oColour = (min(At(along * -0.12), 1) + min(At(along * 0.12), 1)) * 0.5;
 }
