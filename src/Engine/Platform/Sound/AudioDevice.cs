@@ -23,6 +23,9 @@ internal sealed unsafe class AudioDevice : IDisposable
     public static AudioDevice? Open(SoundMixer mixer)
     {
         SoundLibraryLog.Silence();
+
+        // 43 ms ahead, as threads that draw on few cores hold up the mixer's.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048");
         var handle = GCHandle.Alloc(mixer);
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = SoundMixer.Frequency };
         var stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
