@@ -45,6 +45,19 @@ public sealed class FirstSightTests(EngineThread engine)
         void MoveBy(float distance) => Array.ForEach(quads, quad => quad.Transform.Position += new Vector3(distance, 0, 0));
     });
 
+    [Fact]
+    public void What_is_new_while_nobody_looks_is_ready_when_somebody_does() => engine.Run(() =>
+    {
+        Runtime.Current.Rendering.ScreenSize = (32, 32);
+        FirstSight.Current.Milliseconds = 0;
+        Scenery.Camera();
+        Runtime.Current.Step();
+        Runtime.Current.Rendering.IsLookedAt = false;
+        Show("hidden");
+        Assert.Equal([0, 1, 2, 3], FramesUntilComplete().Prepend(0).Distinct());
+        Assert.Equal(3, CountIn(null));
+    });
+
     static MeshRenderer[] Show(string name)
     {
         MeshRenderer[] quads = [.. Enumerable.Range(-1, 3).Select(static x => Scenery.Quad(Colour.White, new Vector3(x, 0, 0)))];

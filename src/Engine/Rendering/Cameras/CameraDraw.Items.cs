@@ -305,7 +305,9 @@ internal sealed partial class CameraDraw
     /// <summary>The driver compiles first. What the next frame shows again is made ready in two halves.</summary>
     void DrawNew(in DrawItem item)
     {
-        var (program, start) = (item.Program, Stopwatch.GetTimestamp());
+        var (program, start, fillsPixels) = (item.Program, Stopwatch.GetTimestamp(), Device.FillsPixels);
+        // While nobody looks, too: else the first frame that is seen again would wait for all of it.
+        Device.FillsPixels |= double.IsFinite(system.FirstSight.Milliseconds);
         if (IsRepeated && !program.IsHalfReady)
         {
             Device.DrawNothing();
@@ -316,6 +318,7 @@ internal sealed partial class CameraDraw
             Draw(item, 1);
         }
 
+        Device.FillsPixels = fillsPixels;
         system.FirstSight.Add(start);
     }
 
