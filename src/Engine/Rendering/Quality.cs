@@ -14,7 +14,7 @@ public static class Quality
         set => level = Math.Clamp(value, 0, LevelCount - 1);
     }
 
-    /// <summary>Lights that are worked out for each pixel. Only kept: <see cref="LightValues.MostLamps"/> are.</summary>
+    /// <summary>Lights that are worked out for each pixel. Only kept: all that shine there are.</summary>
     public static int PixelLightCount { get; set; } = 1;
 
     /// <summary>Samples a pixel of the screen, from the next frame on: with several, edges are smooth.</summary>

@@ -42,8 +42,6 @@ internal sealed partial class RenderSystem
 
     public SceneLight Light { get; } = new();
 
-    public LampChoice Lamps { get; } = new();
-
     public SunShadows Shadows => field ??= new SunShadows(this);
 
     public RadixSort Sort { get; } = new();

@@ -5,6 +5,8 @@ namespace Kelmo.Engine.Tests;
 [Collection("Engine")]
 public sealed class LampTests(EngineThread engine)
 {
+    const int Side = 64;
+
     [Theory]
     [InlineData(true, 0, 0)]
     [InlineData(false, 0, 0)]
@@ -43,82 +45,60 @@ public sealed class LampTests(EngineThread engine)
     });
 
     [Theory]
-    [InlineData(12)]
-    [InlineData(20)]
-    public void A_cellar_of_many_lamps_is_nearly_as_bright_from_afar(int lamps) => engine.Run(() =>
+    [InlineData(1)]
+    [InlineData(2)]
+    public void In_a_hall_of_hundreds_of_lamps_all_shine(int seed) => engine.Run(() =>
     {
-        Wall(default);
-        for (var i = 0; i < lamps; i++)
-            Lamp(new Vector3(i % 5 - 2, i / 5 - 1.5f, -1)).Intensity = 0.1f;
-        var target = Scenery.Target();
+        var random = new Random(seed);
+        var wall = Wall(default);
+        var lamps = Enumerable.Range(0, LightValues.MostLamps + 20).Select(static _ => Lamp(default)).ToArray();
+        var target = Scenery.Target(Side);
         var camera = Scenery.Camera(target);
-        var near = BrightnessFrom(2, isFlat: false);
-        Assert.InRange(near, 130, 230);
-        foreach (var (distance, isFlat) in new[] { (30, false), (70, false), (70, true) })
-            Assert.InRange(BrightnessFrom(distance, isFlat), near * 4 / 5, near + 2);
-
-        int BrightnessFrom(float distance, bool isFlat)
+        var picture = new Texture2D(Side, Side);
+        for (var round = 0; round < Endurance.Choose(20, 2000); round++)
         {
-            (camera.Orthographic, camera.FieldOfView) = (isFlat, AngleOf(2, distance));
-            camera.Transform.Position = new Vector3(0, 0, -distance);
-            Runtime.Current.Step();
-            return Scenery.PixelOf(target, 16, 16).R;
-        }
-    });
+            var size = MathF.Pow(10, Between(-1, 1.5f));
+            var middle = new Vector3(random.Next(3), random.Next(-2, 2), random.Next(3)) * 1000 - Vector3.UnitY * 5;
+            wall.Position = middle;
+            wall.LocalScale = new Vector3(100 * size);
+            var count = random.Next(lamps.Length + 1);
+            for (var i = 0; i < lamps.Length; i++)
+            {
+                (lamps[i].Enabled, lamps[i].Range, lamps[i].Intensity) = (i < count, Between(0.2f, 4) * size, Between(0, 0.5f));
+                lamps[i].Transform.Position = middle + new Vector3(Between(-9, 9), Between(-9, 9), Between(-2, 0)) * size;
+            }
 
-    [Theory]
-    [InlineData(6, false)]
-    [InlineData(30, false)]
-    [InlineData(70, false)]
-    [InlineData(70, true)]
-    public void In_a_street_of_many_lamps_no_light_leaps_while_one_walks_and_turns(float distance, bool isFlat) => engine.Run(() =>
-    {
-        Wall(default);
-        for (var i = -20; i <= 20; i++)
-            Lamp(new Vector3(i, i % 3, -1)).Intensity = 0.2f;
-        var target = Scenery.Target();
-        var camera = Scenery.Camera(target);
-        (camera.Orthographic, camera.OrthographicSize) = (isFlat, 4);
-        camera.FieldOfView = AngleOf(4, distance);
-        var (before, largest) = (0, 0);
-        for (var step = 0; step < 200; step++)
-        {
-            camera.Transform.Position = new Vector3(step * 0.02f, 0, -distance);
-            camera.Transform.Rotation = Quaternion.CreateFromYawPitchRoll(step * 0.024f / distance, 0, 0);
+            (camera.Orthographic, camera.OrthographicSize) = (random.Next(2) == 0, Between(1, 9) * size);
+            (camera.NearClip, camera.FarClip) = (0.1f * size, 100 * size);
+            var (left, bottom) = (random.Next(3) * 0.25f, random.Next(3) * 0.25f);
+            camera.ViewportRect = new Rect(left, bottom, 1 - left, 1 - bottom);
+            camera.Transform.Position = middle + new Vector3(Between(-9, 9), Between(-9, 9), Between(-20, -1)) * size;
+            camera.Transform.LookAt(middle + new Vector3(Between(-5, 5), Between(-5, 5), 0) * size);
             Runtime.Current.Step();
-            var brightness = 0;
-            for (var pixel = 0; pixel < 64; pixel++)
-                brightness += Scenery.PixelOf(target, pixel % 8 * 4, pixel / 8 * 4).R;
-            largest = Math.Max(largest, step == 0 ? 0 : Math.Abs(brightness - before));
-            before = brightness;
+            RenderTexture.Active = target;
+            picture.ReadPixels(new Rect(0, 0, Side, Side), 0, 0);
+            var pixels = picture.GetPixels32();
+            for (var i = 0; i < 50; i++)
+            {
+                var (x, y) = (random.Next((int)(left * Side), Side), random.Next((int)(bottom * Side), Side));
+                var ray = camera.ScreenToRay(new Vector3(x + 0.5f, y + 0.5f, 0));
+                var place = ray.Origin + ray.Direction * ((middle.Z - ray.Origin.Z) / ray.Direction.Z);
+                if (!(ray.Direction.Z > 0.1f) || ray.Origin.Z > middle.Z || Vector3.Distance(place, middle) > 49 * size)
+                    continue;
+                var light = lamps.Take(count).Sum(lamp => LightOf(lamp, place));
+                // Of too many the nearest shine.
+                var least = count > LightValues.MostLamps ? -255 : -3;
+                Assert.InRange(pixels[y * Side + x].R - Math.Min(light, 1) * 255, least, 3);
+            }
         }
 
-        Assert.InRange(before, 1000, 64 * 255);
-        Assert.InRange(largest, 1, before / 20);
-    });
+        float Between(float least, float most) => least + random.NextSingle() * (most - least);
 
-    [Fact]
-    public void Lamps_around_a_square_do_not_take_turns_when_one_crosses_its_middle() => engine.Run(() =>
-    {
-        const int count = 20, radius = 10;
-        Wall(default);
-        var places = Enumerable.Range(0, count).Select(static i => MathF.SinCos(i * MathF.Tau / count))
-            .Select(static at => new Vector3(at.Cos, at.Sin, 0) * radius).ToArray();
-        foreach (var place in places)
-            Lamp(place - Vector3.UnitZ).Range = 2;
-        var target = Scenery.Target(64);
-        var camera = Scenery.Camera(target);
-        camera.OrthographicSize = radius + 2;
-        var (before, after) = (BrightnessFrom(-0.05f), BrightnessFrom(0.05f));
-        Assert.InRange(before.Count(static brightness => brightness > 50), count / 2, count);
-        Assert.All(before.Zip(after), static pair => Assert.InRange(pair.Second - pair.First, -50, 50));
-
-        int[] BrightnessFrom(float x)
+        static float LightOf(Light lamp, Vector3 place)
         {
-            camera.Transform.Position = new Vector3(x, 0, -30);
-            Runtime.Current.Step();
-            return [.. places.Select(place => camera.WorldToScreen(place))
-                .Select(at => (int)Scenery.PixelOf(target, (int)at.X, (int)at.Y).R)];
+            var way = lamp.Transform.Position - place;
+            var near = Math.Max(1 - way.LengthSquared() / (lamp.Range * lamp.Range), 0);
+            return near * near * Math.Max(-way.Z / way.Length(), 0) * lamp.Intensity;
         }
     });
 
@@ -166,14 +146,13 @@ public sealed class LampTests(EngineThread engine)
         static int Count(int least) => Enumerable.Range(1, 3).Count(place => Scenery.PixelOf(null, place * 8, 16).R > least);
     });
 
-    static void Wall(Vector3 place)
+    static Transform Wall(Vector3 place)
     {
         RenderSettings.AmbientSky = RenderSettings.AmbientEquator = RenderSettings.AmbientGround = Colour.Black;
-        Scenery.Quad(Colour.White, place, "Standard").Transform.LocalScale = new Vector3(100);
+        var wall = Scenery.Quad(Colour.White, place, "Standard").Transform;
+        wall.LocalScale = new Vector3(100);
+        return wall;
     }
-
-    /// <summary>Shows so many metres up and down from there.</summary>
-    static float AngleOf(float size, float distance) => 2 * MathF.Atan(size / distance) / Maths.DegreesToRadians;
 
     static Light Lamp(Vector3 place)
     {

@@ -86,7 +86,7 @@ internal sealed partial class CameraDraw(RenderSystem system)
     /// <summary>After the view: which lights may fall on what the camera sees.</summary>
     public void FindLights()
     {
-        if (system.Lamps.Write(ref lightValues, system.Light.Lights, Frustum, Position))
+        if (system.Light.WriteLamps(ref lightValues, values))
             Lights |= LightParts.Lamps;
         if (system.Shadows.FallAround(Position))
             Lights |= LightParts.Shadows;
@@ -99,6 +99,8 @@ internal sealed partial class CameraDraw(RenderSystem system)
             return;
         var pixelToEye = LightValues.PixelToEyeOf(values, Viewport);
         lightValues.PixelToWorld = pixelToEye * Matrix.CreateTranslation(Position);
+        if ((seenLights & LightParts.Lamps) != 0)
+            lightValues.FindReach(values, Viewport);
         if ((seenLights & LightParts.Shadows) != 0)
             system.Shadows.Write(ref lightValues, pixelToEye, Position);
     }

@@ -9,12 +9,22 @@ namespace Kelmo.Engine;
 [StructLayout(LayoutKind.Sequential)]
 internal struct LightValues
 {
-    public const int MostLamps = 16;
+    /// <summary>The smallest block that every device has holds no more of them.</summary>
+    public const int MostLamps = 256;
+
+    /// <summary>Columns of a picture, and as many rows.</summary>
+    public const int Columns = 16;
 
     [InlineArray(MostLamps)]
     public struct LampValues
     {
         Lamp first;
+    }
+
+    [InlineArray(2 * Columns * MostLamps / 32)]
+    public struct ReachValues
+    {
+        uint first;
     }
 
     public struct Lamp
@@ -37,10 +47,37 @@ internal struct LightValues
     /// <summary>Middle of the fine half, and how dark shadows are.</summary>
     public Vector4 Shadow;
 
-    /// <summary>In x.</summary>
-    public Vector4 LampCount;
+    /// <summary>Lower left corner, and columns and rows a pixel.</summary>
+    public Vector4 Picture;
+
+    public int LampCount;
+    readonly Vector3 unused;
 
     public LampValues Lamps;
+
+    /// <summary>A bit for each lamp that shines into a column, for all columns and then all rows.</summary>
+    public ReachValues Reach;
+
+    /// <summary>Notes where in the picture each lamp shines.</summary>
+    public void FindReach(in CameraValues camera, PixelArea viewport)
+    {
+        Picture = new Vector4(viewport.X, viewport.Y, (float)Columns / viewport.Width, (float)Columns / viewport.Height);
+        for (var i = 0; i < 2 * Columns; i++)
+        {
+            var middle = 2 * (i % Columns) + 1 - Columns;
+            var toPart = i < Columns
+                ? Matrix.CreateScale(Columns, 1, 1) * Matrix.CreateTranslation(-middle, 0, 0)
+                : Matrix.CreateScale(1, Columns, 1) * Matrix.CreateTranslation(0, -middle, 0);
+            var part = new Frustum(camera.ViewProjection * toPart);
+            for (var lamp = 0; lamp < LampCount; lamp++)
+            {
+                var place = Lamps[lamp].Place;
+                var depth = part.Depth(new Vector3(place.X, place.Y, place.Z));
+                if (depth > 0 || depth * depth * place.W < 1)
+                    Reach[(i * MostLamps + lamp) / 32] |= 1u << lamp;
+            }
+        }
+    }
 
     /// <summary>
     /// From a pixel's x, y and depth to its place, counted from the camera. The depth is the distance along the view, which

@@ -5,6 +5,10 @@ namespace Kelmo.Engine;
 /// <summary>Sun, ambient light, sky and fog of the present scene.</summary>
 internal sealed class SceneLight
 {
+    static readonly float EdgeOfCone = MathF.Cos(MathF.PI / 6);
+
+    readonly List<(float Distance, Light Lamp)> lamps = [];
+
     /// <summary>Switched-on lights, oldest first.</summary>
     public List<Light> Lights { get; } = [];
 
@@ -59,5 +63,32 @@ internal sealed class SceneLight
         values.FogColour = FogColour;
         var mode = FogMode is FogMode.Exponential or FogMode.ExponentialSquared ? FogMode : FogMode.Linear;
         values.Fog = new Vector4(HasFog ? (int)mode + 1 : 0, FogDensity, FogStart, FogEnd);
+    }
+
+    /// <summary>Lamps that shine into the picture. False when there are none.</summary>
+    public bool WriteLamps(ref LightValues values, in CameraValues camera)
+    {
+        lamps.Clear();
+        var frustum = new Frustum(camera.ViewProjection);
+        var eye = new Vector3(camera.Position.X, camera.Position.Y, camera.Position.Z);
+        foreach (var light in Lights)
+            if (light.Kind != LightKind.Directional && light.Range > 0 && light.Intensity > 0
+                && frustum.Depth(light.Transform.Position) > -light.Range)
+                lamps.Add((Vector3.Distance(light.Transform.Position, eye), light));
+        if (lamps.Count > LightValues.MostLamps)
+            lamps.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        values.LampCount = Math.Min(lamps.Count, LightValues.MostLamps);
+        for (var i = 0; i < values.LampCount; i++)
+        {
+            var lamp = lamps[i].Lamp;
+            values.Lamps[i] = new LightValues.Lamp
+            {
+                Place = new Vector4(lamp.Transform.Position, 1 / (lamp.Range * lamp.Range)),
+                Colour = lamp.Colour * lamp.Intensity,
+                Cone = lamp.Kind == LightKind.Spot ? new Vector4(lamp.Transform.Forward, EdgeOfCone) : -Vector4.UnitW,
+            };
+        }
+
+        return lamps.Count > 0;
     }
 }

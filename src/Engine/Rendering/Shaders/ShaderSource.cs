@@ -116,8 +116,10 @@ internal static class ShaderSource
             mat4 PixelToWorld;
             mat4 PixelToSun;
             vec4 Shadow;
-            vec4 LampCount;
+            vec4 Picture;
+            int LampCount;
             vec4 Lamps[{{LightValues.MostLamps * 3}}]; // place, colour and cone of each
+            uvec4 Reach[{{2 * LightValues.Columns * LightValues.MostLamps / 128}}]; // a bit a lamp
         } _lights;
 
         vec4 _PixelSeen()
@@ -128,18 +130,35 @@ internal static class ShaderSource
 
         """;
 
-    const string Lamps = """
+    /// <summary>
+    /// Jumps from bit to bit of the lamps that shine into the pixel's column and its row. Where the processor draws, it would
+    /// also work out what an "if" or a last round passes over: without a bit it is the first lamp, which does not shine here.
+    /// </summary>
+    static readonly string Lamps = $$"""
         vec3 _Lamplight(vec3 normal)
         {
             vec3 place = (_lights.PixelToWorld * _PixelSeen()).xyz, light = vec3(0);
-            for (int i = 0; i < int(_lights.LampCount.x) * 3; i += 3)
+            ivec2 part = ivec2((gl_FragCoord.xy - _lights.Picture.xy) * _lights.Picture.zw) * {{LightValues.MostLamps / 32}};
+            part.y += {{LightValues.Columns * LightValues.MostLamps / 32}};
+            int first = 0;
+            do
             {
-                vec3 way = _lights.Lamps[i].xyz - place;
-                float near = max(1.0 - dot(way, way) * _lights.Lamps[i].w, 0.0);
-                way /= max(length(way), 1e-4);
-                float inCone = clamp((dot(-way, _lights.Lamps[i + 2].xyz) - _lights.Lamps[i + 2].w) * 10.0, 0.0, 1.0);
-                light += _lights.Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
+                uint left = _lights.Reach[part.x >> 2][part.x & 3] & _lights.Reach[part.y >> 2][part.y & 3];
+                do
+                {
+                    int i = 3 * (first + max((floatBitsToInt(float(left & -left)) >> 23) - 127, 0));
+                    vec3 way = _lights.Lamps[i].xyz - place;
+                    float near = max(1.0 - dot(way, way) * _lights.Lamps[i].w, 0.0);
+                    way /= max(length(way), 1e-4);
+                    float inCone = clamp((dot(-way, _lights.Lamps[i + 2].xyz) - _lights.Lamps[i + 2].w) * 10.0, 0.0, 1.0);
+                    light += _lights.Lamps[i + 1].rgb * (near * near * inCone * max(dot(normal, way), 0.0));
+                    left &= left - 1u;
+                }
+                while (left != 0u);
+                first += 32;
+                part++;
             }
+            while (first < _lights.LampCount);
             return light;
         }
 
