@@ -134,15 +134,15 @@ public sealed class SampleServerTests : IDisposable
     [Theory]
     [InlineData("{\n  \"scenes\" 5 }", "world.json(2): ")]
     [InlineData("{ \"firstScene\": 5 }", "world.json(1): firstScene has a value of the wrong kind")]
-    [InlineData("{ \"firstScene\": \"a\" }", "world.json: \"scenes\" is missing")]
-    [InlineData("{ \"firstScene\": \"a\", \"scenes\": { \"b\": {} } }", "\"firstScene\" names no scene")]
+    [InlineData("{ \"firstScene\": \"a\" }", "world.json(1): it has no 'scenes'.")]
+    [InlineData("{ \"firstScene\": \"a\", \"scenes\": {} }", "\"firstScene\" names no scene")]
     [InlineData(
         "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"residents\": [], \"gates\": "
             + "[{ \"x\": 0, \"z\": 0, \"scene\": \"a\", \"sign\": \"To a place with a name that is much too long for a sign\" }] } } }",
         "is longer than 48 bytes")]
-    [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": { \"start\": [1] } } }", "the scene b needs")]
+    [InlineData("{ \"firstScene\": \"b\", \"scenes\": { \"b\": null } }", "the scene b needs")]
     [InlineData(
-        "{ \"firstScene\": \"the_deepest_forest\", \"scenes\": { \"the_deepest_forest\": {} } }",
+        "{ \"firstScene\": \"the_deepest_forest\", \"scenes\": { \"the_deepest_forest\": null } }",
         "\"the_deepest_forest\" is longer than 16 bytes")]
     [InlineData(
         "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"gates\": [], \"residents\": "
@@ -152,8 +152,18 @@ public sealed class SampleServerTests : IDisposable
         "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 0], \"gates\": [], \"residents\": [] } }, "
             + "\"finds\": { \"things\": [\"ring\", \"necklace\"], \"colours\": [\"turquoise\"] } }",
         "\"necklace_turquoise\" is longer than 16 bytes")]
-    [InlineData("{ \"scenes\": { \"a\": { \"residents\": [{}, null] } } }", "world.json: scenes.a.residents[1] is null")]
-    [InlineData("{ \"finds\": { \"things\": [null], \"colours\": [] } }", "world.json: finds.things[0] is null")]
+    [InlineData(
+        "{ \"scenes\": { \"a\": { \"residents\": [{ \"model\": \"wolf\", \"name\": \"Wolf\" },\n{ \"model\": \"wolf\" }] } } }",
+        "world.json(2): scenes.a.residents[1] has no 'name'.")]
+    [InlineData(
+        "{ \"scenes\": { \"a\": { \"residents\": [{ \"health\": 70000 }] } } }",
+        "world.json(1): scenes.a.residents[0].health has a value of the wrong kind or size")]
+    [InlineData(
+        "{ \"firstScene\": \"a\", \"scenes\": { \"a\": { \"start\": [0, 1e39], \"gates\": [], \"residents\": [] } } }",
+        "world.json: scenes.a.start[1] is too large")]
+    [InlineData(
+        "{ \"firstScene\": \"a\", \"scenes\": {}, \"finds\": { \"things\": [null], \"colours\": [] } }",
+        "world.json: finds.things[0] is null")]
     [InlineData("{ \"tasks\": [{ \"title\": null }] }", "world.json(1): tasks[0].title is null")]
     public void A_mistake_in_the_world_is_named(string text, string expected)
     {
@@ -167,8 +177,8 @@ public sealed class SampleServerTests : IDisposable
     {
         File.WriteAllText(folder["package/res/world.json"], """
             { "firstScene": "a", "mood": { "deep": [1] }, "scenes": { "a": { "start": [0, 0], "gates": [], "Residents": [
-              { "model": "wolf", "HEALTH": 9, "shop": null }, { "model": "wolf", "healht": 90, "shop": 1 } ] } },
-              "tasks": [{ "scene": "a", "reward": { "coin": 1 }, "shop": 2 }] }
+              { "model": "fox", "name": "Fox", "HEALTH": 9, "shop": null }, { "model": "elk", "name": "Elk", "healht": 90, "shop": 1 } ] } },
+              "tasks": [{ "from": "elk", "title": "Wait", "scene": "a", "reward": { "coin": 1 }, "shop": 2 }] }
             """);
         var (terminal, lines) = (Console.Error, new StringWriter());
         Console.SetError(lines);

@@ -6,7 +6,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Kelmo.Server;
 
 /// <summary>world.json of a game: its scenes, who lives there, and what leads from one to the other.</summary>
-public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry> Scenes, WorldTask[]? Tasks, Finds? Finds)
+public sealed record WorldFile(
+    string FirstScene, Dictionary<string, SceneEntry> Scenes, WorldTask[]? Tasks = null, Finds? Finds = null)
 {
     public const int LongestName = 32, LongestSpeech = 240, LongestTitle = 96, LongestSign = 48;
 
@@ -18,6 +19,7 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
     };
 
     /// <summary>
@@ -42,18 +44,19 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
         catch (JsonException exception)
         {
             var line = exception.LineNumber is { } number ? $"({number + 1})" : "";
-            var place = exception.Path?.TrimStart('$', '.');
+            var place = exception.Path?.TrimStart('$', '.') is { Length: > 0 } inside ? inside : "it";
             var reason = exception.Message.StartsWith("The JSON value could not", StringComparison.Ordinal)
-                ? $"{place} has a value of the wrong kind"
+                ? $"{place} has a value of the wrong kind or size"
                 : exception.Message.StartsWith("The constructor parameter", StringComparison.Ordinal) ? $"{place} is null"
+                : exception.Message.Split("missing required properties including: ") is [_, var words] ? $"{place} has no {words}"
                 : exception.Message.Split(" Path: ")[0].Split(" LineNumber:")[0];
             throw new InvalidDataException($"{Path.GetFileName(path)}{line}: {reason}", exception);
         }
     }
 
     /// <summary>
-    /// Words that are misspelt, or that only the game's scripts know. It stops at a null in a list, which the serializer
-    /// lets through.
+    /// Words that are misspelt, or that only the game's scripts know. It stops at a null in a list, and at a number without
+    /// end, which the serializer lets through.
     /// </summary>
     static IEnumerable<(Type Owner, string Name, string Place)> Unread(JsonElement written, Type type, string place)
     {
@@ -68,6 +71,7 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
                 var inside = place.Length == 0 ? word.Name : $"{place}.{word.Name}";
                 return TypeOf(word.Name) is { } known ? Unread(word.Value, known, inside) : [(type, word.Name, inside)];
             }),
+            JsonValueKind.Number when float.IsInfinity(written.GetSingle()) => throw new JsonException($"{place} is too large"),
             _ => [],
         };
 
@@ -78,14 +82,12 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
 
     void Check()
     {
-        if (Scenes == null)
-            throw new JsonException("\"scenes\" is missing");
         CheckScene("\"firstScene\"", FirstScene);
         foreach (var (name, scene) in Scenes)
         {
             CheckLength(name, LongestKey);
-            if (scene is not { Start.Length: 2, Residents: not null, Gates: not null })
-                throw new JsonException($"the scene {name} needs a \"start\" of two numbers, \"residents\" and \"gates\"");
+            if (scene is not { Start.Length: 2 })
+                throw new JsonException($"the scene {name} needs a \"start\" of two numbers");
             foreach (var gate in scene.Gates)
             {
                 CheckScene($"a gate of {name}", gate.Scene);
@@ -106,14 +108,10 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             CheckLength(task.Title, LongestTitle);
             CheckLength(task.Ask, LongestSpeech);
             CheckLength(task.Thanks, LongestSpeech);
-            if (task.Reward == null)
-                throw new JsonException($"the task \"{task.Title}\" needs a \"reward\"");
             foreach (var item in task.Reward.Keys)
                 CheckLength(item, LongestKey);
         }
 
-        if (Finds is { Things: null } or { Colours: null })
-            throw new JsonException("\"finds\" needs \"things\" and \"colours\"");
         foreach (var find in Finds?.All ?? [])
             CheckLength(find, LongestKey);
     }
@@ -125,9 +123,9 @@ public sealed record WorldFile(string FirstScene, Dictionary<string, SceneEntry>
             throw new JsonException($"\"{text}\" is longer than {longest} bytes");
     }
 
-    void CheckScene(string owner, string? name)
+    void CheckScene(string owner, string name)
     {
-        if (name == null || !Scenes.ContainsKey(name))
+        if (!Scenes.ContainsKey(name))
             throw new JsonException($"{owner} names no scene of this file: \"{name}\"");
     }
 }
@@ -151,11 +149,12 @@ public sealed record SceneEntry(float[] Start, Resident[] Residents, Gate[] Gate
 /// <param name="Range">How far from home it strolls.</param>
 /// <param name="Health">0 for a villager, whom nobody can hurt.</param>
 /// <param name="Says">What a villager answers who has no task to give.</param>
-public sealed record Resident(string Model, string Name, float X, float Z, float Range, int Health, string? Says);
+public sealed record Resident(
+    string Model, string Name, float X = 0, float Z = 0, float Range = 0, ushort Health = 0, string? Says = null);
 
 /// <summary>Who comes close arrives at the start of another scene.</summary>
 /// <param name="Sign">What stands written over it.</param>
-public sealed record Gate(float X, float Z, string Scene, string? Sign)
+public sealed record Gate(string Scene, float X = 0, float Z = 0, string? Sign = null)
 {
     const float Width = 2;
 
