@@ -180,14 +180,38 @@ public sealed class SampleServerTests : IDisposable
               { "model": "fox", "name": "Fox", "HEALTH": 9, "shop": null }, { "model": "elk", "name": "Elk", "healht": 90, "shop": 1 } ] } },
               "tasks": [{ "from": "elk", "title": "Wait", "scene": "a", "reward": { "coin": 1 }, "shop": 2 }] }
             """);
+        Assert.Equal(
+            ["mood", "scenes.a.Residents[0].shop and 1 more like it", "scenes.a.Residents[1].healht", "tasks[0].shop"],
+            LinesOfStart().Select(static line => line.Replace("world.json: the server does not read ", "")));
+    }
+
+    /// <summary>The elk lives elsewhere.</summary>
+    [Theory]
+    [InlineData("smith", "wolf", null)]
+    [InlineData("wolf", "wolf", "no villager has the model \"wolf\"")]
+    [InlineData("smith", "smith", "nobody who can be beaten in a has the model \"smith\"")]
+    [InlineData("smith", "elk", "nobody who can be beaten in a has the model \"elk\"")]
+    public void A_task_that_ends_all_tasks_is_named(string from, string beat, string? expected)
+    {
+        File.WriteAllText(folder["package/res/world.json"], $$"""
+            { "firstScene": "a", "scenes": {
+              "a": { "start": [0, 0], "gates": [], "residents": [
+                { "model": "smith", "name": "Smith" }, { "model": "wolf", "name": "Wolf", "health": 1 }] },
+              "b": { "start": [0, 0], "gates": [], "residents": [{ "model": "elk", "name": "Elk", "health": 1 }] } },
+              "tasks": [{ "from": "{{from}}", "beat": "{{beat}}", "title": "Hunt", "scene": "a", "reward": {} }] }
+            """);
+        Assert.Equal(
+            expected == null ? [] : [$"world.json: players get no further than the task \"Hunt\": {expected}"], LinesOfStart());
+    }
+
+    /// <summary>What the server prints when it starts.</summary>
+    string[] LinesOfStart()
+    {
         var (terminal, lines) = (Console.Error, new StringWriter());
         Console.SetError(lines);
         new SampleServer(folder.Root).Dispose();
         Console.SetError(terminal);
-        Assert.Equal(
-            ["mood", "scenes.a.Residents[0].shop and 1 more like it", "scenes.a.Residents[1].healht", "tasks[0].shop"],
-            lines.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries)
-                .Select(static line => line.Replace("world.json: the server does not read ", "")));
+        return lines.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries);
     }
 
     async Task<JsonNode> AskVersion(string query) =>

@@ -8,6 +8,25 @@ public sealed partial class World
     /// <summary>As near as one must come to a place that a task names.</summary>
     const float Arrival = 3;
 
+    /// <summary>All later tasks wait for the first that nobody can do.</summary>
+    void NameHopelessTask()
+    {
+        foreach (var task in file.Tasks ?? [])
+            if (ObstacleTo(task) is { } obstacle)
+            {
+                Console.Error.WriteLine($"world.json: players get no further than the task \"{task.Title}\": {obstacle}");
+                return;
+            }
+    }
+
+    string? ObstacleTo(WorldTask task) => GiverOf(task) == null ? $"no villager has the model \"{task.From}\""
+        : task.Beat == null || monsters.Exists(monster => !monster.IsVillager && IsWanted(monster, task)) ? null
+        : $"nobody who can be beaten in {task.Scene} has the model \"{task.Beat}\"";
+
+    static bool IsWanted(Actor victim, WorldTask task) => task.Beat == victim.Model && task.Scene == victim.Scene;
+
+    Monster? GiverOf(WorldTask task) => monsters.Find(monster => monster.IsVillager && monster.Model == task.From);
+
     void Talk(Player player, MessageReader fields)
     {
         var number = fields.Read<uint>();
@@ -50,7 +69,7 @@ public sealed partial class World
 
     void CountBeaten(Player player, Actor victim)
     {
-        if (TaskOf(player) is { } task && task.Beat == victim.Model && task.Scene == victim.Scene)
+        if (TaskOf(player) is { } task && IsWanted(victim, task))
             CountDone(player, task);
     }
 
@@ -78,7 +97,7 @@ public sealed partial class World
             SendTask(player, "", 0, 0, null);
         else if (player.TaskDone is { } done && done < task.Count)
             SendTask(player, task.Title, done, task.Count, WayTo(player, task.Scene, new Vector2(task.X, task.Z)));
-        else if (monsters.Find(monster => monster.Model == task.From) is { } villager)
+        else if (GiverOf(task) is { } villager)
             SendTask(player, $"Talk to {villager.Name}", 0, 0, WayTo(player, villager.Scene, villager.Home));
     }
 

@@ -40,6 +40,7 @@ public sealed partial class World : IDisposable
         foreach (var (scene, entry) in file.Scenes)
             foreach (var resident in entry.Residents)
                 monsters.Add(new Monster(number++, scene, resident));
+        NameHopelessTask();
 
         server.Joined = Join;
         server.Left = Leave;
