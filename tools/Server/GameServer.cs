@@ -115,9 +115,14 @@ public sealed class GameServer : IDisposable
             else
                 handler(session, fields);
         }
-        catch (Exception e)
+        catch (InvalidDataException exception)
         {
-            Close(session, e is InvalidDataException ? e.Message : e.ToString());
+            Close(session, exception.Message);
+        }
+        catch (Exception exception)
+        {
+            Console.Error.WriteLine($"The session of {session.Name} ends by a mistake of the server: {exception}");
+            Close(session, exception.Message);
         }
     }
 

@@ -77,6 +77,27 @@ public sealed class GameServerTests : IDisposable
         Expect("0100000000");
     }
 
+    /// <summary>The client's own mistakes are no news.</summary>
+    [Fact]
+    public void A_mistake_in_the_rules_is_printed_with_the_name_of_the_player_who_met_it()
+    {
+        server.Handle(101, static (_, _) => throw new NotSupportedException("No such rule."));
+        var (terminal, lines) = (Console.Error, new StringWriter());
+        Console.SetError(lines);
+        foreach (var message in (string[])["64000000" + "01", "65000000"])
+        {
+            received.Clear();
+            var connection = Connect();
+            Send(connection, LogInAsAna);
+            Send(connection, message);
+            Expect("0100000001", "closed");
+        }
+
+        Console.SetError(terminal);
+        Assert.StartsWith(
+            "The session of Ana ends by a mistake of the server: System.NotSupportedException: No such rule.", lines.ToString());
+    }
+
     [Fact]
     public void Encryption_is_switched_by_the_client()
     {
