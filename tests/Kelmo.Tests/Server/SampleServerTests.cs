@@ -204,6 +204,16 @@ public sealed class SampleServerTests : IDisposable
             expected == null ? [] : [$"world.json: players get no further than the task \"Hunt\": {expected}"], LinesOfStart());
     }
 
+    [Fact]
+    public void A_damaged_scene_is_named_and_ends_no_server()
+    {
+        File.WriteAllText(folder["package/res/world.json"], """
+            { "firstScene": "a", "scenes": { "a": { "start": [0, 0], "gates": [], "residents": [] } } }
+            """);
+        ResourceWorld.Put(folder["server/res/scene/a.ab"], new byte[100]);
+        Assert.Contains(folder["server/res/scene/a.ab"], Assert.Single(LinesOfStart()));
+    }
+
     /// <summary>What the server prints when it starts.</summary>
     string[] LinesOfStart()
     {

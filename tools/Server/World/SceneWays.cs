@@ -15,13 +15,27 @@ internal sealed class SceneWays
     /// <param name="bundle">Of the scene, as the packer wrote it. Without ground in it all ways are straight.</param>
     public SceneWays(string bundle)
     {
-        if (File.Exists(bundle) && NavigationMesh.Find(bundle) is { } mesh)
+        if (GroundIn(bundle) is { } mesh)
             ground.Enter(mesh);
         else
             IsOpen = true;
     }
 
     bool IsOpen { get; }
+
+    static NavigationMesh? GroundIn(string bundle)
+    {
+        try
+        {
+            return File.Exists(bundle) ? NavigationMesh.Find(bundle) : null;
+        }
+        catch (AssetFormatException exception)
+        {
+            Console.Error.WriteLine(
+                $"Monsters walk through walls until you delete {bundle} and pack the game again: {exception.Message}");
+            return null;
+        }
+    }
 
     /// <summary>As near to the goal as one can get; nothing when one cannot get anywhere.</summary>
     public Vector2[] Find(Vector2 from, Vector2 to)
