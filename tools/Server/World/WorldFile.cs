@@ -55,8 +55,8 @@ public sealed record WorldFile(
     }
 
     /// <summary>
-    /// Words that are misspelt, or that only the game's scripts know. It stops at a null in a list, and at a number without
-    /// end, which the serializer lets through.
+    /// Words that are misspelt, or that only the game's scripts know. It stops at what the serializer lets through: a null in
+    /// a list, a number that becomes infinite.
     /// </summary>
     static IEnumerable<(Type Owner, string Name, string Place)> Unread(JsonElement written, Type type, string place)
     {
