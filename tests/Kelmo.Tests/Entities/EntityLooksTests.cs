@@ -278,6 +278,29 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         static Colour32[] Face(Colour32[] picture) => [.. picture.Chunk(160).Take(64..98).SelectMany(static row => row[60..100])];
     });
 
+    [Fact]
+    public void The_line_is_the_same_however_high_the_ground_lies() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(0.5f, 1.4f, 2.6f), new(0, 0.8f, 0));
+        world.Run("hero = spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run($"hero:SetAnimationSpeed(0) hero:SetHighlightColor({Red})");
+        var level = Take(0);
+        Assert.InRange(level.Count(static isLine => isLine), 100, 1000);
+        foreach (var height in new[] { -8, 16 })
+            Assert.InRange(level.Zip(Take(height)).Count(static pixel => pixel.First != pixel.Second), 0, 3);
+
+        bool[] Take(int height)
+        {
+            var (ground, eye) = (SceneObject.Find("Cube")!.Transform, SceneObject.Find("Camera")!.Transform);
+            (ground.Position, eye.Position) = (new(0, height - 0.5f, 0), new(0.5f, height + 1.4f, 2.6f));
+            world.Run($"hero:SetPositionXYZ(0, {height}, 0)");
+            world.Frames(1);
+            return Array.ConvertAll(pictures.Take(), static pixel => pixel is { R: 255, G: 0 });
+        }
+    });
+
     /// <summary>Seen from above, it lies between the thing and the ground.</summary>
     [Fact]
     public void Small_things_have_a_line_around_them() => engine.Run(() =>

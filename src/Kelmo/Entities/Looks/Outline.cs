@@ -10,6 +10,7 @@ sealed class Outline : EntityPart
     const string ShaderName = "Character/Outline";
 
     static readonly int bodyId = Shader.PropertyId("_Body");
+    static readonly int feetId = Shader.PropertyId("_Feet");
 
     readonly List<(Renderer Shell, Renderer Body)> shells = [];
     Material? material;
@@ -24,7 +25,7 @@ sealed class Outline : EntityPart
         (first, second, frequency, isShown) = (from, to, changes, true);
         if (material == null)
             Make();
-        OnFrame();
+        OnLate();
     }
 
     public void Hide()
@@ -34,12 +35,15 @@ sealed class Outline : EntityPart
             shell.Enabled = false;
     }
 
-    public override void OnFrame()
+    public override void OnLate()
     {
         if (!isShown || material == null)
             return;
         var colour = Colour.Lerp(first, second, 0.5f - 0.5f * MathF.Cos(GameClock.RealTime * frequency * MathF.Tau));
         Thin(material, colour, Entity.Find<EntityLooks>()?.Alpha ?? 1);
+
+        // Riders do not stand on the ground.
+        material.SetFloat(feetId, (Entity.Mount ?? Entity).Model.Position.Y);
 
         // There is no line around what has holes.
         var isWhole = RendererLook.LeftOf(Model.MainRenderer) == 1;

@@ -2,6 +2,7 @@
 queue = 2460
 tag RenderType = Transparent
 _Body = number 1
+_Feet = number 0
 #include character.glsl
 // Thins out in the same pattern as an opaque body: else it would be seen through that.
 void main()
@@ -23,7 +24,6 @@ void main()
     float width = min(0.01 * distance / _Projection[1][1], 0.04);
     place += normalize(ToWorldNormal(SkinnedNormal(aNormal))) * width;
     gl_Position = _ViewProjection * vec4(place, 1);
-    float height = place.y - ToWorld(vec3(0)).y;
-    vec4 behind = gl_Position - clamp(height * 0.5, 0.0, 0.15) * _Projection[2];
+    vec4 behind = gl_Position - clamp((place.y - _Feet) * 0.5, 0.0, 0.15) * _Projection[2];
     gl_Position.z = behind.z / behind.w * gl_Position.w;
 }
