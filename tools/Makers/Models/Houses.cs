@@ -171,7 +171,7 @@ internal static class Houses
         mill.Paint(Ink.Roof, 0.1f, 0.95f).Loft(8, new Ring(5.3f, 1.75f), new Ring(6.4f, 0.9f), new Ring(7.3f, 0));
         mill.At(0, 5.5f, 0.9f,
             axle => axle.Paint(Ink.Wood, 0.3f, 0.8f).Loft(7, new Ring(0, 0.16f), new Ring(1.35f, 0.13f)), pitch: 90);
-        Door(mill, 0, 1.86f);
+        Door(mill, 0, 1.95f);
         mill.At(0, 4.05f, 1.42f, light => Pane(light, 0.26f, 0.32f), pitch: -8);
         return mill;
     }
