@@ -18,6 +18,13 @@ static class ChildProcess
         return Process.Start(start)!;
     }
 
+    /// <summary>Through other programs, each of which starts the next.</summary>
+    public static Process StartThrough(string[] programs, params string[] arguments)
+    {
+        var start = Describe(arguments);
+        return Process.Start(programs[0], [.. programs[1..], start.FileName, .. start.ArgumentList]);
+    }
+
     static ProcessStartInfo Describe(string[] arguments) => new(
         "dotnet", [typeof(ChildProcess).Assembly.Location, Child, $"{Environment.ProcessId}", .. arguments]);
 
@@ -47,6 +54,8 @@ static class ChildProcess
             CookieRun.Run(cookieFolder);
         if (arguments is ["full memory"])
             FullMemoryRun.Run();
+        if (arguments is ["small disk"])
+            SmallDiskRun.Run();
         if (arguments is ["random", var file, var seed, var seconds])
             RandomRun.Run(file, int.Parse(seed), int.Parse(seconds));
     }

@@ -477,6 +477,16 @@ public sealed class UpdateFlowTests : IDisposable
     }
 
     [Fact]
+    public void What_a_killed_run_had_reserved_is_free_for_the_next()
+    {
+        Game.Release(13);
+        ResourceWorld.Put(ClientPaths.PersistentPath("res/model/m_killed.ab.part"), [1]);
+        world.Host.Answers["GetFreeStorageBytes"] = "10";
+        world.RunToEnd();
+        Assert.Empty(Directory.GetFiles(ClientPaths.PersistentPath("res"), "*.part", SearchOption.AllDirectories));
+    }
+
+    [Fact]
     public void On_mobile_data_the_player_decides()
     {
         Game.Release(13);

@@ -169,17 +169,25 @@ public sealed class DownloadQueueTests : IDisposable
         world.PublishManifest();
         // Each attempt writes beside the file's place; there, a device without room takes its bytes.
         var beside = ClientPaths.PersistentPath("/file.part");
-        world.Web.Fault = _ =>
-        {
-            File.Delete(beside);
-            File.CreateSymbolicLink(beside, FullDisk);
-            return null;
-        };
         Start(DownloadMode.Download_ThreadPool);
         Request("/file", 5);
-        world.RunUntil(() => reports.Count > 0);
+        world.RunUntil(() =>
+        {
+            if (!File.Exists(beside))
+                File.CreateSymbolicLink(beside, FullDisk);
+            return reports.Count > 0;
+        });
         Assert.Equal([("/file", DownloadResult.FAILED)], reports);
         Assert.Equal((4, null, true), (Asked().Length, world.Stored("/file"), Index.NeedsDownload("/file")));
+    }
+
+    [Fact]
+    public void What_the_disk_has_no_room_for_is_not_even_asked_for()
+    {
+        Assert.SkipUnless(SmallDiskRun.IsPossible(), "Nobody may mount a disk here.");
+        using var run = ChildProcess.StartThrough(SmallDiskRun.Disk, "small disk");
+        Assert.True(Patience.UntilEnd(run));
+        Assert.Equal(0, run.ExitCode);
     }
 
     [Fact]

@@ -139,6 +139,13 @@ internal sealed class ComparisonState(UpdateFlow flow) : UpdateState
     {
         Panel.SetStatusText(LoadingText.PreparingDownload);
         var free = AndroidBridge.GetFreeStorageBytes();
+        if (free < files.size)
+        {
+            // A killed run may have reserved it for these very files.
+            FileHelper.DeleteLeftOvers(ClientPaths.PersistentPath(PackageLayout.ResourceRoot));
+            free = AndroidBridge.GetFreeStorageBytes();
+        }
+
         ClientLog.Info("{0} files, {1} bytes; {2} bytes are free", files.list.Count, files.size, free);
         if (free < files.size)
         {

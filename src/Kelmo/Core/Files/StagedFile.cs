@@ -16,7 +16,8 @@ internal sealed class StagedFile : IDisposable
     readonly string path;
     bool isFinished;
 
-    public StagedFile(string path)
+    /// <param name="length">Reserved on the disk from the start: without room for it there is an <see cref="IOException"/>.</param>
+    public StagedFile(string path, long length = 0)
     {
         this.path = path;
         bool isFirst;
@@ -28,7 +29,10 @@ internal sealed class StagedFile : IDisposable
         {
             ClearWay(path);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            Stream = new FileStream(path + Suffix, FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
+            Stream = new FileStream(path + Suffix, new FileStreamOptions
+            {
+                Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0, PreallocationSize = length,
+            });
         }
         catch
         {
@@ -53,6 +57,8 @@ internal sealed class StagedFile : IDisposable
 
     public void Finish()
     {
+        // Else what was reserved beyond the end stays so.
+        Stream.SetLength(Stream.Length);
         Stream.Dispose();
         File.Move(path + Suffix, path, overwrite: true);
         isFinished = true;

@@ -30,11 +30,12 @@ internal static class FileDownload
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         try
         {
+            // First of all: nothing is fetched that the disk has no room for.
+            using var file = new StagedFile(path, task.size);
             limit.CancelAfter(limits.Answer);
             var url = ClientPaths.GetHttpDownloadPath(task.Path, task.version, useBackup);
             using var request = new HttpRequestMessage(HttpMethod.Get, url);
             using var response = await HttpBody.Open(request, limit.Token);
-            using var file = new StagedFile(path);
             var md5 = await Receive(response.Content, file.Stream, task, limits, limit);
             if (md5 == null)
             {
