@@ -400,6 +400,19 @@ public sealed class UpdateFlowTests : IDisposable
         world.RunUntil(() => world.Flow.mHalted);
     }
 
+    [Fact]
+    public void Without_any_address_the_game_must_be_installed_again_and_with_the_second_one_it_plays()
+    {
+        Install("Settings = { ChannelName = 'test' }");
+        Assert.EndsWith("Error 500", world.RunToEnd(again: true));
+        Install($"Settings = {{ BackupVersionServerUrl = '{Game.Server.Web.Url}/version' }}");
+        world.IsHurried = true;
+        world.RunToEnd(again: true);
+        Assert.True(world.Flow.mHalted, world.Status);
+
+        void Install(string settings) => File.WriteAllText(Path.Combine(Game.Package, PackageLayout.Settings), settings);
+    }
+
     [Theory]
     [InlineData("nothing at all")]
     [InlineData("[version-json>>{\"code\":0,\"listKind\":0}<<version-json][version-lua>>ServerAnswer={}<<version-lua]")]

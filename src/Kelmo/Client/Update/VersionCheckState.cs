@@ -68,6 +68,13 @@ internal sealed partial class VersionCheckState(UpdateFlow flow) : UpdateState
             return;
         }
 
+        if (string.IsNullOrEmpty(BackupUrl))
+        {
+            ClientLog.Error("The package's {0} has no VersionServerUrl.", PackageLayout.Settings);
+            flow.Fail(UpdateErrorCode.LS_FILE_RELEASE_FAILED);
+            return;
+        }
+
         Panel.SetStatusText(waitingText);
         if (Application.Reachability == Reachability.None)
             ClientLog.Info("There is no network yet.");
