@@ -69,6 +69,12 @@ public sealed class ScriptFileSystemTests : IDisposable
         File.WriteAllBytes(pack, [.. whole[..^1], (byte)'2']);
         Load();
         Assert.Equal(whole, File.ReadAllBytes(pack));
+
+        // Nobody can read this one, as on a bad sector.
+        File.Delete(pack);
+        File.CreateSymbolicLink(pack, "/proc/self/mem");
+        Load();
+        Assert.Equal(whole, File.ReadAllBytes(pack));
         File.Delete(pack);
         Load();
         Assert.Equal("return 1", Encoding.ASCII.GetString(Files.ReadFile("main.lua")!));

@@ -130,7 +130,18 @@ public sealed class StoredVersions : Singleton<StoredVersions>
     static void WriteUnpacked(string archive, string stamp) =>
         Database.WriteUnpacked(ClientPaths.NormalizePath(archive), stamp);
 
-    static string StampOf(string md5, string fullPath) => File.Exists(fullPath) ? md5 + Digests.OfFile(fullPath) : "";
+    /// <summary>Empty for a file that is gone or cannot be read.</summary>
+    static string StampOf(string md5, string fullPath)
+    {
+        try
+        {
+            return md5 + Digests.OfFile(fullPath);
+        }
+        catch (IOException)
+        {
+            return "";
+        }
+    }
 
     /// <summary>
     /// The number before "_" in a version file of the package; 0, after a line in the log, when there is none.
