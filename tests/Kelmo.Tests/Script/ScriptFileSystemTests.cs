@@ -97,15 +97,22 @@ public sealed class ScriptFileSystemTests : IDisposable
     }
 
     [Fact]
-    public void An_archive_that_is_damaged_but_can_be_unpacked_is_the_last_resort()
+    public void An_archive_that_is_damaged_but_can_be_unpacked_is_the_last_resort_of_each_start()
     {
         Ship("base", ("main.lua", "return 1"));
-        var archive = ClientPaths.StreamingAssetsPath(PackageLayout.ScriptArchive("base"));
-        File.WriteAllBytes(archive, ScriptPacks.Archive([("main.lua", "return :")]));
-        Load();
-        Assert.True(Files.HasLoadFailures);
-        Load();
-        Assert.False(Files.HasLoadFailures);
+        var archive = PackageLayout.ScriptArchive("base");
+        File.WriteAllBytes(ClientPaths.StreamingAssetsPath(archive), ScriptPacks.Archive([("main.lua", "return :")]));
+        for (var start = 1; start <= 2; start++)
+        {
+            Load();
+            Assert.True(Files.HasLoadFailures);
+
+            // The server does not have it either.
+            world.Index.PutUpWithDamaged("/" + archive, world.Index.FindPackageEntry(archive)!.Value.Md5);
+            Load();
+            Assert.False(Files.HasLoadFailures);
+            world.Restart();
+        }
     }
 
     public static TheoryData<string, Func<byte[], byte[]>> BadPacks => new()

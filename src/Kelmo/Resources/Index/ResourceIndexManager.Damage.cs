@@ -59,7 +59,7 @@ public sealed partial class ResourceIndexManager
     internal bool MustReplace(string path) => IsDamagedInPackage(path)
         && (ClientConfig.OnDemandDownload.Value || !(ServerAnswer.Current.SkipUpdate || ClientConfig.NoVersionStore.Value));
 
-    bool IsDamagedInPackage(string path) => damaged.ContainsKey(ClientPaths.NormalizePath(path));
+    internal bool IsDamagedInPackage(string path) => damaged.ContainsKey(ClientPaths.NormalizePath(path));
 
     /// <summary>
     /// The server's file is the one that the package has damaged, and no newer one: an update goes on without it when it cannot be

@@ -126,7 +126,9 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
             return false;
         }
 
-        StoredVersions.Current.RecordUnpacked(archive, fullPath);
+        // Of a damaged archive come the last resort's scripts: the next start looks for better ones.
+        if (!index.IsDamagedInPackage(archive))
+            StoredVersions.Current.RecordUnpacked(archive, fullPath);
         return true;
     }
 
