@@ -141,11 +141,12 @@ public sealed class PackingTests : GameFolderTests
     }
 
     [Fact]
-    public void Downloads_are_on_the_server_only()
+    public void Downloads_are_on_the_server_only_but_for_what_the_client_opens_first()
     {
         Write("scene/far.json", "{}");
-        Write("game.json", """{ "appVersion": 7, "downloads": ["scene/far"] }""");
+        Write("game.json", """{ "appVersion": 7, "downloads": ["scene/far", "common"] }""");
         Pack();
+        Assert.True(File.Exists(InPackage(PackageLayout.Bundle("common"))));
         var name = PackageLayout.Bundle("scene/far");
         Assert.False(File.Exists(InPackage(name)));
         Assert.True(File.Exists(Path.Combine(Output, "server", name)));

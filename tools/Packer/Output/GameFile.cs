@@ -36,9 +36,12 @@ internal sealed class GameFile
         }
     }
 
-    /// <summary>What is not comes from the resource server when a player needs it.</summary>
+    /// <summary>
+    /// What is not comes from the resource server when a player needs it. The client opens shared bundles before it can
+    /// fetch any.
+    /// </summary>
     public bool IsInPackage(string path) =>
-        BundlePlan.NameOf(path) is not { } bundle || !downloads.Contains(bundle);
+        BundlePlan.NameOf(path) is not { } bundle || !downloads.Contains(bundle) || SharedBundles.Names.Contains(bundle);
 
     static int Version(SourceValue value) =>
         value.Plain is long number and > 0 and < int.MaxValue ? (int)number

@@ -7,7 +7,7 @@ namespace Kelmo;
 /// </summary>
 sealed class SharedBundles
 {
-    static readonly string[] Names = ["shaders", "common", "props"];
+    internal static readonly string[] Names = ["shaders", "common", "props"];
 
     readonly Bundle?[] open = new Bundle?[Names.Length];
 
