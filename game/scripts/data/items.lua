@@ -29,4 +29,9 @@ for _, thing in ipairs(things) do
   end
 end
 
-return items
+-- Whatever else the server gives has the picture of its name.
+return setmetatable(items, {
+  __index = function(_, name)
+    return { text = name, icon = name }
+  end,
+})

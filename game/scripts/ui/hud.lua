@@ -1,7 +1,6 @@
 -- Health, what to do next, the chosen opponent, and the buttons of the game.
 local effects = require 'world.effects'
 local panels = require 'ui.panels'
-local people = require 'data.people'
 local items = require 'data.items'
 
 local hud = {}
@@ -64,7 +63,7 @@ function hud.ShowTarget(actor)
       and Vector2.New(math.max(0, topLeft + (topWidth - width) / 2), -20) or Vector2.New(0, -216)
     view.target_name.Text = actor.name
     setBar(view.target_health, actor)
-    panel:SetSprite(view.target_face, 'icons', people[actor.model].face)
+    panel:SetSprite(view.target_face, 'icons', 'face_' .. actor.model)
   end
 end
 

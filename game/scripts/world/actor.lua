@@ -1,6 +1,5 @@
 -- Somebody who stands, walks and fights in the scene: heroes, villagers, monsters. An actor exists as long as the server
 -- says so; its body only while it is near enough to be seen.
-local people = require 'data.people'
 local light = require 'world.light'
 local place = require 'world.place'
 
@@ -12,8 +11,9 @@ local once, loop = 1, 2
 local fade = 1
 
 local weaponKind, mountKind = 7, 8
+local weapons = { hero = 'sword' } -- what a model holds
 local dresses = 8 -- pictures in game/ui/texture/dress
-local corpseTime, crumbleFrames = 4, 75
+local corpseTime, crumbleTime = 4, 1.5
 local blows = { attack = true, skill = true }
 local drawn = 0.25 -- how far into its clip a blow begins, with the arm drawn back: it counts when the server tells of it
 local quick, soft = 0.08, 0.16 -- seconds in which one movement grows out of another
@@ -88,7 +88,7 @@ function Actor:Dress()
 end
 
 function Actor:TakeWeapon(ready)
-  local name = people[self.model].weapon
+  local name = weapons[self.model]
   if not name then
     return
   end
@@ -171,7 +171,7 @@ function Actor:Die()
   self.way = {}
   self:Ride(false)
   self:Act('die')
-  self.actingFor = corpseTime
+  self.actingFor = self.actingFor == 0 and 0 or corpseTime -- who has no such clip would stand there
 end
 
 function Actor:Crumble()
@@ -183,7 +183,8 @@ function Actor:Crumble()
     self.weapon:Release()
     self.weapon = nil
   end
-  self.body:StartDissolve(1 / crumbleFrames, 0, 1, embers, 'effect/crumble.mat.ab', function() self:Hide() end)
+  self.body:StartDissolve(Engine.Time.SmoothFrameTime / crumbleTime, 0, 1, embers, 'effect/crumble.mat.ab', nil)
+  Tweening.Tweens.VirtualTween.DelayedCall(crumbleTime, function() self:Hide() end) -- also what cannot dissolve
 end
 
 -- A rider steers the stag: whoever moves the one moves both.

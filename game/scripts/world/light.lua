@@ -19,7 +19,7 @@ local nightSky = {
   _Top = Colour.New(0.09, 0.13, 0.29, 1), _Horizon = Colour.New(0.42, 0.34, 0.46, 1), _Ground = Colour.New(0.2, 0.23, 0.4, 1),
 }
 local lampshine = 1.5
-local scene -- { sun, lamps, day, daySky, darkness, rain } of the one that stands
+local scene -- { sun, lamps, day, daySky, darkness, rain } of the one that stands; it may do without sun, lamps and sky
 local shown -- on a panel
 
 local function smoothEdges()
@@ -34,25 +34,28 @@ local function expectFrames()
   speed:SetThresholds(rate > 0 and math.min(enough, rate * 0.7) or enough, 0)
 end
 
--- Of all lamps, which lie below one object of that name.
+-- What burns in the lamps of the scene.
 function light.Flames()
-  local flames, lamps = {}, Engine.SceneObject.Find('lamp').Transform
-  for i = 0, lamps.ChildCount - 1 do
-    flames[i + 1] = lamps:GetChild(i):Find('flame')
+  local flames, parts, count = {}, Engine.Camera.Main.Transform.Root:ComponentsBelow(Engine.Transform.BoundType())
+  for i = 0, count - 1 do
+    if parts:Get(i).Name == 'flame' then
+      flames[#flames + 1] = parts:Get(i)
+    end
   end
   return flames
 end
 
 local function look()
-  scene = { sun = Engine.SceneObject.Find('Sun'):FindComponent('Light'), lamps = {}, day = {}, daySky = {} }
-  for i, flame in ipairs(light.Flames()) do
-    scene.lamps[i] = flame:FindComponent('Light')
+  local sun, sky = Engine.SceneObject.Find('Sun'), Engine.RenderSettings.Skybox
+  scene = { sun = sun and sun:FindComponent('Light'), lamps = {}, day = {}, daySky = {} }
+  for _, flame in ipairs(light.Flames()) do
+    scene.lamps[#scene.lamps + 1] = flame:FindComponent('Light')
   end
   for name in pairs(night) do
     scene.day[name] = Engine.RenderSettings[name]
   end
-  for name in pairs(nightSky) do
-    scene.daySky[name] = Engine.RenderSettings.Skybox:GetColour(name)
+  for name in pairs(sky and nightSky or {}) do
+    scene.daySky[name] = sky:GetColour(name)
   end
   smoothEdges()
   expectFrames()
@@ -104,11 +107,13 @@ function light.Set(darkness, rain)
   for name, colour in pairs(night) do
     Engine.RenderSettings[name] = Colour.Lerp(scene.day[name], colour, darkness)
   end
-  for name, colour in pairs(nightSky) do
-    Engine.RenderSettings.Skybox:SetColour(name, Colour.Lerp(scene.daySky[name], colour, darkness))
+  for name, colour in pairs(scene.daySky) do
+    Engine.RenderSettings.Skybox:SetColour(name, Colour.Lerp(colour, nightSky[name], darkness))
   end
-  tweens.Colour(scene.sun, Colour.Lerp(sunshine, moonshine, darkness), 0)
-  tweens.ShadowStrength(scene.sun, drawsAll and shadows + (wetShadows - shadows) * rain or 0, 0)
+  if scene.sun then
+    tweens.Colour(scene.sun, Colour.Lerp(sunshine, moonshine, darkness), 0)
+    tweens.ShadowStrength(scene.sun, drawsAll and shadows + (wetShadows - shadows) * rain or 0, 0)
+  end
   -- On ground that is still light they would glare.
   for _, lamp in ipairs(scene.lamps) do
     tweens.Intensity(lamp, lampshine * math.max(0, darkness * 2 - 1), 0)

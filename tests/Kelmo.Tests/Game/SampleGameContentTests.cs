@@ -1,0 +1,38 @@
+namespace Kelmo.Tests;
+
+/// <summary>What somebody adds to the sample first: a scene, an item and a monster of their own.</summary>
+[LongTests]
+public sealed class SampleGameContentTests
+{
+    [Fact]
+    public void Scenes_items_and_monsters_that_no_script_knows_can_be_played()
+    {
+        using var game = new SampleGame(static changes =>
+        {
+            SampleGame.Change(changes, "scene/village.json",
+                static text => text.Replace("Sun", "star").Replace("\"lamp\"", "\"post\"").Replace("\"flame\"", "\"light\""));
+            SampleGame.Change(changes, "world.json", static text => text.Replace("\"mushroom\"", "\"coin\""));
+            SampleGame.AddToMain(changes, """
+                local Actor = require 'world.actor'
+                local hide = Actor.Hide
+                function Actor:Hide()
+                  hide(self)
+                  print(self.name, self:IsAlive() and 'leaves' or 'is gone')
+                end
+                """);
+        }, """{ "Ben": { "Scene": "village", "X": 37, "Z": -11, "Health": 100, "Bag": { "cake": 3, "potion": 1 } } }""");
+        game.RestartServer();
+        game.Play("player", SampleGame.LogIn + """
+            wait log To do:
+            frames 10
+            click 614 334
+            wait log has no sprite cake
+            click 614 334
+            click 594 46
+            wait log has no sprite face_coin
+            wait log is gone
+            quit
+            """, SampleGame.Steady);
+        Assert.DoesNotContain("failed", game.Log("player"));
+    }
+}
