@@ -53,7 +53,8 @@ local function showHealth(plate, actor)
 end
 
 local function makePlate(actor, isOwn)
-  local plate = { object = copy(view.plate, actor.body:FindBone('bind_head')), isNamed = true }
+  local head = actor.body:FindBone('bind_head') or actor.body:GetModelTransform() -- not everybody has one
+  local plate = { object = copy(view.plate, head), isNamed = true }
   plate.rect = plate.object:FindComponent('UiRect')
   plate.bar = part(plate, 'health', 'UILib.Slider')
   local name = part(plate, 'name', 'UILib.Text')
