@@ -6,7 +6,7 @@ local portrait = require 'ui.portrait'
 
 local bag = { content = {} } -- a list of { name, count }
 
-local places = 120
+local places = 255 -- the server can name so many
 local white = Colour.New(1, 1, 1, 1)
 
 local view, panel, list, close
@@ -41,7 +41,7 @@ end
 local function makeList()
   list = view.cells.SceneObject:AddComponent(UI.UIVirtualList.BoundType())
   list.scrollRect, list.content, list.goItemPrefab = view.cells, view.cells.Content, view.cell
-  list.arrangement, list.maxPerLine, list.displayLine = 1, 5, 2
+  list.arrangement, list.maxPerLine, list.displayLine = 1, 5, 3
   list.cellWidth, list.cellHeight, list.cellWidthSpace, list.cellHeightSpace = 84, 84, 8, 8
   list.onInitializeItem = fill
   list.onClickItem = function(index)

@@ -5,7 +5,7 @@ local light = require 'world.light'
 local portrait = {}
 
 local heroKind = 0
-local width, height, sight = 178, 256, 30 -- of the picture, and degrees from its lower to its upper edge
+local width, height, sight = 178, 286, 30 -- of the picture, and degrees from its lower to its upper edge
 local eye = Vector3.New(0, 0.85, -3.6) -- on the side of the sun
 
 local double, view
