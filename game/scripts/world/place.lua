@@ -29,7 +29,7 @@ function place.Enter(name, done, show)
 
   local function tip(stage)
     if stage == 'DownloadFailed' and not again then -- each file that is missing says so
-      show(0, 'The way cannot be downloaded yet')
+      show(0, 'Cannot download: no network or full disk')
       pause, again = secondsBetweenTries, function() place.Enter(name, done, show) end
       place.onFailure()
     end

@@ -208,7 +208,7 @@ public sealed class SceneSwitchTests : IDisposable
             place.onFailure = function() failures = failures + 1 end
             place.Enter('garden', function() isThere = true end, function(now, text) part, shown = now, text end)
             """);
-        world.RunUntil(() => world.Get<bool>("shown == 'The way cannot be downloaded yet'"));
+        world.RunUntil(() => world.Get<bool>("shown == 'Cannot download: no network or full disk'"));
 
         // The line goes dead within the scene's file, and what has come of it is lost.
         DownloadManager.Timeout.Value = 1;
