@@ -40,9 +40,10 @@ function play.Begin()
   crowd.Start()
   steering.Start()
   place.Enter(firstScene, function()
+    notice.Hide()
     UILoadPanel.Instance:Release()
     login.Open(lastName(), logIn)
-  end)
+  end, function(part, text) notice.Show(text, part) end)
 end
 
 function play.Update(seconds)

@@ -85,6 +85,21 @@ public sealed class SampleGameFaultTests
     }
 
     [Fact]
+    public void Whoever_cannot_download_the_first_scene_is_told_so_until_it_is_there()
+    {
+        using var game = new SampleGame(static changes => SampleGame.Change(
+            changes, "game.json", static text => text.Replace("\"scene/glade\"", "\"scene/glade\", \"scene/village\"")));
+        game.Server.Web.Fault = static request =>
+            request.Path.EndsWith("village.ab", StringComparison.Ordinal) ? new WebFault { Status = 500 } : null;
+        var told = game.Storage("told.png");
+        var client = game.Start("player", $"wait object notice\npicture {told}\n{SampleGame.LogIn}quit", Fast);
+        game.WaitUntil(() => File.Exists(told), "player");
+        game.Server.Web.Fault = null;
+        Assert.True(Patience.UntilEnd(client), game.Log("player"));
+        Assert.Equal(0, client.ExitCode);
+    }
+
+    [Fact]
     public void A_restart_in_place_leaves_nothing_of_the_old_scripts_not_even_in_the_evening()
     {
         using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
