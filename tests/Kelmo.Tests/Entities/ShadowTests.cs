@@ -122,6 +122,30 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
         Assert.Equal(shadow, Look(world));
     });
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void The_disc_throws_no_shadow(int kind) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        world.Run("plane = CharacterPlaneShadow.Instance()");
+        var plain = Look(world);
+        world.Run(Shadows[kind].On);
+        world.Frames(2);
+        var body = Shade(plain, Look(world));
+        world.Run("hero:SetBlobShadow(true)");
+        world.Frames(2);
+        var both = Look(world);
+        world.Run(Shadows[kind].Off + " hero:SetBlobShadow(true)");
+        world.Frames(2);
+        var disc = Look(world);
+        Assert.True(Shade(plain, disc).Count > 50);
+        Assert.Empty(Shade(disc, both).Except(body));
+    });
+
     [Fact]
     public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
     {

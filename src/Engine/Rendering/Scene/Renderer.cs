@@ -54,6 +54,9 @@ public class Renderer : Component, IDrawn
         }
     }
 
+    /// <summary>It is the picture of a shadow, and throws none.</summary>
+    internal bool IsShadow { get; set; }
+
     /// <summary>0 casts no shadow, 1 does, 2 also from the back of open surfaces, 3 shows nothing but its shadow.</summary>
     [Stored]
     public int ShadowCasting { get; set; } = 1;
@@ -212,7 +215,11 @@ public class Renderer : Component, IDrawn
 
     public void GetClosestProbes(List<ProbeBlend> into) => into.Clear();
 
-    void IDrawn.Emit(CameraDraw draw, int slotNumber) => Emit(draw, slotNumber);
+    void IDrawn.Emit(CameraDraw draw, int slotNumber)
+    {
+        if (!IsShadow || draw.Replacement is not { CastsShadow: true })
+            Emit(draw, slotNumber);
+    }
 
     void IDrawn.OnSeen(bool isSeen)
     {

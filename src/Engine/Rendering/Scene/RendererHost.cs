@@ -11,5 +11,12 @@ public static class RendererHost
             get => renderer.IsLeftOut;
             set => renderer.IsLeftOut = value;
         }
+
+        /// <summary>It is the picture of a shadow, and throws none.</summary>
+        public bool IsShadow
+        {
+            get => renderer.IsShadow;
+            set => renderer.IsShadow = value;
+        }
     }
 }

@@ -42,7 +42,7 @@ public sealed partial class Shader : EngineObject
 
     internal PropertyValues Defaults { get; } = new();
 
-    /// <summary>Although it is transparent. Solid passes cast theirs anyway.</summary>
+    /// <summary>Although it is transparent. Solid passes cast theirs anyway. In place of others it draws their shadows.</summary>
     internal bool CastsShadow { get; }
 
     /// <summary>The loaded shader of that name.</summary>

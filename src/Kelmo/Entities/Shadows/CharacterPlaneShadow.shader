@@ -1,4 +1,5 @@
 [shader Screen/CharacterPlaneShadow]
+tag Shadow = Yes
 
 [pass 0 shadow]
 blend = alpha   write = off   cull = off   offset = -2   stencil = equal 0 increase

@@ -1,4 +1,5 @@
 [shader Screen/WhiteShape]
+tag Shadow = Yes
 
 [pass 0 shape]
 cull = off

@@ -1,4 +1,5 @@
 [shader Screen/PreviewShadow]
+tag Shadow = Yes
 
 [pass 0 shadow]
 blend = alpha   write = off   cull = off   stencil = equal 0 increase
