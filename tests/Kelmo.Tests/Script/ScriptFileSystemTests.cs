@@ -115,6 +115,18 @@ public sealed class ScriptFileSystemTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_fetched_archive_that_is_damaged_is_not_unpacked()
+    {
+        var archive = "/" + PackageLayout.ScriptArchive("base");
+        world.Serve(archive, ScriptPacks.Archive([("main.lua", "return 1")]), version: 2);
+        world.Fetch(archive);
+        ResourceWorld.Put(ClientPaths.PersistentPath(archive), ScriptPacks.Archive([("main.lua", "return :")]));
+        Load();
+        Assert.True(Files.HasLoadFailures);
+        Assert.Null(world.Index.FindDownloadedEntry(archive));
+    }
+
     public static TheoryData<string, Func<byte[], byte[]>> BadPacks => new()
     {
         { "empty", _ => [] },

@@ -13,15 +13,17 @@ public sealed partial class ResourceIndexManager
 
     /// <summary>
     /// To be called for a downloaded file that cannot be used. When it is no longer the file that was recorded, it
-    /// counts as missing, and the next start compares everything with the server: more may have suffered. Any thread.
+    /// counts as missing, and the next start compares everything with the server: more may have suffered. False when it is whole,
+    /// or was none. Any thread.
     /// </summary>
-    internal void ForgetDamaged(string path)
+    internal bool ForgetDamaged(string path)
     {
         if (FindDownloadedEntry(path) is not { } file || IsIntact(ClientPaths.PersistentPath(path), file.Md5))
-            return;
+            return false;
         ClientLog.Warning("{0} is damaged or gone: it will be fetched again.", path);
         ForgetDownloaded(path);
         StoredVersions.Current.DistrustStorage();
+        return true;
     }
 
     /// <summary>

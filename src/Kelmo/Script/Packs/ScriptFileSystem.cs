@@ -146,6 +146,10 @@ public sealed class ScriptFileSystem : Singleton<ScriptFileSystem>
             if (!FileHelper.CopyToPersistent(archive))
                 return false;
         }
+        else if (ResourceIndexManager.VerifyMd5 && index.ForgetDamaged(archive))
+        {
+            return false;
+        }
 
         return UnzipWorker.ExtractFile(ClientPaths.PersistentPath(archive), pack) == UnzipResult.Success;
     }
