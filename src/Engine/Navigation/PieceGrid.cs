@@ -6,7 +6,7 @@ internal sealed class PieceGrid
     const float CellSize = 4;
     const int MostCells = 1024;
 
-    /// <summary>Pieces of one ground do not lie on each other a thousandfold; damaged ones may.</summary>
+    /// <summary>Cells grow until no more are needed: on large land with much in the way, and where it is damaged.</summary>
     const int MostEntries = 1 << 22;
 
     readonly NavigationPiece[] pieces;
@@ -28,17 +28,18 @@ internal sealed class PieceGrid
                 pieces.Min(static piece => piece.Bounds.Left), pieces.Min(static piece => piece.Bounds.Top),
                 pieces.Max(static piece => piece.Bounds.Right), pieces.Max(static piece => piece.Bounds.Bottom));
         var (width, depth) = (bounds.Right - bounds.Left, bounds.Bottom - bounds.Top);
-        cellSize = Math.Max(CellSize, Math.Max(width, depth) / MostCells);
-        (columns, rows) = ((int)(width / cellSize) + 1, (int)(depth / cellSize) + 1);
+        cellSize = Math.Max(CellSize, Math.Max(width, depth) / MostCells) / 2;
+        do
+        {
+            cellSize *= 2;
+            (columns, rows) = ((int)(width / cellSize) + 1, (int)(depth / cellSize) + 1);
+        }
+        while (columns * rows > 1 && pieces.Sum(CountCells) > MostEntries);
 
         var cells = new List<int>[columns * rows];
-        var count = 0L;
         for (var i = 0; i < pieces.Length; i++)
         {
             var (left, top, right, bottom) = CellsOf(pieces[i].Bounds);
-            count += (right - left + 1L) * (bottom - top + 1);
-            if (count > MostEntries)
-                throw new ArgumentException("too many pieces lie on each other");
             for (var row = top; row <= bottom; row++)
                 for (var column = left; column <= right; column++)
                     (cells[row * columns + column] ??= []).Add(i);
@@ -71,6 +72,12 @@ internal sealed class PieceGrid
                 }
             }
         }
+    }
+
+    long CountCells(NavigationPiece piece)
+    {
+        var (left, top, right, bottom) = CellsOf(piece.Bounds);
+        return (right - left + 1L) * (bottom - top + 1);
     }
 
     (int Left, int Top, int Right, int Bottom) CellsOf(in PlanRect rect) => (

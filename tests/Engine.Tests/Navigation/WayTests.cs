@@ -47,6 +47,15 @@ public sealed class WayTests(EngineThread engine)
     });
 
     [Fact]
+    public void Land_may_be_large_and_have_many_floors() => engine.Run(() =>
+    {
+        Vector2[] corners = [new(0, 0), new(4000, 0), new(4000, 4000), new(0, 4000)];
+        new SceneObject("land").AddComponent<NavigationSurface>().Mesh = new NavigationMesh(
+            [.. Enumerable.Range(0, 10).Select(floor => new NavigationPiece(corners, [floor * 3], 1))], []);
+        Assert.Equal("Complete: 1 2, 3999 3998", DrawnGround.Way(new(1, 9, 2), new(3999, 9, 3998)));
+    });
+
+    [Fact]
     public void Boxes_leave_the_shortest_ways_around_them() => engine.Run(() =>
     {
         var random = new Random(6);
