@@ -120,7 +120,7 @@ public sealed class GroundTests : IDisposable
     [Fact]
     public void Large_land_is_made_in_parts_that_leave_no_trace()
     {
-        Assert.Single(Pack("ground 5 -0.5 -100 10 1 200").Load<NavigationMesh>("land")!.Pieces);
+        Assert.Single(Pack("ground 75 -0.5 -75 150 1 150").Load<NavigationMesh>("land")!.Pieces);
     }
 
     [Fact]

@@ -17,12 +17,13 @@ internal sealed class FloorGrid
     Floor[] floors;
     int count;
 
-    public FloorGrid(CellRect cells, SceneShape shape)
+    /// <param name="last">One that is of no use any more: this one takes its memory over.</param>
+    public FloorGrid(CellRect cells, SceneShape shape, FloorGrid? last)
     {
         this.cells = cells;
         first = new int[cells.Width * cells.Depth];
         Array.Fill(first, -1);
-        floors = new Floor[first.Length + first.Length / 8 + 16];
+        floors = last?.floors ?? new Floor[first.Length + first.Length / 8 + 16];
         Sample(shape.Ground, (column, row, height, normal) =>
             AddFloor(column, row, height, normal.Y >= WalkerSize.SteepestNormal));
         CloseSlits(1, cells.Width);

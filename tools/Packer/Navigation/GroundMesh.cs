@@ -5,8 +5,11 @@ namespace Kelmo.Packer;
 /// <summary>Makes the ground on which people can walk in a scene.</summary>
 internal sealed class GroundMesh
 {
-    /// <summary>In cells: as much land at once as memory allows anywhere.</summary>
-    const int BandDepth = 640;
+    /// <summary>As much land at once as memory allows anywhere.</summary>
+    const int CellsAtOnce = 1 << 21;
+
+    /// <summary>Strips keep the heights of their cells until they end: so many at once, on each floor.</summary>
+    const int MostInStrips = 1 << 25;
 
     /// <summary>In cells. What lies beyond may still be an edge or a wall for the land.</summary>
     const int Margin = 6;
@@ -16,20 +19,27 @@ internal sealed class GroundMesh
     readonly List<bool> areCovered = [];
     readonly List<(Strip Above, Strip Below, int Left, int Right)> contacts = [];
     readonly StripCutter cutter;
+    readonly int longestStrip;
 
-    GroundMesh() => cutter = new StripCutter(pieces, seams, areCovered);
+    GroundMesh(int width)
+    {
+        cutter = new StripCutter(pieces, seams, areCovered);
+        longestStrip = MostInStrips / width;
+    }
 
     /// <param name="land">The cells to look at.</param>
     /// <param name="isBlocked">Asked for the column and row of a cell.</param>
     public static NavigationMesh Make(SceneShape shape, CellRect land, Func<int, int, bool> isBlocked)
     {
-        var ground = new GroundMesh();
+        var ground = new GroundMesh(land.Width);
         List<Run> last = [];
-        for (var top = land.Top; top < land.Bottom; top += BandDepth)
+        FloorGrid? grid = null;
+        var depth = CellsAtOnce / land.Width + 1;
+        for (var top = land.Top; top < land.Bottom; top += depth)
         {
-            var bottom = Math.Min(top + BandDepth, land.Bottom);
-            var grid = new FloorGrid(
-                new CellRect(land.Left - Margin, top - Margin, land.Right + Margin, bottom + Margin), shape);
+            var bottom = Math.Min(top + depth, land.Bottom);
+            grid = new FloorGrid(
+                new CellRect(land.Left - Margin, top - Margin, land.Right + Margin, bottom + Margin), shape, grid);
             for (var row = top; row < bottom; row++)
                 last = ground.AddRow(row, last, grid.RunsIn(row, isBlocked, land.Left, land.Right));
         }
@@ -41,7 +51,7 @@ internal sealed class GroundMesh
         return ground.WithoutCoveredIslands();
     }
 
-    /// <summary>A strip goes on where one run meets one other with its whole width, and ends everywhere else.</summary>
+    /// <summary>A strip goes on where one run meets one other with its whole width, and ends everywhere else, or when it is long.</summary>
     List<Run> AddRow(int row, List<Run> last, List<Run> runs)
     {
         var found = (from above in last
@@ -50,7 +60,8 @@ internal sealed class GroundMesh
                      select (Above: above, Below: below, contact.Left, contact.Right)).ToList();
         foreach (var (above, below, left, right) in found)
         {
-            if (left == Math.Max(above.Left, below.Left) && right == Math.Min(above.Right, below.Right)
+            if (above.Strip!.Runs.Count < longestStrip
+                && left == Math.Max(above.Left, below.Left) && right == Math.Min(above.Right, below.Right)
                 && found.Count(other => other.Above == above) == 1 && found.Count(other => other.Below == below) == 1)
                 below.Strip = above.Strip;
         }
