@@ -247,6 +247,8 @@ public sealed class PackingTests : GameFolderTests
     [InlineData("scene/h.json",
         "{ \"layer\": \"LayerGround\", \"components\": [{ \"type\": \"MeshCollider\", \"Mesh\": \"texture/shadow.png\" }] }",
         "h.json(1): MeshCollider.Mesh: a file is named with an @: \"@texture/shadow.png\"")]
+    [InlineData("scene/i.json", "{ \"layer\": \"LayerGround\", \"scale\": 2000, \"components\": [{ \"type\": \"BoxCollider\" }] }",
+        "i.json: land of two kilometres and more needs a map, scene/i.map.txt")]
     [InlineData("settings.lua", "Settings = {\n VersionServerURL = 'http://a' }",
         "settings.lua(2): nobody reads VersionServerURL; there is VersionServerUrl")]
     [InlineData("switches.lua", "Switches = { ClientLog = { LogEnabeld = 1 } }",

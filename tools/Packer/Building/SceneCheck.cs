@@ -17,8 +17,10 @@ internal static class SceneCheck
         {
             Warn(shape.Ground.Count == 0
                 ? "nothing solid is on the layer LayerGround: nobody can walk here, and no shadow falls"
-                : shape.LooksUp ? "nobody finds room to walk on what is on the layer LayerGround"
-                : "all faces on the layer LayerGround look down: nobody can walk here");
+                : !shape.LooksUp ? "all faces on the layer LayerGround look down: nobody can walk here"
+                : SceneGround.LacksMap(shape, path, sources)
+                    ? $"land of two kilometres and more needs a map, {TerrainMap.Of(path)}: nobody can walk here"
+                : "nobody finds room to walk on what is on the layer LayerGround");
         }
 
         void Warn(string message) => sources.Warn(new SourceException(path, 0, message));

@@ -16,7 +16,7 @@ internal static class SceneGround
     public static NavigationMesh? Add(
         TemplateObject root, SceneShape shape, string path, SourceReader sources, ReferenceList references)
     {
-        if (shape.Ground.Count == 0)
+        if (shape.Ground.Count == 0 || LacksMap(shape, path, sources))
             return null;
         var map = TerrainMap.Of(path);
         var mesh = sources.Has(map) ? OnMap(shape, TerrainMap.Cells(map, sources)) : Everywhere(shape);
@@ -27,6 +27,12 @@ internal static class SceneGround
         surface.Set(nameof(NavigationSurface.Mesh), value => value.Asset(reference));
         root.Components.Add(surface);
         return mesh;
+    }
+
+    public static bool LacksMap(SceneShape shape, string path, SourceReader sources)
+    {
+        var size = Bounds.Around([.. shape.Ground]).Size;
+        return !sources.Has(TerrainMap.Of(path)) && !(Math.Max(size.X, size.Z) < LongestSide);
     }
 
     public static ulong Id(string path) => AssetIds.Of(path, Part);
@@ -41,12 +47,10 @@ internal static class SceneGround
         });
     }
 
-    static NavigationMesh? Everywhere(SceneShape shape)
+    static NavigationMesh Everywhere(SceneShape shape)
     {
         var bounds = Bounds.Around([.. shape.Ground]);
-        var (low, high) = (bounds.Centre - bounds.Extents, bounds.Centre + bounds.Extents);
-        if (!(Math.Max(high.X - low.X, high.Z - low.Z) < LongestSide))
-            return null;
+        var (low, high) = (bounds.Min, bounds.Max);
         var land = new CellRect(Cell(low.X), Cell(low.Z), Cell(high.X) + 1, Cell(high.Z) + 1);
         return GroundMesh.Make(shape, land, static (_, _) => false);
     }
