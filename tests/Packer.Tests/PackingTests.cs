@@ -285,6 +285,9 @@ public sealed class PackingTests : GameFolderTests
             { "components": [{ "type": "UILib.GraphicFlipEffect", "direction": "Vertical" },
                 { "type": "Kelmo.UIDepth", "kind": "UI" }] }
             """);
+        Write("shader/lake.shader", "\uFEFF[shader My/Lake]\n[pass 0]\n");
+        Write("scene/hill.json", "{}");
+        Write("scene/hill.map.txt", "\uFEFF..\n..\n");
         File.WriteAllBytes(Place("ui/font/thin.ttf"), TinyFont.Make());
         File.WriteAllBytes(Place("ui/font/default.ttf"), TinyFont.Make());
         // With their margin, as wide and as high as the largest atlas.

@@ -12,7 +12,7 @@ internal static class ShaderText
     {
         var text = new StringBuilder();
         var number = 0;
-        foreach (var line in Lines(path, sources))
+        foreach (var line in sources.Lines(path))
         {
             number++;
             if (!line.StartsWith(Include, StringComparison.Ordinal))
@@ -24,13 +24,10 @@ internal static class ShaderText
             var part = $"{Path.GetDirectoryName(path)}/{line[Include.Length..].Trim()}";
             if (!sources.Has(part))
                 throw new SourceException(path, number, $"there is no file {part}");
-            foreach (var included in Lines(part, sources))
+            foreach (var included in sources.Lines(part))
                 text.Append(included).Append('\n');
         }
 
         return Encoding.UTF8.GetBytes(text.ToString());
     }
-
-    static string[] Lines(string path, SourceReader sources) =>
-        Encoding.UTF8.GetString(sources.Bytes(path)).ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
 }

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Kelmo.Packer;
 
 /// <summary>
@@ -48,8 +46,7 @@ internal static class TerrainMap
     /// <summary>The lines of the file, and the size of its first map.</summary>
     static (string[] Lines, int Width, int Height) Read(string path, SourceReader sources)
     {
-        var text = sources.Has(path) ? Encoding.UTF8.GetString(sources.Bytes(path)) : ".";
-        var lines = text.ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
+        var lines = sources.Has(path) ? sources.Lines(path) : ["."];
         var height = Array.IndexOf(lines, "") is var end && end < 0 ? lines.Length : end;
         var width = lines[0].Length;
         if (width == 0)

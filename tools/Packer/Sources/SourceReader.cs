@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Kelmo.Packer;
 
 /// <summary>
@@ -55,6 +57,10 @@ internal sealed class SourceReader(SourceFolder folder)
         (var bytes, read[path]) = folder.Read(path);
         return bytes;
     }
+
+    /// <summary>Of a text, without the mark that some editors put before it.</summary>
+    public string[] Lines(string path) =>
+        Encoding.UTF8.GetString(Bytes(path)).TrimStart('\uFEFF').ReplaceLineEndings("\n").TrimEnd('\n').Split('\n');
 
     public SourceValue Json(string path) => JsonFile.Read(path, Bytes(path));
 
