@@ -242,6 +242,10 @@ public sealed class PackingTests : GameFolderTests
         "g.json(1): the shader Scene/Prop knows no _Colour")]
     [InlineData("material/h.json", "{ \"shader\": \"Unlit\", \"values\": {\n\"_Texture\": \"@material/h.json\" } }",
         "h.json(2): _Texture: material/h.json is no texture")]
+    [InlineData("material/i.json", "{ \"shader\": \"Scene/Prop\", \"keywords\": [\"PAINTED\",\n\"SOFT\"] }",
+        "i.json(2): the shader Scene/Prop has no keyword SOFT")]
+    [InlineData("effect/i.json", "{ \"components\": [\n{ \"type\": \"ParticleSystem\" }] }",
+        "i.json(2): nobody sees particles without a ParticleRenderer")]
     [InlineData("effect/h.json", "{ \"components\": [{ \"type\": \"AudioSource\",\n\"Clip\": \"@texture/shadow.png\" }] }",
         "h.json(2): AudioSource.Clip: texture/shadow.png is no AudioClip")]
     [InlineData("scene/h.json",

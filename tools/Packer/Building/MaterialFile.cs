@@ -23,7 +23,7 @@ internal static class MaterialFile
                 throw value.Wrong("expected a number, 3 or 4 numbers in brackets, a colour like \"#FFCC80\", or a texture's \"@file\"");
         var shader = file.Find("shader") ?? throw file.Error("a material needs a \"shader\"");
         var source = FindShader(shader, sources);
-        CheckValues(sources, file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
+        CheckUse(sources, file, shader.Text(), source == null ? EngineShaders.Find(shader.Text())
             : Encoding.UTF8.GetString(ShaderText.Build(source, sources)));
         var values = new ValueBuilder(references);
         return RecordData.ToArray(writer => writer.Record(file.Record().Count + 1, () =>
@@ -52,9 +52,14 @@ internal static class MaterialFile
         _ => value.Plain is not bool,
     };
 
-    /// <summary>Values that change nothing: the shader never reads them, or they are no pictures.</summary>
-    static void CheckValues(SourceReader sources, SourceValue file, string shader, string? text)
+    /// <summary>Keywords and values that change nothing: the shader never reads them, or they are no pictures.</summary>
+    static void CheckUse(SourceReader sources, SourceValue file, string shader, string? text)
     {
+        var keywords = text?.Split('\n').Where(static line => line.TrimStart().StartsWith("keywords", StringComparison.Ordinal))
+            .SelectMany(static line => line.Split(' ', '\t', '=', '|')).ToArray();
+        foreach (var keyword in file.Find("keywords")?.List() ?? [])
+            if (keywords?.Contains(keyword.Text()) == false)
+                sources.Warn(keyword, $"the shader {shader} has no keyword {keyword.Text()}");
         foreach (var (name, value) in file.Find("values")?.Record() ?? [])
         {
             if (text?.Contains(name, StringComparison.Ordinal) == false)

@@ -96,6 +96,9 @@ internal sealed class ObjectFile
                     break;
                 case "components":
                     target.Components.AddRange(value.List().Select(Component));
+                    var parts = value.List().ToLookup(static part => part.Find("type")!.Text());
+                    if (parts["ParticleSystem"].FirstOrDefault() is { } particles && !parts.Contains("ParticleRenderer"))
+                        sources.Warn(particles, "nobody sees particles without a ParticleRenderer");
                     break;
                 case "children":
                     target.Children.AddRange(value.List().Select(child => Object(child, "object")));
