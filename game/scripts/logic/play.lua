@@ -48,6 +48,7 @@ end
 
 function play.Update(seconds)
   server.Update(seconds)
+  login.Update()
   if place.isChanging then
     place.Update(seconds)
     return

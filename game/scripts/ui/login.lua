@@ -18,14 +18,19 @@ function login.Open(name, start, message)
     end
     panels.OnClick(view.start, enter)
     panels.OnEnter(view.name, enter)
-    view.name:Activate()
   end)
+end
+
+-- Whatever is clicked, the keys write the name: there is nothing else to write.
+function login.Update()
+  if view then
+    view.name:Activate()
+  end
 end
 
 function login.Say(text)
   if view then
     view.message.Text = text
-    view.name:Activate()
   end
 end
 
