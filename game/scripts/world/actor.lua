@@ -20,6 +20,7 @@ local quick, soft = 0.08, 0.16 -- seconds in which one movement grows out of ano
 local pain, shock = Colour.New(1, 0.15, 0.05, 1), Colour.New(1, 0.7, 0.3, 1)
 local thin = 0.4 -- how much is left of whoever hides the hero
 local grip = Vector3.New(12, 0, 2) -- how a hand turns what it holds, in degrees
+local south = Vector3.New(0, 0, -1)
 local embers = Vector4.New(0.15, 1, 0.62, 0.2) -- width and colour
 
 -- A function that plays the clips of a body and gives their time. The host counts fades in lengths of the clip that is
@@ -70,6 +71,9 @@ function Actor:Show(ready)
     self:Ride(self.isRiding)
   end)
   self:PutBody()
+  if self.fullHealth == 0 then
+    self.body:SetDirection(south) -- villagers look at whoever comes, and at the camera
+  end
 end
 
 -- Players are told apart by their dress, which goes with the name.
