@@ -28,7 +28,7 @@ public sealed class SurfaceTests
         var file = Path.Combine(AppContext.BaseDirectory, "missing.txt");
         File.WriteAllLines(file, differences);
         Assert.Fail(
-            $"New differences, to be mended:\n  {string.Join("\n  ", news)}\n"
+            $"New differences, to be mended; new members join their class in surface.json:\n  {string.Join("\n  ", news)}\n"
             + $"No differences any more, to be taken out of missing.txt:\n  {string.Join("\n  ", gone)}\n"
             + $"The whole list as it is now: {file}");
     }
