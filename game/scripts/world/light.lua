@@ -34,7 +34,7 @@ local function expectFrames()
   speed:SetThresholds(rate > 0 and math.min(enough, rate * 0.7) or enough, 0)
 end
 
--- What burns in the lamps of the scene.
+-- What burns in the evening: all that the scene calls flame.
 function light.Flames()
   local flames, parts, count = {}, Engine.Camera.Main.Transform.Root:ComponentsBelow(Engine.Transform.BoundType())
   for i = 0, count - 1 do
