@@ -72,7 +72,7 @@ function Actor:Show(ready)
   end)
   self:PutBody()
   if self.fullHealth == 0 then
-    self.body:SetDirection(south) -- villagers look at whoever comes, and at the camera
+    self.body:SetMoveDirection(south) -- villagers look at whoever comes, and at the camera
   end
 end
 
