@@ -95,7 +95,7 @@ internal sealed class PlayerStore : IDisposable
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // The game goes on; the next save may have room.
+            // The game goes on; the next save may have room, also when all have left.
             if (trouble != exception.Message)
                 Console.Error.WriteLine($"The players could not be saved: {exception.Message}");
             (trouble, isBehind) = (exception.Message, true);

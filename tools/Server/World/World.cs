@@ -214,8 +214,7 @@ public sealed partial class World : IDisposable
         if (now < nextSave)
             return;
         nextSave = now + SavePause;
-        if (players.Count > 0)
-            store.Put(players.Values);
+        store.Put(players.Values);
     }
 
     void Travel(Player player, string scene)
