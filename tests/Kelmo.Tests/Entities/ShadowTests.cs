@@ -146,6 +146,22 @@ public sealed class ShadowTests(EngineThread engine, EntityGame game) : IClassFi
         Assert.Empty(Shade(disc, both).Except(body));
     });
 
+    /// <summary>That is such a disc, too.</summary>
+    [Fact]
+    public void What_stands_in_for_a_missing_model_throws_no_shadow() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        Build(world);
+        world.Run("ghost = spawn('nobody')");
+        world.RunUntil("ghost:UsesDefaultModel()");
+        world.Run("ghost:SetPositionXYZ(0.5, 1, 0) roles = -1 - roles - ground");
+        world.Frames(2);
+        var plain = Look(world);
+        world.Run(Shadows[2].On);
+        world.Frames(2);
+        Assert.Empty(Shade(plain, Look(world)));
+    });
+
     [Fact]
     public void Ground_that_is_only_a_collider_bears_shadows() => engine.Run(() =>
     {

@@ -93,6 +93,9 @@ public sealed class TemplateFactoryManager : Singleton<TemplateFactoryManager>
         var taken = instances.Take(template.Key).OrNull() ?? template.Instantiate();
         taken.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         taken.Transform.LocalPosition = position;
+        if (template.Name == DefaultModelName)
+            foreach (var part in taken.ComponentsBelow<Renderer>(inactive: true))
+                part.IsShadow = true;
         taken.SetActive(true);
         return taken;
     }

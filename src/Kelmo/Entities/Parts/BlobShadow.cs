@@ -101,8 +101,6 @@ sealed class BlobShadow : EntityPart
         disc = factory.Take(template, Entity.GetPosition());
         disc.Name = $"shadow of {Entity.GetGameId()}";
         disc.Layer = Model.Layer;
-        foreach (var part in disc.ComponentsBelow<Renderer>(inactive: true))
-            part.IsShadow = true;
         Resize();
         if (disc.FindComponentBelow<Renderer>() is { } renderer)
             look = new RendererLook(renderer);
