@@ -36,7 +36,11 @@ end
 
 -- What burns in the evening: all that the scene calls flame.
 function light.Flames()
-  local flames, parts, count = {}, Engine.Camera.Main.Transform.Root:ComponentsBelow(Engine.Transform.BoundType())
+  local flames, eye = {}, Engine.Camera.Main
+  if not eye then -- as where the scene's camera lacks its tag
+    return flames
+  end
+  local parts, count = eye.Transform.Root:ComponentsBelow(Engine.Transform.BoundType())
   for i = 0, count - 1 do
     if parts:Get(i).Name == 'flame' then
       flames[#flames + 1] = parts:Get(i)

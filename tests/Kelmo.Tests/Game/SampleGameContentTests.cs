@@ -35,4 +35,13 @@ public sealed class SampleGameContentTests
             """, SampleGame.Steady);
         Assert.DoesNotContain("failed", game.Log("player"));
     }
+
+    [Fact]
+    public void A_scene_whose_camera_lacks_its_tag_can_be_played_by_day()
+    {
+        using var game = new SampleGame(static changes => SampleGame.Change(
+            changes, "scene/village.json", static text => text.Replace("\"tag\": \"MainCamera\", ", "")));
+        game.Play("player", SampleGame.LogIn + "seconds 1\nquit", SampleGame.Steady);
+        Assert.DoesNotContain("failed", game.Log("player"));
+    }
 }
