@@ -33,9 +33,9 @@ local function lightLamps()
 end
 
 local function turnLights()
-  local eye = Engine.Camera.Main.Transform.Position
   for _, lamp in ipairs(lights) do
-    lamp.effect:SetLocalPosition(lamp.flame + (eye - lamp.flame):Normalized() * nearer)
+    local toEye = Engine.Camera.Main.Transform.Position - lamp.flame
+    lamp.effect:SetLocalPosition(lamp.flame + toEye:Normalized() * nearer)
   end
 end
 

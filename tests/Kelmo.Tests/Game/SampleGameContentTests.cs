@@ -37,7 +37,7 @@ public sealed class SampleGameContentTests
     }
 
     [Fact]
-    public void A_scene_whose_camera_lacks_its_tag_can_be_played_by_day()
+    public void A_scene_whose_camera_lacks_its_tag_can_be_played()
     {
         using var game = new SampleGame(static changes => SampleGame.Change(
             changes, "scene/village.json", static text => text.Replace("\"tag\": \"MainCamera\", ", "")));
