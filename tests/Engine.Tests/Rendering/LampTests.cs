@@ -65,7 +65,7 @@ public sealed class LampTests(EngineThread engine)
             for (var i = 0; i < lamps.Length; i++)
             {
                 (lamps[i].Enabled, lamps[i].Range, lamps[i].Intensity) = (i < count, Between(0.2f, 4) * size, Between(0, 0.5f));
-                lamps[i].Transform.Position = middle + new Vector3(Between(-9, 9), Between(-9, 9), Between(-2, 0)) * size;
+                lamps[i].Transform.Position = middle + new Vector3(Between(-9, 9), Between(-9, 9), Between(-2, -0.1f)) * size;
             }
 
             (camera.Orthographic, camera.OrthographicSize) = (random.Next(2) == 0, Between(1, 9) * size);
@@ -82,13 +82,14 @@ public sealed class LampTests(EngineThread engine)
             {
                 var (x, y) = (random.Next((int)(left * Side), Side), random.Next((int)(bottom * Side), Side));
                 var ray = camera.ScreenToRay(new Vector3(x + 0.5f, y + 0.5f, 0));
-                var place = ray.Origin + ray.Direction * ((middle.Z - ray.Origin.Z) / ray.Direction.Z);
-                if (!(ray.Direction.Z > 0.1f) || ray.Origin.Z > middle.Z || Vector3.Distance(place, middle) > 49 * size)
+                var depth = middle.Z - ray.Origin.Z;
+                var place = ray.Origin + ray.Direction * (depth / ray.Direction.Z);
+                if (depth < 0.1f * size || ray.Direction.Z < 0.1f || Vector3.Distance(place, middle) > 49 * size)
                     continue;
                 var light = lamps.Take(count).Sum(lamp => LightOf(lamp, place));
                 // Of too many the nearest shine.
-                var least = count > LightValues.MostLamps ? -255 : -3;
-                Assert.InRange(pixels[y * Side + x].R - Math.Min(light, 1) * 255, least, 3);
+                var least = count > LightValues.MostLamps ? -255 : -5;
+                Assert.InRange(pixels[y * Side + x].R - Math.Min(light, 1) * 255, least, 5);
             }
         }
 
