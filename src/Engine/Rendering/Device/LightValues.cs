@@ -9,7 +9,7 @@ namespace Kelmo.Engine;
 [StructLayout(LayoutKind.Sequential)]
 internal struct LightValues
 {
-    /// <summary>The smallest block that every device has holds no more of them.</summary>
+    /// <summary>Every device has room for a block of so many, which is 16 KB.</summary>
     public const int MostLamps = 256;
 
     /// <summary>Columns of a picture, and as many rows.</summary>
