@@ -162,27 +162,7 @@ public sealed class DownloadQueueTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_leaves_nothing_behind()
-    {
-        const string FullDisk = "/dev/full";
-        world.Serve("/file", "text");
-        world.PublishManifest();
-        // Each attempt writes beside the file's place; there, a device without room takes its bytes.
-        var beside = ClientPaths.PersistentPath("/file.part");
-        Start(DownloadMode.Download_ThreadPool);
-        Request("/file", 5);
-        world.RunUntil(() =>
-        {
-            if (!File.Exists(beside))
-                File.CreateSymbolicLink(beside, FullDisk);
-            return reports.Count > 0;
-        });
-        Assert.Equal([("/file", DownloadResult.FAILED)], reports);
-        Assert.Equal((4, null, true), (Asked().Length, world.Stored("/file"), Index.NeedsDownload("/file")));
-    }
-
-    [Fact]
-    public void What_the_disk_has_no_room_for_is_not_even_asked_for()
+    public void A_full_disk_leaves_nothing_behind_and_what_it_has_no_room_for_is_not_even_asked_for()
     {
         Assert.SkipUnless(SmallDiskRun.IsPossible(), "Nobody may mount a disk here.");
         using var run = ChildProcess.StartThrough(SmallDiskRun.Disk, "small disk");

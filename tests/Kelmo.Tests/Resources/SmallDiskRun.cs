@@ -21,11 +21,18 @@ static class SmallDiskRun
     {
         using var world = new ResourceWorld();
         var file = world.Serve("/file", new byte[3 << 20]);
+        world.PublishManifest();
         var filling = Path.Combine(Path.GetTempPath(), "filling");
         File.WriteAllBytes(filling, new byte[8 << 20]);
         DownloadManager.Current.StartWorkers();
         Assert.Equal(DownloadResult.FAILED, Fetch(file.size));
         Assert.Empty(world.Web.Requests);
+
+        // Some lists name no size: then there is room for a part of it.
+        Assert.Equal(DownloadResult.FAILED, Fetch(0));
+        Assert.Equal(4, world.Web.Requests.Length);
+        Assert.False(File.Exists(ClientPaths.PersistentPath("/file.part")));
+        Assert.Equal((null, true), (world.Stored("/file"), world.Index.NeedsDownload("/file")));
 
         // Lists may say too much; what a file does not need is there for others.
         File.Delete(filling);
