@@ -19,7 +19,7 @@ internal static class SceneCheck
                 ? "nothing solid is on the layer LayerGround: nobody can walk here, and no shadow falls"
                 : !shape.LooksUp ? "all faces on the layer LayerGround look down: nobody can walk here"
                 : SceneGround.LacksMap(shape, path, sources)
-                    ? $"land of two kilometres and more needs a map, {TerrainMap.Of(path)}: nobody can walk here"
+                ? $"land of two kilometres and more needs a map, {TerrainMap.Of(path)}: nobody can walk here"
                 : "nobody finds room to walk on what is on the layer LayerGround");
         }
 

@@ -9,7 +9,7 @@ namespace Kelmo.Engine;
 [StructLayout(LayoutKind.Sequential)]
 internal struct LightValues
 {
-    /// <summary>Every device has room for a block of so many, which is 16 KB.</summary>
+    /// <summary>Every device takes blocks of 16 KB, which have room for so many.</summary>
     public const int MostLamps = 256;
 
     /// <summary>Columns of a picture, and as many rows.</summary>
