@@ -44,6 +44,67 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     }
 
     [Fact]
+    public void Hidden_effects_end_and_leave_their_place_to_others()
+    {
+        world.Load("brief");
+        world.Run("""
+            spawn('hero')
+            function some()
+                local effects = {}
+                for i = 1, 100 do
+                    effects[i] = play('brief', { PlayMode = 0, IgnoreBudget = true })
+                    effects[i + 100] = add(ready[1], 'brief', 4, { Kind = 3, IgnoreBudget = true })
+                end
+                return effects
+            end
+            function hide(effects) for _, effect in ipairs(effects) do effect:SetHidden(true) end end
+            """);
+        world.RunUntil("#ready == 1");
+        world.Run("waiting, begun = some(), some() hide(waiting)");
+        world.Frames(2);
+        world.Run("hide(begun) assert(not play('brief'):IsPlaceholder())");
+        world.Frames(40);
+        Assert.Equal((1, 201), (world.Effects.CountActive, world.Effects.LiveCount));
+
+        // What was hidden before it began may have been prepared for later.
+        world.Run("waiting[1]:SetHidden(false) waiting[101]:SetHidden(false)");
+        Assert.Equal(3, world.Effects.CountActive);
+        world.Frames(2);
+        Assert.True(world.NodeOf("waiting[1]").Active && world.NodeOf("waiting[101]").Active);
+        world.Run("""
+            for i = 1, 100 do
+                waiting[i]:Release()
+                ready[1]:RemovePlayOnceEffect(waiting[i + 100])
+            end
+            """);
+        world.Frames(40);
+        Assert.Equal(1, world.Effects.LiveCount);
+    }
+
+    /// <summary>As the ring where the player has clicked.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    [InlineData(100)]
+    public void An_effect_that_hides_is_seen_whole_each_time(int pause)
+    {
+        world.Load("brief");
+        world.Run("ring = play('brief', { PlayMode = 1 })");
+        for (var click = 0; click < 3; click++)
+        {
+            world.Frames(20);
+            world.Run("ring:SetHidden(true)");
+            world.Frames(pause);
+            world.Run("ring:SetHidden(false)");
+        }
+
+        world.Frames(20);
+        Assert.True(world.NodeOf("ring").Active);
+        world.Frames(10);
+        Assert.False(world.NodeOf("ring").Active);
+    }
+
+    [Fact]
     public void An_effect_appears_where_it_should_when_it_arrives()
     {
         world.Run("""

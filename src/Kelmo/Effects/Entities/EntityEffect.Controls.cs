@@ -9,11 +9,7 @@ public partial class EntityEffect
     public SceneObject? GetNode() => effect?.Node;
 
     /// <summary>An effect that has not started yet goes on waiting when it is shown again.</summary>
-    public void SetHidden(bool hidden)
-    {
-        isHidden = hidden;
-        effect?.SetHidden(hidden || !isStarted);
-    }
+    public void SetHidden(bool hidden) => effect?.SetHidden(hidden);
 
     public void Rotate(Vector3 axis, float degrees, Space space)
     {

@@ -17,7 +17,6 @@ public partial class EntityEffect : EffectHandle, IPoolable
     float endTime;
     bool isAnnounced;
     bool isStarted;
-    bool isHidden;
 
     /// <summary>Counts the uses of this handle, since scripts may end it within a call.</summary>
     int use;
@@ -62,7 +61,7 @@ public partial class EntityEffect : EffectHandle, IPoolable
         ReleaseEffectObject();
         (owner, offset, fixedRotation) = (null, Vector3.Zero, Vector3.Zero);
         (delay, partFollowTime, endTime) = (0, 0, 0);
-        (isAnnounced, isStarted, isHidden) = (false, false, false);
+        (isAnnounced, isStarted) = (false, false);
     }
 
     /// <summary>False when the effect has no name or no place.</summary>
@@ -97,7 +96,7 @@ public partial class EntityEffect : EffectHandle, IPoolable
                 return;
         }
 
-        if (!isHidden)
+        if (!effect.IsHidden)
             UpdateDelay();
         Follow();
     }

@@ -42,7 +42,7 @@ sealed partial class EffectObject : ModelObject
     public bool IsShown => !IsPlaceholder && Node is { Active: true };
 
     /// <summary>Counts against the budget, also before it plays for the first time.</summary>
-    public bool TakesPlace => !IsPlaceholder && Node is { } node && (!hasPlayed || node.Active);
+    public bool TakesPlace => !IsPlaceholder && Node is { } node && (hasPlayed ? node.Active : !IsHidden);
 
     /// <summary>Once; the function is released, also when it fails.</summary>
     public static void Call(LuaFunctionRef? function, string effect)
@@ -146,10 +146,11 @@ sealed partial class EffectObject : ModelObject
         (isTurned, isScaled) = (true, unscaled);
     }
 
+    /// <summary>Nothing is seen of it in any case before it plays.</summary>
     public void SetHidden(bool hidden)
     {
         IsHidden = hidden;
-        Switch(!hidden);
+        Switch(!hidden && hasPlayed);
     }
 
     public override void SetLayer(int layer)

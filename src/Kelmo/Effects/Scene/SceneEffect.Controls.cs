@@ -44,8 +44,14 @@ public partial class SceneEffect
 
     public void SetLocalPosition(float x, float y, float z) => SetLocalPosition(new Vector3(x, y, z));
 
-    /// <summary>An effect that has played once plays again when it is shown.</summary>
-    public void SetHidden(bool hidden) => effect?.SetHidden(hidden);
+    /// <summary>Time passes for hidden effects, too. One that hides when it has played plays anew when it is shown.</summary>
+    public void SetHidden(bool hidden)
+    {
+        if (hidden && playMode == SceneEffectPlayMode.PlayOnceHide)
+            Stop();
+        else
+            effect?.SetHidden(hidden);
+    }
 
     public void SetYaw(float degrees) => effect?.SetEulerAngles(new Vector3(0, degrees, 0));
 

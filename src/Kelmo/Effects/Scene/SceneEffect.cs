@@ -50,10 +50,10 @@ public partial class SceneEffect : EffectHandle, IPoolable
         EffectManager.Current.Add(this);
     }
 
-    /// <summary>Ends the effect; one that plays once and goes ends by itself.</summary>
+    /// <summary>Ends the effect. One that plays once and goes is left to its own end, unless it is hidden.</summary>
     public void Release()
     {
-        if (playMode != SceneEffectPlayMode.PlayOnceDestroy)
+        if (playMode != SceneEffectPlayMode.PlayOnceDestroy || effect is { IsHidden: true })
             End();
     }
 
@@ -112,19 +112,20 @@ public partial class SceneEffect : EffectHandle, IPoolable
             return;
         }
 
-        if (!isAnnounced && Announce() || effect is not { IsHidden: false })
+        if (!isAnnounced && Announce() || !isPlaying && effect.IsHidden)
             return;
         if (!isPlaying)
             Replay();
         if (playMode == SceneEffectPlayMode.PlayOnceDestroy && IsFinished())
-        {
             End();
-        }
         else if (playMode == SceneEffectPlayMode.PlayOnceHide && IsFinished())
-        {
-            effect.Stop();
-            isPlaying = false;
-        }
+            Stop();
+    }
+
+    void Stop()
+    {
+        effect?.Stop();
+        isPlaying = false;
     }
 
     /// <summary>True when the effect has to wait for the next frame, or is another one by now.</summary>
