@@ -80,6 +80,17 @@ public sealed class EntityEffectTests : IClassFixture<EntityGame>, IDisposable
         world.Get<Transform>($"hero:FindBone('{bone}')").Rotate(0, 70, 0);
         world.Frames(1);
         Assert.Equal(40, Round(node.EulerAngles.Y));
+
+        // It is level in each frame of a blow, also when scripts turn it meanwhile.
+        world.Run($"hero:PlayAnimation('attack', 1, 0, 0) effect = add(hero, 'turned', {(int)mode}, nil, '{bone}')");
+        node = world.NodeOf("effect").Transform;
+        for (var turn = 2; turn <= 40; turn += 2)
+        {
+            world.Run("effect:RotateY(2)");
+            world.Frames(1);
+            Assert.Equal(turn, Round(node.EulerAngles.Y));
+            Assert.Equal(1, node.Up.Y, 0.0001f);
+        }
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public partial class EntityEffect
 
     public void Rotate(Vector3 axis, float degrees, Space space)
     {
+        TurnBack();
         effect?.Rotate(axis, degrees, space);
         HoldRotation();
     }

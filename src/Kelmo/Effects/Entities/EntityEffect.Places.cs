@@ -67,13 +67,18 @@ public partial class EntityEffect
         }
     }
 
+    /// <summary>Takes back how the bone has turned an effect that it must not turn.</summary>
+    internal void TurnBack()
+    {
+        if (place.mMode == EffectAttachMode.UserBoneNoRotation)
+            effect?.SetEulerAngles(fixedRotation);
+    }
+
     void Follow()
     {
+        TurnBack();
         switch (place.mMode)
         {
-            case EffectAttachMode.UserBoneNoRotation:
-                effect!.SetEulerAngles(fixedRotation);
-                break;
             case EffectAttachMode.FollowNoRotation or EffectAttachMode.FollowNoRotationNoPerspective:
                 effect!.Position = owner!.GetPosition() + offset;
                 break;

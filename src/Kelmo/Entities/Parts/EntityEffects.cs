@@ -56,6 +56,14 @@ sealed class EntityEffects : EntityPart
                 Remove(passing, passing[i]);
     }
 
+    /// <summary>Animations have moved the bones since.</summary>
+    public override void OnLate()
+    {
+        ofAnimation.ForEach(static effect => effect.TurnBack());
+        passing.ForEach(static effect => effect.TurnBack());
+        lasting.ForEach(static effect => effect.TurnBack());
+    }
+
     /// <summary>A model without main renderer is switched off whole; effects beside it stay.</summary>
     public override void OnHidden(bool hidden)
     {
