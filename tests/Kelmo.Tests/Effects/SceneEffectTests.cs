@@ -1,3 +1,4 @@
+using Kelmo.Engine;
 using Kelmo.Engine.Tests;
 
 namespace Kelmo.Tests;
@@ -141,21 +142,43 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         world.RunUntil("#ready == 1");
         world.Run("""
             function some()
-                local effects = { play('turned'), play('turned'), add(ready[1], 'turned', 4), add(ready[1], 'turned', 1, nil, 'bind_head') }
-                effects[2]:SetYaw(30)
+                local free = { IgnoreBudget = true }
+                local effects = { add(ready[1], 'turned', 1, free, 'bind_head') }
+                for _, change in ipairs {
+                    function() end,
+                    function(effect) effect:SetYaw(30) end,
+                    function(effect) effect:RotateY(40) effect:SetYaw(0) end,
+                    function(effect) effect:RotateY(40) end,
+                    function(effect) effect:SetYaw(10) effect:RotateY(40) end,
+                    function(effect) effect:LookAt(Vector3.New(0, 0, 9), true) end,
+                    function(effect) effect:LookAt(Vector3.New(3, 2, 1), false) end,
+                    function(effect) effect:SetScale(1) end,
+                    function(effect) effect:SetScale(2) effect:SetScale(3) end,
+                    function(effect) effect:SetEmission(false) end,
+                    function(effect) effect:SetMarkedChildrenActive(true) end,
+                } do
+                    for _, effect in ipairs { play('turned', free), add(ready[1], 'turned', 0, free), add(ready[1], 'turned', 4, free) } do
+                        change(effect)
+                        effects[#effects + 1] = effect
+                    end
+                end
                 return effects
             end
             late = some()
             """);
-        world.RunUntil("not late[1]:IsPlaceholder()");
+        world.RunUntil("not late[2]:IsPlaceholder()");
         world.Run("soon = some()");
-        for (var i = 1; i <= 4; i++)
-            Assert.Equal(Look($"soon[{i}]"), Look($"late[{i}]"));
+        world.Frames(2);
+        Assert.Equal(Looks("soon"), Looks("late"));
+
+        string[] Looks(string effects) => [.. Enumerable.Range(1, world.Get<int>($"#{effects}")).Select(i => Look($"{effects}[{i}]"))];
 
         string Look(string effect)
         {
-            var transform = world.NodeOf(effect).Transform;
-            return $"{transform.LocalEulerAngles:F1} {transform.LocalScale:F2}";
+            var node = world.NodeOf(effect);
+            var particles = node.FindComponent<ParticleSystem>()!;
+            return $"{node.Transform.LocalEulerAngles:F1} {node.Transform.LocalScale:F2} {particles.StartSize} {particles.Emitting} "
+                + node.Transform.Find("extra_marked")!.SceneObject.OwnActive;
         }
     }
 

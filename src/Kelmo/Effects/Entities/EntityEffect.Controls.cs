@@ -30,13 +30,12 @@ public partial class EntityEffect
     public void LookAt(Vector3 point, bool rootOnly) => effect?.LookAt(point, rootOnly);
 
     /// <summary>Of particles, times their size of now; of the whole effect only where it was left behind.</summary>
-    public void SetScale(float scale)
+    public void SetScale(float scale) => effect?.Ask(shown =>
     {
-        if (effect?.Root is { } root
-            && place.mMode is EffectAttachMode.Spawn or EffectAttachMode.SpawnNoPerspective or EffectAttachMode.SpawnNoRotation)
-            root.LocalScale = new Vector3(scale);
-        effect?.ScaleParticles(scale);
-    }
+        if (place.mMode is EffectAttachMode.Spawn or EffectAttachMode.SpawnNoPerspective or EffectAttachMode.SpawnNoRotation)
+            shown.Node.Transform.LocalScale = new Vector3(scale);
+        shown.ScaleParticles(scale);
+    });
 
     /// <summary>Draws a bolt to a point.</summary>
     public void SetLinkTarget(Vector3 point) => effect?.Link(null, point, Vector3.Zero);

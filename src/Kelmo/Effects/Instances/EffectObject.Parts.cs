@@ -12,6 +12,9 @@ sealed partial class EffectObject
 
     ChainLightingFx? link;
 
+    /// <summary>What scripts have asked of an effect that is still to come.</summary>
+    Action<EffectInstance>? requests;
+
     /// <summary>Of bolts between effects that have no line of their own.</summary>
     static Material? BoltMaterial
     {
@@ -23,12 +26,19 @@ sealed partial class EffectObject
         }
     }
 
+    /// <summary>Changes the effect, as soon as it is there.</summary>
+    public void Ask(Action<EffectInstance> request)
+    {
+        if (!IsLoaded)
+            requests += request;
+        else if (instance != null && !IsEmpty)
+            request(instance);
+    }
+
     public void SetMarkedChildrenActive(bool on) =>
-        instance?.SwitchBelow(EffectManager.Current.mMarkedChildSuffix, on);
+        Ask(shown => shown.SwitchBelow(EffectManager.Current.mMarkedChildSuffix, on));
 
-    public void SetEmission(bool on) => instance?.SetEmission(on);
-
-    public void ScaleParticles(float factor) => instance?.ScaleParticles(factor);
+    public void SetEmission(bool on) => Ask(shown => shown.SetEmission(on));
 
     public void Pause() => instance?.SetPaused(true);
 

@@ -98,6 +98,7 @@ sealed partial class EffectObject : ModelObject
             node.Transform.LocalScale = ownScale;
         SetLayer(layer);
         IsLoaded = true;
+        requests?.Invoke(shown);
         return placeholder;
     }
 
@@ -129,7 +130,7 @@ sealed partial class EffectObject : ModelObject
         base.ResetForPool();
 
         // Other effects may still wait to call the same function: it goes with the last of them.
-        startFunction = null;
+        (startFunction, requests) = (null, null);
         (EffectName, InstanceKey, speed, duration) = ("", "", 1, Unknown);
         (IsPlaceholder, IsLoaded, IsHidden, Loops, hasPlayed) = (false, false, false, false, false);
         (isTurned, isScaled) = (false, false);
@@ -162,16 +163,24 @@ sealed partial class EffectObject : ModelObject
     /// <param name="rootOnly">Its particle systems keep their directions.</param>
     public void LookAt(Vector3 point, bool rootOnly)
     {
+        isTurned = true;
         Root.OrNull()?.LookAt(point);
-        if (rootOnly)
-            return;
-        instance?.TurnParticlesTo(point);
+        if (!rootOnly)
+            Ask(shown => shown.TurnParticlesTo(point));
     }
 
-    public void Rotate(Vector3 axis, float degrees, Space space) => Root.OrNull()?.Rotate(axis, degrees, space);
+    /// <summary>While it is loading its own rotation is still to come, unless it gets another one first.</summary>
+    public void Rotate(Vector3 axis, float degrees, Space space)
+    {
+        if (isTurned)
+            Root.OrNull()?.Rotate(axis, degrees, space);
+        else
+            Ask(shown => shown.Node.Transform.Rotate(axis, isTurned ? 0 : degrees, space));
+    }
 
     public void SetEulerAngles(Vector3 angles)
     {
+        isTurned = true;
         if (Root is { } root)
             root.EulerAngles = angles;
     }

@@ -63,13 +63,11 @@ public partial class SceneEffect
     public void LookAt(Vector3 point, bool rootOnly) => effect?.LookAt(point, rootOnly);
 
     /// <summary>Times its size of now.</summary>
-    public void SetScale(float factor)
+    public void SetScale(float factor) => effect?.Ask(shown =>
     {
-        if (effect?.Root is not { } root)
-            return;
-        root.LocalScale *= factor;
-        effect.ScaleParticles(factor);
-    }
+        shown.Node.Transform.LocalScale *= factor;
+        shown.ScaleParticles(factor);
+    });
 
     /// <summary>Draws a bolt to a point.</summary>
     public void SetLinkTarget(Vector3 point) => effect?.Link(null, point, Vector3.Zero);
