@@ -122,6 +122,35 @@ public sealed class EntityScriptTests(EntityGame game) : IClassFixture<EntityGam
         world.Run("assert(hero:GetAnimationNormalizedTime() > before)");
     }
 
+    /// <summary>Whichever of the two is done first, and whether the clip was played before or not.</summary>
+    [Theory]
+    [InlineData("play() wait()")]
+    [InlineData("wait() play()")]
+    public void Each_blow_strikes_once(string blow)
+    {
+        world.Run("hero, log = spawn('hero'), {}");
+        world.RunUntil("#ready == 1");
+        world.Run("""
+            function play() hero:PlayAnimation('attack', 1, 1, 0) end
+            function wait()
+                hero:AddAnimationCallback('attack', function()
+                    log[#log + 1] = math.floor(hero:GetAnimationNormalizedTime() * 10 + 0.01)
+                end, 1, 0.4)
+            end
+            """);
+        foreach (var struck in (string[])["4", "4 4", "4 4 4"])
+        {
+            world.Run(blow);
+            world.Frames(60);
+            Assert.Equal(struck, world.Get<string>("table.concat(log, ' ')"));
+        }
+
+        // Not while another clip is played, also one that the model lacks.
+        world.Run("play() wait() hero:PlayAnimation('fly', 1, 1, 0)");
+        world.Frames(60);
+        Assert.Equal(3, world.Get<int>("#log"));
+    }
+
     [Fact]
     public void A_strike_lands_however_long_a_frame_takes()
     {

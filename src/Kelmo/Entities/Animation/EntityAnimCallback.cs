@@ -7,8 +7,6 @@ public sealed class EntityAnimCallback : IPoolable
 {
     static ObjectPool<EntityAnimCallback> Pool => ClientParts.Of<ObjectPool<EntityAnimCallback>>();
 
-    public string ClipName { get; private set; } = "";
-
     /// <summary>In lengths of the clip.</summary>
     public float Time { get; private set; }
 
@@ -21,13 +19,11 @@ public sealed class EntityAnimCallback : IPoolable
     /// <summary>Since its clip was last played.</summary>
     public bool HasFired { get; set; }
 
-    public static EntityAnimCallback Get(
-        string clip, float time, AnimCallbackMode mode, LuaFunctionRef function, string key)
+    public static EntityAnimCallback Get(float time, AnimCallbackMode mode, LuaFunctionRef function, string key)
     {
         Pool.Init(5, 30);
         var callback = Pool.Get()!;
-        (callback.ClipName, callback.Time, callback.Mode) = (clip, time, mode);
-        (callback.Function, callback.Key) = (function, key);
+        (callback.Time, callback.Mode, callback.Function, callback.Key) = (time, mode, function, key);
         return callback;
     }
 
@@ -36,6 +32,6 @@ public sealed class EntityAnimCallback : IPoolable
     public void ResetForPool()
     {
         Function?.Dispose();
-        (ClipName, Time, Function, Key, HasFired) = ("", 0, null, "", false);
+        (Time, Function, Key, HasFired) = (0, null, "", false);
     }
 }

@@ -7,12 +7,8 @@ sealed partial class EntityAnimator
 {
     static int callbackCount;
 
+    /// <summary>By the name of their clip.</summary>
     readonly Dictionary<string, List<EntityAnimCallback>> callbacks = new(StringComparer.Ordinal);
-
-    /// <summary>
-    /// Those of the clip played last; one that comes later belongs to them when they had a list by then.
-    /// </summary>
-    List<EntityAnimCallback>? current;
 
     int callbackChanges;
 
@@ -33,7 +29,7 @@ sealed partial class EntityAnimator
         if (replaces)
             Release(list);
         var key = $"{clip}#{++callbackCount}";
-        list.Add(EntityAnimCallback.Get(clip, time, mode, function, key));
+        list.Add(EntityAnimCallback.Get(time, mode, function, key));
         return key;
     }
 
@@ -56,7 +52,7 @@ sealed partial class EntityAnimator
     /// </summary>
     public override void OnFrame()
     {
-        if (current is not { Count: > 0 } list || animator == null || startFrame == GameClock.FrameCount)
+        if (animator == null || startFrame == GameClock.FrameCount || !callbacks.TryGetValue(CurrentName, out var list))
             return;
         var time = TimeOn(layer);
         var changes = callbackChanges;
@@ -73,12 +69,12 @@ sealed partial class EntityAnimator
     }
 
     /// <summary>Of several at one point, the one that came last.</summary>
-    EntityAnimCallback? FindDue(List<EntityAnimCallback> list, float time)
+    static EntityAnimCallback? FindDue(List<EntityAnimCallback> list, float time)
     {
         EntityAnimCallback? found = null;
         foreach (var callback in list)
         {
-            var isDue = !callback.HasFired && !(time < callback.Time) && callback.ClipName == CurrentName;
+            var isDue = !callback.HasFired && !(time < callback.Time);
             if (isDue && !(callback.Time > found?.Time))
                 found = callback;
         }
@@ -105,11 +101,10 @@ sealed partial class EntityAnimator
         list.Clear();
     }
 
-    void RearmCallbacks(string clip)
+    void RearmCallbacks()
     {
         callbackChanges++;
-        current = callbacks.GetValueOrDefault(clip);
-        current?.ForEach(static callback => callback.HasFired = false);
+        callbacks.GetValueOrDefault(CurrentName)?.ForEach(static callback => callback.HasFired = false);
     }
 
     public override void OnEnd()
@@ -118,6 +113,5 @@ sealed partial class EntityAnimator
         foreach (var list in callbacks.Values)
             Release(list);
         callbacks.Clear();
-        current = null;
     }
 }

@@ -59,7 +59,6 @@ sealed partial class EntityAnimator : EntityPart
             animator.Speed = 1;
             layer = FindLayer(name, onLayer);
             SetRepeats(layer, wrap == AnimationWrapMode.Loop);
-            RearmCallbacks(name);
         }
         else
         {
@@ -68,6 +67,7 @@ sealed partial class EntityAnimator : EntityPart
         }
 
         (CurrentName, wrapMode, speed, startFrame) = (name, wrap, 1, GameClock.FrameCount);
+        RearmCallbacks();
         Entity.RemoveAnimEffects();
         return true;
     }
@@ -80,7 +80,7 @@ sealed partial class EntityAnimator : EntityPart
         CurrentName = name!;
         layer = 0;
         animator!.Play(name!, 0);
-        RearmCallbacks(name!);
+        RearmCallbacks();
         Entity.RemoveAnimEffects();
     }
 
