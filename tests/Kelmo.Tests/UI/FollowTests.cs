@@ -70,6 +70,32 @@ public sealed class FollowTests : PanelWorld
         scaler.ReferenceResolution = usual;
     }
 
+    [Theory]
+    [InlineData("true")]
+    [InlineData("false")]
+    public void An_element_goes_over_to_the_next_main_camera(string culled)
+    {
+        south.SceneObject.Tag = east.SceneObject.Tag = "MainCamera";
+        east.SceneObject.SetActive(false);
+        Run($"one, two = plate('one', {culled}, nil), plate('two', {culled}, south)");
+        var head = Get<Transform>("head");
+        head.Position = new Vector3(1, 2, -3);
+        Step();
+        AssertIsOver("one", south, head.Position);
+
+        // As in a cutscene, and with no camera at all in between.
+        south.SceneObject.SetActive(false);
+        Step();
+        east.SceneObject.SetActive(true);
+        Step();
+        AssertIsOver("one", east, head.Position);
+        AssertIsOver("two", south, head.Position);
+        south.SceneObject.SetActive(true);
+        east.Enabled = false;
+        Step();
+        AssertIsOver("one", south, head.Position);
+    }
+
     [Fact]
     public void Nobody_lags_behind_a_camera_that_turns_late_also_when_others_appear()
     {

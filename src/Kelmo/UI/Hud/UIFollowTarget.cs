@@ -63,7 +63,7 @@ public class UIFollowTarget : ScriptComponent
     /// <summary>Ends the element, unless it gets another target in this frame.</summary>
     public void ClearTarget() => target = null;
 
-    /// <summary>The camera that sees the target. The main camera unless another one is given.</summary>
+    /// <summary>The camera that sees the target. Without one, the main camera of each moment.</summary>
     public void SetCamera(Camera? camera) => worldCamera = camera;
 
     public void SetPaused(bool paused) => isPaused = paused;
@@ -112,13 +112,11 @@ public class UIFollowTarget : ScriptComponent
             return;
         }
 
-        if (worldCamera == null)
-            worldCamera = Camera.Main;
         if (uiCamera == null)
             uiCamera = UIRoot.Current.GetCameraObject().OrNull()?.FindComponent<Camera>();
-        if (worldCamera == null || uiCamera == null)
+        if ((worldCamera.OrNull() ?? Camera.Main) is not { } eye || uiCamera == null)
             return;
-        var view = FollowViews.Current.Of(worldCamera, uiCamera, frame);
+        var view = FollowViews.Current.Of(eye, uiCamera, frame);
         if (isCulled)
             StepOnCanvas(view, target.Position);
         else
