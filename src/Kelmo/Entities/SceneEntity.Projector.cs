@@ -5,9 +5,7 @@ namespace Kelmo;
 
 public partial class SceneEntity
 {
-    /// <summary>
-    /// Throws a picture on the ground around the entity. Size and ignored layers count the first time only.
-    /// </summary>
+    /// <summary>Throws a picture on the ground around the entity.</summary>
     public void ShowGroundProjector(
         float size, float brightness, float farClip, int ignoreLayers, Colour colour, float aspect, Vector3 offset)
     {

@@ -242,6 +242,20 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     }
 
     [Fact]
+    public void The_ring_on_the_ground_shows_what_was_asked_for_last()
+    {
+        world.Run("hero:ShowGroundProjector(1, 1, 5, 0, Colour.New(1, 1, 1, 1), 1, Vector3.New(0, 3, 0))");
+        world.Run("hero:HideGroundProjector() GameDefines.GroundProjectorsOff = true hero:SetPositionXYZ(4, 0, 0)");
+        world.Run("""
+            GameDefines.GroundProjectorsOff = false
+            hero:ShowGroundProjector(3, 1, 6, 4, Colour.New(1, 1, 1, 1), 2, Vector3.New(0, 2, 0))
+            """);
+        var ring = Assert.Single(Runtime.Current.Objects.All<Projector>());
+        Assert.Equal((3, 6, 4, 2), (ring.OrthographicSize, ring.FarClip, ring.IgnoreLayers, ring.Aspect));
+        Assert.Equal(new Vector3(4, 2, 0), ring.Transform.Position);
+    }
+
+    [Fact]
     public void Models_have_their_sizes() => world.Run("""
         assert(hero:GetMountHeight() > 1.2 and hero:GetMountHeight() < 2.2, hero:GetMountHeight())
         assert(hero:GetAspect() > 1 and near(stag:GetMountHeight(), 1.1))

@@ -13,20 +13,17 @@ sealed class GroundProjector : EntityPart
     Projector? projector;
     Vector3 offset;
 
-    /// <summary>Size and ignored layers count the first time only.</summary>
     public void Show(
         float size, float brightness, float farClip, int ignoreLayers, Colour colour, float aspect, Vector3 newOffset)
     {
         if (projector == null)
-        {
-            projector = Make(size, ignoreLayers);
-            projector.Transform.Position = Entity.GetPosition() + newOffset;
-        }
-
+            projector = Make();
         projector.SceneObject.SetActive(true);
+        (projector.OrthographicSize, projector.IgnoreLayers) = (size, ignoreLayers);
         (projector.FarClip, projector.Aspect, offset) = (farClip, aspect, newOffset);
         projector.Material!.SetFloat(ShaderRegistry.BrightnessId, brightness);
         projector.Material!.SetColour(ShaderRegistry.ColorId, colour);
+        OnMoved();
     }
 
     public void Hide()
@@ -53,12 +50,12 @@ sealed class GroundProjector : EntityPart
         EngineObject.DestroyNow(projector.SceneObject);
     }
 
-    static Projector Make(float size, int ignoreLayers)
+    static Projector Make()
     {
         var made = new SceneObject("Ground projector").AddComponent<Projector>();
         made.Transform.SetParent(ObjectParkingRoots.Current.EntityModelRoot);
         made.Transform.EulerAngles = new Vector3(90, 0, 0);
-        (made.Orthographic, made.OrthographicSize, made.IgnoreLayers) = (true, size, ignoreLayers);
+        made.Orthographic = true;
         made.Material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
         made.Material.SetTexture(ShaderRegistry.BlitSourceId, Clamped(Picture));
         made.Material.SetTexture("_FalloffTex", Clamped(Falloff));
