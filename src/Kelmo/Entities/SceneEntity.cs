@@ -30,10 +30,13 @@ public partial class SceneEntity : IPoolable
 
     public EntityKind GetKind() => kind;
 
-    /// <summary>Shows the default model, whatever was there before, and calls the function within the call.</summary>
+    /// <summary>
+    /// Shows the default model, whatever was there before, and calls the function within the call. Who is hidden stays so.
+    /// </summary>
     /// <param name="managerId">For an entity that scripts have made themselves; any other keeps its number.</param>
     public void InitFromTemplate(int managerId, LuaFunctionRef? onReady)
     {
+        var wasHidden = IsHidden;
         if (IsModelLoaded)
         {
             FreeCarriedNodes();
@@ -44,6 +47,8 @@ public partial class SceneEntity : IPoolable
             this.managerId = managerId;
         TakeReadyFunction(onReady);
         Figure.ShowDefault();
+        if (wasHidden)
+            SetHidden(true);
         CallReadyFunction();
     }
 

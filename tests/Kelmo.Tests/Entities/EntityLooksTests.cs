@@ -160,6 +160,35 @@ public sealed class EntityLooksTests(EngineThread engine, EntityGame game) : ICl
         Assert.NotEqual(full, bare);
     });
 
+    [Theory]
+    [InlineData("hero", "knight")]
+    [InlineData("knight", "chest")]
+    [InlineData("chest", "hero")]
+    public void Nobody_sees_who_changes_clothes_while_he_is_hidden(string model, string next) => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        var pictures = new EntityPictures(160, 160, new(1, 1.5f, 4), new(0, 0.8f, 0));
+        var empty = pictures.Take();
+        world.Run($"hero = spawn('{next}')");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetAnimationSpeed(0)");
+        var full = pictures.Take();
+        world.Run($"hero:Release(false) hero = spawn('{model}')");
+        world.RunUntil("#ready == 2");
+        world.Run("hero:SetHidden(true)");
+        for (var time = 3; time < 5; time++)
+        {
+            world.Run("hero:InitFromTemplate(0, nil)");
+            Assert.Equal(empty, pictures.Take());
+            world.Run($"hero:Reinit(1, 2, 'model/m_{next}', function(it) ready[#ready + 1] = it end, false)");
+            world.RunUntil($"#ready == {time}");
+            Assert.Equal(empty, pictures.Take());
+        }
+
+        world.Run("hero:SetAnimationSpeed(0) hero:SetHidden(false)");
+        Assert.Equal(full, pictures.Take());
+    });
+
     [Fact]
     public void What_scripts_switch_off_or_hang_on_a_body_stays_as_it_is() => engine.Run(() =>
     {
