@@ -52,9 +52,17 @@ public sealed class CameraEffectTests(EngineThread engine)
         Assert.InRange(colour.IndexOf(colour.Min()), frameRate - 2, frameRate);
         Assert.Equal(colour[^1], colour.Max());
 
-        village.Run("CameraEffectControl.SetGrayScreen(true)");
-        StillVillage.Step(5);
-        Assert.Equal(0, Colourfulness(StillVillage.Look()));
+        // For good, also while it fades.
+        foreach (var before in (string[])["", "CameraEffectControl.StartGrayFade(0.5, 0.3)"])
+        {
+            village.Run(before);
+            StillVillage.Step(5);
+            village.Run("CameraEffectControl.SetGrayScreen(true)");
+            var grey = StillVillage.Look();
+            Assert.Equal(0, Colourfulness(grey));
+            StillVillage.Step(frameRate);
+            Assert.Equal(grey, StillVillage.Look());
+        }
     });
 
     /// <summary>As behind a panel that covers everything.</summary>

@@ -39,11 +39,7 @@ public partial class CameraEffectControl
     /// <summary>A pulse that ends by itself.</summary>
     public void SetRedScreen(bool enable) => SwitchNow<RedScreenEffect>(enable);
 
-    public void SetGrayScreen(bool enable)
-    {
-        if (SwitchNow<GrayScreenEffect>(enable) is { } grey && !enable)
-            grey.Stop();
-    }
+    public void SetGrayScreen(bool enable) => SwitchNow<GrayScreenEffect>(enable).OrNull()?.Switch(enable);
 
     /// <summary>Grey comes and goes once.</summary>
     /// <param name="duration">Seconds.</param>

@@ -21,8 +21,8 @@ public sealed class GrayScreenEffect : ImageEffectBase
         Enabled = duration > 0;
     }
 
-    /// <summary>A fade ends, too.</summary>
-    public void Stop() => (Enabled, isFading, brightness) = (false, false, 1);
+    /// <summary>For good: a fade ends, too.</summary>
+    public void Switch(bool on) => (Enabled, isFading, brightness) = (on, false, 1);
 
     protected override void OnFrame()
     {
@@ -30,7 +30,7 @@ public sealed class GrayScreenEffect : ImageEffectBase
             return;
         elapsed += GameClock.FrameTime;
         if (!(elapsed < duration))
-            Stop();
+            Switch(false);
     }
 
     private protected override void Draw(RenderTexture source, RenderTexture destination, Material material)
