@@ -290,6 +290,16 @@ public sealed class WeatherTests(EngineThread engine, VillageGame game) : IClass
 
         Assert.Equal(2, flashes.Count);
         Assert.InRange(flashes[0], 7.9f * FrameRate, 11.2f * FrameRate);
+
+        // Whoever dims the sun meanwhile, and puts it back, is not disturbed.
+        foreach (var strength in new[] { own * 0.8f, own })
+        {
+            world.RunUntil(() => sun.Intensity > own * 1.5f);
+            sun.Intensity = strength;
+            WeatherWorld.Step(FrameRate);
+            Assert.Equal(strength, sun.Intensity);
+        }
+
         world.RunUntil(() => sun.Intensity > own * 1.5f);
         world.Run("ClientUtil.SetWetWeather(false)");
         Assert.InRange(Difference(dry, WeatherWorld.LookAtOneMoment()), 0, 1);

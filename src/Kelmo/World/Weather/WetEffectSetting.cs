@@ -53,6 +53,8 @@ public sealed class WetEffectSetting : ScriptComponent
     /// <summary>Of the light when it does not flash; none while it does not.</summary>
     float? ownIntensity;
 
+    float flashIntensity;
+
     protected override void OnEnabled()
     {
         isWet = WetWeather.IsOn;
@@ -98,23 +100,23 @@ public sealed class WetEffectSetting : ScriptComponent
 
     void Flash(Light light, AnimationCurve curve)
     {
-        var age = GameClock.Time - nextFlash;
-        if (age <= 0)
-            return;
-        if (age <= curve[curve.Length - 1].Time)
-        {
-            ownIntensity ??= light.Intensity;
-            light.Intensity = ownIntensity.Value * curve.Evaluate(age);
-            return;
-        }
-
         EndFlash();
-        PlanFlash();
+        var age = GameClock.Time - nextFlash;
+        if (age > curve[curve.Length - 1].Time)
+        {
+            PlanFlash();
+        }
+        else if (age > 0)
+        {
+            ownIntensity = light.Intensity;
+            light.Intensity = flashIntensity = light.Intensity * curve.Evaluate(age);
+        }
     }
 
+    /// <summary>Whoever has changed the light meanwhile keeps his change.</summary>
     void EndFlash()
     {
-        if (ownIntensity is { } intensity && mainLight != null)
+        if (ownIntensity is { } intensity && mainLight != null && mainLight.Intensity == flashIntensity)
             mainLight.Intensity = intensity;
         ownIntensity = null;
     }
