@@ -17,6 +17,8 @@ public sealed class SceneLook : ScriptComponent
 
     protected internal override void OnEnabled()
     {
+        // Scripts may have dimmed the scene before.
+        (RenderSettings.AmbientMode, RenderSettings.AmbientIntensity) = (AmbientMode.ThreeColours, 1);
         RenderSettings.AmbientSky = AmbientSky;
         RenderSettings.AmbientEquator = AmbientEquator;
         RenderSettings.AmbientGround = AmbientGround;

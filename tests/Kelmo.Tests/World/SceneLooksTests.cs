@@ -125,6 +125,20 @@ public sealed class SceneLooksTests(EngineThread engine, VillageGame game) : ICl
         }
     });
 
+    [Fact]
+    public void A_dimmed_scene_leaves_the_next_one_as_it_is() => engine.Run(() =>
+    {
+        using var world = new WeatherWorld(game);
+        world.Run("wind:SetWindEnabled(false)");
+        HoldStill();
+        var picture = WeatherWorld.LookAtOneMoment();
+        world.Run("Engine.RenderSettings.AmbientIntensity, Engine.RenderSettings.AmbientMode = 0.2, 1");
+        Assert.NotEqual(picture, WeatherWorld.LookAtOneMoment());
+        world.Enter();
+        HoldStill();
+        Assert.Equal(picture, WeatherWorld.LookAtOneMoment());
+    });
+
     /// <summary>Plants and water move by themselves.</summary>
     static void HoldStill()
     {
