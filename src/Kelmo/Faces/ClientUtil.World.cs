@@ -13,14 +13,11 @@ public partial class ClientUtil
     /// <summary>For scenes that are entered from now on; switched off, it also dries the present one.</summary>
     public static void SetWetWeather(bool wet) => WetWeather.IsOn = wet;
 
-    /// <summary>
-    /// Lets an object show the mirrored main role; off, no object does. Nothing happens without a main camera.
-    /// </summary>
+    /// <summary>Lets an object show the mirrored main role; off, no object does.</summary>
     /// <param name="pixels">On each side of the mirrored picture; 0 leaves it as it is.</param>
     public static void SetPlaneReflection(bool on, int pixels, string? objectName)
     {
-        if (PlaneReflection.GetOrCreate() is not { } reflection)
-            return;
+        var reflection = PlaneReflection.GetOrCreate();
         if (on)
         {
             reflection.RegisterMaterial(objectName);

@@ -77,6 +77,15 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
             EngineObject.DestroyNow(eye.SceneObject);
             world.Frames(1);
         }
+
+        // As in a cutscene.
+        var first = AddEye();
+        world.Frames(1);
+        first.SceneObject.SetActive(false);
+        var second = AddEye();
+        second.Transform.Position = new Vector3(3, 4, -6);
+        second.Transform.LookAt(Vector3.Zero);
+        Assert.Equal(Red, SeenMirrored(Look(world), second, box));
     });
 
     [Fact]
@@ -124,6 +133,35 @@ public sealed class MirrorTests(EngineThread engine, EntityGame game) : IClassFi
         Assert.Equal(plain, Look(world));
         Assert.Null(SceneObject.Find("Mirrored main role"));
         Camera.BeforeRender = null;
+    });
+
+    [Fact]
+    public void Water_mirrors_the_hero_until_a_script_ends_it_whichever_camera_looks() => engine.Run(() =>
+    {
+        using var world = new EntityWorld(game);
+        AddFloor();
+        world.Run("hero = spawn('hero', 0)");
+        world.RunUntil("#ready == 1");
+        world.Run("hero:SetAnimationSpeed(0) hero:SetPositionXYZ(0, 0.3, 0)");
+        var (first, second) = (AddEye(), AddEye());
+        second.SceneObject.SetActive(false);
+        var plain = Look(world);
+        world.Run("ClientUtil.SetPlaneReflection(true, 256, 'Floor')");
+        var mirrored = Look(world);
+        Assert.NotEqual(plain, mirrored);
+
+        first.SceneObject.SetActive(false);
+        world.Frames(2);
+        first.SceneObject.SetActive(true);
+        Assert.Equal(mirrored, Look(world));
+
+        first.SceneObject.SetActive(false);
+        second.SceneObject.SetActive(true);
+        Assert.Equal(mirrored, Look(world));
+        world.Run("ClientUtil.SetPlaneReflection(false, 0, nil)");
+        second.SceneObject.SetActive(false);
+        first.SceneObject.SetActive(true);
+        Assert.Equal(plain, Look(world));
     });
 
     [Fact]

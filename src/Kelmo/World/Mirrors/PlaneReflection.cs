@@ -4,11 +4,10 @@ using Kelmo.Engine;
 namespace Kelmo;
 
 /// <summary>
-/// Mirrors the main role, and nobody else, in level surfaces: water, or polished ground. It sits on the main camera.
+/// Mirrors the main role, and nobody else, in level surfaces: water, or polished ground. Each scene has its own.
 /// </summary>
 sealed class PlaneReflection : ScriptComponent
 {
-    const string MainCamera = "MainCamera";
     const float Interval = 1f / 30;
     const int LargestPicture = 4096;
 
@@ -16,6 +15,7 @@ sealed class PlaneReflection : ScriptComponent
     const float Flat = 0.05f;
 
     static readonly int Mirror = Shader.PropertyId("_Mirror");
+    static readonly ClientValue<PlaneReflection?> current = new(default(PlaneReflection?));
 
     readonly MirrorView view = new("Mirrored main role", FilterMode.Point);
     readonly Dictionary<string, Material> materials = new(StringComparer.Ordinal);
@@ -23,11 +23,12 @@ sealed class PlaneReflection : ScriptComponent
     int size = 512;
     float next;
 
-    /// <summary>None without a main camera; one that is switched off counts.</summary>
-    public static PlaneReflection? GetOrCreate()
+    /// <summary>On an object of its own: main cameras come and go.</summary>
+    public static PlaneReflection GetOrCreate()
     {
-        var camera = Camera.Main is { } main ? main.SceneObject : SceneObject.FindByTag(MainCamera);
-        return camera == null ? null : camera.FindOrAdd<PlaneReflection>();
+        if (current.Value == null)
+            current.Value = new SceneObject("Plane reflection").AddComponent<PlaneReflection>();
+        return current.Value;
     }
 
     /// <param name="pixels">On each side of the picture; others than positive numbers change nothing.</param>

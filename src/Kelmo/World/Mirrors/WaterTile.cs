@@ -8,7 +8,7 @@ public sealed class WaterTile : ScriptComponent
     /// <summary>At first the one on this object.</summary>
     public PlanarReflection? reflection;
 
-    /// <summary>Without one, the main camera.</summary>
+    /// <summary>Without one, the main camera of each moment.</summary>
     public Camera? mainCamera;
 
     protected override void OnStart()
@@ -20,9 +20,7 @@ public sealed class WaterTile : ScriptComponent
     /// <summary>The camera may come later than the scene, and go before it.</summary>
     protected override void OnLate()
     {
-        if (mainCamera == null)
-            mainCamera = Camera.Main;
-        if (reflection != null && mainCamera != null)
-            reflection.RenderFor(mainCamera);
+        if (reflection != null && (mainCamera.OrNull() ?? Camera.Main) is { } eye)
+            reflection.RenderFor(eye);
     }
 }
