@@ -111,7 +111,7 @@ public sealed class CanvasTests : UiWorld
         Canvas.UpdateAll();
         Assert.Equal(4, label.CanvasRenderer.Mesh.VertexCount);
         Assert.Equal(0, label.Depth);
-        Assert.Single(Root.HitGraphics);
+        Assert.Single(Root.HitList);
     }
 
     [Fact]

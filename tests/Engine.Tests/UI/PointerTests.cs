@@ -152,21 +152,16 @@ public sealed class PointerTests : PointerWorld
     public void A_canvas_that_is_switched_on_takes_all_hits_again_at_once()
     {
         var panel = Below(Root, "panel", 1280, 720, typeof(Canvas), typeof(CanvasRaycaster));
-        var box = Get<Image>(Box(panel, "box", 0, 0, 100, 100));
+        Box(panel, "box", 0, 0, 100, 100);
         var canvas = Get<Canvas>(panel);
         Assert.Equal("box", Hit(50, 50));
         canvas.Enabled = false;
-        canvas.HitGraphics.Remove(box);
         Assert.Null(Hit(50, 50));
         Box(panel, "new", 20, 20, 10, 10);
         Step();
         canvas.Enabled = true;
         Assert.Equal("box", Hit(50, 50));
         Assert.Equal("new", Hit(25, 25));
-        canvas.HitGraphics.Remove(box);
-        Assert.Null(Hit(50, 50));
-        Root.ReferencePixelsPerUnit = 50;
-        Assert.Null(Hit(50, 50));
     }
 
     [Fact]

@@ -44,4 +44,24 @@ public sealed class PanelTests : PanelWorld
         Assert.Equal("box6", Taken());
         Run("for i = 1, 3 do close(panels[i]) end");
     }
+    [Fact]
+    public void A_picture_of_an_open_panel_takes_clicks_as_soon_as_it_is_told_to()
+    {
+        Install();
+        Run("panel = open('box', 4)");
+        WaitFor("box:loaded");
+        Run("""
+            local area = panel.viewTable.area
+            UI.ClickLuaListener.Get(area).onClick = function() note('click') end
+            area.RaycastTarget = false
+            panel.panel:Hide()
+            panel.panel:Show()
+            """);
+        Click(640, 360);
+        Assert.Equal("", Taken());
+        Run("panel.viewTable.area.RaycastTarget = true");
+        Click(640, 360);
+        Assert.Equal("click", Taken());
+        Run("close(panel)");
+    }
 }

@@ -24,7 +24,7 @@ public sealed partial class Canvas
 
     internal UiRect Rect => (UiRect)Transform;
 
-    /// <summary>The canvas's own graphics that the pointer may hit. Callers take out those that should not be asked.</summary>
+    /// <summary>The canvas's own graphics that the pointer may hit.</summary>
     internal IndexedSet<Graphic> HitList { get; } = new();
 
     /// <summary>Switched on, and all canvases above too.</summary>
@@ -114,7 +114,6 @@ public sealed partial class Canvas
         Place();
         MarkOrderChanged();
         MarkBelow(Rect);
-        RegisterGraphics(Rect.Node);
     }
 
     private protected override void OnDeactivated()
@@ -141,16 +140,6 @@ public sealed partial class Canvas
 
         ParentCanvas = null;
         mesh.Dispose();
-    }
-
-    /// <summary>All active graphics of this canvas take hits again, also those that were taken out.</summary>
-    void RegisterGraphics(Node node)
-    {
-        if (node.Rect is { Graphic: { IsRunning: true } graphic })
-            graphic.Register();
-        foreach (var child in node.Children)
-            if (child.Rect?.OwnCanvas == null)
-                RegisterGraphics(child);
     }
 
     void Number(Node node, ref int next)

@@ -3,11 +3,8 @@ namespace Kelmo.Engine;
 /// <summary>Members of a canvas for the program itself; scripts do not see them.</summary>
 public static class CanvasHost
 {
-    extension(Canvas canvas)
+    extension(Canvas)
     {
-        /// <summary>Switching the canvas on fills the list with all its active graphics.</summary>
-        public IndexedSet<Graphic> HitGraphics => canvas.HitList;
-
         /// <summary>What the next update will lay out.</summary>
         public static IReadOnlyList<ICanvasElement> WaitingLayouts => Runtime.Current.Canvases.Layouts;
 

@@ -46,9 +46,7 @@ public abstract partial class Graphic
 
     protected internal override void OnCanvasChanged()
     {
-        // A canvas that only changed its scale keeps out what was taken out.
-        if (!ReferenceEquals(registeredAt, UiRect.Canvas))
-            Register();
+        Register();
         MarkAllDirty();
     }
 
@@ -71,7 +69,7 @@ public abstract partial class Graphic
     }
 
     /// <summary>Puts the graphic on the hit list of its present canvas.</summary>
-    internal void Register()
+    void Register()
     {
         var canvas = UiRect.Canvas;
         if (!ReferenceEquals(registeredAt, canvas))

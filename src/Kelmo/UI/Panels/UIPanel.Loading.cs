@@ -13,7 +13,6 @@ public sealed partial class UIPanel
     HashSet<string>? resourceKeys = [];
 
     SceneObject? ownView;
-    Graphic[]? graphics;
 
     /// <summary>Only while pictures follow the view: what waits, and for which request.</summary>
     Dictionary<Graphic, int>? waiting;
@@ -194,7 +193,6 @@ public sealed partial class UIPanel
         if (viewObject == null)
             return;
         (isLoaded, isLoading) = (true, false);
-        graphics = viewObject.ComponentsBelow<Graphic>(true);
         Tell(LoadedFunction);
     }
 }

@@ -123,7 +123,7 @@ public sealed partial class UIPanel
         groupLoads?.Clear();
         scriptTable?.Dispose();
         viewTable?.Dispose();
-        (scriptTable, viewTable, viewObject, ownView, viewer, graphics) = (null, null, null, null, null, null);
+        (scriptTable, viewTable, viewObject, ownView, viewer) = (null, null, null, null, null);
     }
 
     public LuaTableRef? GetViewTable() => viewTable;
@@ -217,9 +217,8 @@ public sealed partial class UIPanel
         if (panelCanvas == null || panelRaycaster == null)
             throw new InvalidOperationException("the panel is on no layer yet");
         (panelCanvas.Enabled, panelRaycaster.Enabled) = (isShown, isShown);
-        foreach (var graphic in graphics ?? throw new InvalidOperationException("the panel has not been loaded yet"))
-            if (graphic != null && !(isShown && graphic.RaycastTarget))
-                panelCanvas.HitGraphics.Remove(graphic);
+        if (!isLoaded)
+            throw new InvalidOperationException("the panel has not been loaded yet");
     }
 
     /// <summary>Calls a function of the table, if it has one of that name.</summary>
