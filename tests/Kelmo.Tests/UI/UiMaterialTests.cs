@@ -61,6 +61,17 @@ public sealed class UiMaterialTests : PanelWorld
             assert(two.Material == shared)
             Engine.EngineObject.DestroyNow(hidden)
             assert(two.Material == usual)
+
+            -- What was said last counts once it is seen.
+            hidden = two.SceneObject:AddComponent(class)
+            local grey = two.SceneObject:AddComponent(UI.PostUIGrayMaterial.BoundType())
+            hidden:SetEnabled(true)
+            two.SceneObject:SetActive(true)
+            assert(two.Material == shared)
+            two.SceneObject:SetActive(false)
+            two.SceneObject:AddComponent(UI.PostUILinearDodgeMaterial.BoundType()):SetEnabled(false)
+            two.SceneObject:SetActive(true)
+            assert(two.Material == usual)
             """);
     }
 

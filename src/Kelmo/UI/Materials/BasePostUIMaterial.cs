@@ -11,6 +11,7 @@ public class BasePostUIMaterial : BasePostMaterial
     static readonly ClientValue<Dictionary<Type, Material>> materials = new(static () => []);
 
     MaskableGraphic? graphic;
+    bool hasBegun;
 
     /// <summary>None until a component of this class is on a graphic.</summary>
     private protected Material? Shared => materials.Value.GetValueOrDefault(GetType()).OrNull();
@@ -26,6 +27,9 @@ public class BasePostUIMaterial : BasePostMaterial
     /// <summary>Off, the graphic has its usual look.</summary>
     public void SetEnabled(bool on)
     {
+        // Those on an object that was never shown have yet to begin, and would do so over what is said now.
+        foreach (var effect in SceneObject.Components<BasePostUIMaterial>())
+            effect.Begin();
         if (on)
             Apply();
         else
@@ -36,9 +40,17 @@ public class BasePostUIMaterial : BasePostMaterial
     {
     }
 
-    protected override void OnCreated() => Apply();
+    protected override void OnCreated() => Begin();
 
     protected override void OnEnded() => Withdraw();
+
+    void Begin()
+    {
+        if (hasBegun)
+            return;
+        hasBegun = true;
+        Apply();
+    }
 
     void Apply()
     {
