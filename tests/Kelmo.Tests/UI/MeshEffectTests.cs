@@ -14,6 +14,16 @@ public sealed class MeshEffectTests : PanelWorld
     {
         target.Transform.SetParent(UIRoot.Current.GetLayerObject(4)!.Transform, false);
         ((UiRect)target.Transform).SizeDelta = new Vector2(100, 60);
+        ShaderRegistry.Current.RegisterShader(Shader.Read("""
+            [shader UI/Text Outline]
+            _OutlineColor = colour 1 1 1 1
+            _OutlineWidth = number 0.5
+            [pass 0 main]
+            [vertex]
+            void main() { gl_Position = vec4(0); }
+            [fragment]
+            void main() { oColour = vec4(1); }
+            """, "test"));
     }
 
     public override void Dispose()
@@ -100,6 +110,7 @@ public sealed class MeshEffectTests : PanelWorld
         // Behind an effect that gives every triangle its own corners as well.
         EngineObject.DestroyNow(target.FindComponent<TextSpaceEffect>());
         target.AddComponent<TextOutline>().OutlineWidth = 0;
+        Step();
         target.AddComponent<TextSpaceColorGradientEffect>().textSpace = 10;
         var corners = Mesh();
         Assert.Equal(7 * 6, corners.Length);
@@ -215,16 +226,6 @@ public sealed class MeshEffectTests : PanelWorld
     [Fact]
     public void An_outline_has_a_material_of_its_own_and_takes_it_along()
     {
-        ShaderRegistry.Current.RegisterShader(Shader.Read("""
-            [shader UI/Text Outline]
-            _OutlineColor = colour 1 1 1 1
-            _OutlineWidth = number 0.5
-            [pass 0 main]
-            [vertex]
-            void main() { gl_Position = vec4(0); }
-            [fragment]
-            void main() { oColour = vec4(1); }
-            """, "test"));
         var text = Text("a");
         var outline = target.AddComponent<TextOutline>();
         outline.OutlineColor = new Colour(1, 0, 0);
@@ -237,6 +238,35 @@ public sealed class MeshEffectTests : PanelWorld
         EngineObject.DestroyNow(outline);
         Assert.NotEqual(material, text.Material);
         Assert.True(material == null);
+    }
+
+    /// <summary>Whatever the effects are told in the meantime, and whoever comes first.</summary>
+    [Theory]
+    [InlineData("PostUIGrayMaterial")]
+    [InlineData("PostUIFrostedGlassMaterial")]
+    public void Another_effect_takes_the_place_of_an_outline_and_gives_it_back(string effect)
+    {
+        Text("ab");
+        var plain = Mesh();
+        target.AddComponent<TextOutline>();
+        Assert.Equal(plain, Mesh());
+        Run($"function add(object) effect = object:AddComponent(UI.{effect}.BoundType()) end");
+        using var add = Get<LuaFunctionRef>("add");
+        add.Call(target);
+        Step();
+        var outlined = Mesh();
+        Assert.Equal(0.5f, plain[0].Position.X - outlined[0].Position.X, 0.01f);
+        Run("effect:SetEnabled(true)");
+        Assert.NotEqual(outlined, Mesh());
+        var changed = Mesh();
+        target.SetActive(false);
+        Run("effect:SetEnabled(false)");
+        target.SetActive(true);
+        Assert.Equal(outlined, Mesh());
+        Run("effect:SetEnabled(true) effect:SetEnabled(true)");
+        Assert.Equal(changed, Mesh());
+        Run("Engine.EngineObject.DestroyNow(effect)");
+        Assert.Equal(outlined, Mesh());
     }
 
     [Fact]

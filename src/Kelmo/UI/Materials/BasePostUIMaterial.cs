@@ -74,7 +74,7 @@ public class BasePostUIMaterial : BasePostMaterial
         // Somebody else may have given it another material since.
         if (graphic == null || Shared is not { } material || graphic.Material != material)
             return;
-        graphic.Material = null;
+        graphic.Material = graphic.FindComponent<TextOutline>().OrNull()?.Material;
         PictureArea.Unmark(graphic);
     }
 

@@ -22,7 +22,7 @@ sealed class PictureArea : UiMeshEffect
     }
 
     /// <summary>At once: the next effect may come within the same frame.</summary>
-    public static void Unmark(MaskableGraphic graphic) => DestroyNow(graphic.SceneObject.FindComponent<PictureArea>());
+    public static void Unmark(Graphic graphic) => DestroyNow(graphic.SceneObject.FindComponent<PictureArea>());
 
     public override void ModifyMesh(VertexStream stream)
     {

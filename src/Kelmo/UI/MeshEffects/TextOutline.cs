@@ -25,9 +25,13 @@ public class TextOutline : UiMeshEffect
 
     Material? material;
 
+    /// <summary>None before the first frame in which the text is seen.</summary>
+    internal Material? Material => material.OrNull();
+
     public override void ModifyMesh(VertexStream stream)
     {
-        if (IsActive())
+        // Any other material would fill the room with what lies beside the character in the texture.
+        if (IsActive() && material != null && Graphic.OrNull()?.Material == material)
             stream.ChangeCorners(OutlineWidth, Expand);
     }
 
@@ -54,9 +58,10 @@ public class TextOutline : UiMeshEffect
         material = new Material(shader);
         material.SetColour(colourId, OutlineColor);
         material.SetFloat(widthId, OutlineWidth);
-        graphic.Material = material;
         OpenChannels();
-        graphic.MarkVerticesDirty();
+        graphic.AddMaterialListener(graphic.MarkVerticesDirty);
+        PictureArea.Unmark(graphic);
+        graphic.Material = material;
     }
 
     /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
@@ -70,8 +75,13 @@ public class TextOutline : UiMeshEffect
 
     protected override void OnDestroyed()
     {
-        if (material != null && Graphic is { } graphic && graphic.Material == material)
-            graphic.Material = null;
+        if (material != null && Graphic is { } graphic)
+        {
+            graphic.RemoveMaterialListener(graphic.MarkVerticesDirty);
+            if (graphic.Material == material)
+                graphic.Material = null;
+        }
+
         DestroyNow(material, true);
     }
 
