@@ -212,6 +212,24 @@ public sealed class VirtualListTests : PanelWorld
         Assert.False(List.isCoroutineCreatingItems);
     }
 
+    /// <summary>The place is the same as before, but the cells are not.</summary>
+    [Theory]
+    [InlineData("list:Init(40)")]
+    [InlineData("list:Init(3) list:Init(40)")]
+    [InlineData("list:ResetItemCount(3) list:ResetItemCount(40)")]
+    public void A_list_that_is_filled_anew_and_scrolled_back_has_its_cells(string fill)
+    {
+        Run("list:Init(40)");
+        Scroll(1000);
+        Run($"taken() local place = content.Transform.AnchoredPosition {fill} content.Transform.AnchoredPosition = place");
+        Step();
+        Assert.Equal("20..26", Window());
+        Assert.DoesNotContain("move", Taken());
+        Run("list:Clear()");
+        Step();
+        Assert.Equal("", Taken());
+    }
+
     /// <summary>Whatever scripts do to the list, also while they fill it, each cell shows the item of its place.</summary>
     [Theory]
     [InlineData("")]

@@ -45,7 +45,7 @@ public partial class UIVirtualList
         if (!IsReady)
             return;
         CatchUpLayout();
-        firstLine = FindFirstLine();
+        (firstLine, cellsPlace) = (FindFirstLine(), content!.AnchoredPosition);
         while (FindOutside() is { } cell)
         {
             cells.Remove(cell);

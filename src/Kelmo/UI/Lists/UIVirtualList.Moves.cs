@@ -18,11 +18,23 @@ public partial class UIVirtualList
 
     readonly Action<Vector2> scrollListener;
     Vector2? toldPlace;
+
+    /// <summary>Of the content when the cells were given out.</summary>
+    Vector2? cellsPlace;
     float firstLine = -1;
     int jumpLine = -1;
     bool isMoving;
     float moveTarget;
     bool reportsEdges;
+
+    /// <summary>
+    /// The scroll view tells nothing when the content was elsewhere in between, as while the list was filled anew.
+    /// </summary>
+    protected override void OnLate()
+    {
+        if (isUpdate && IsReady && cellsPlace is { } place && place != content!.AnchoredPosition)
+            FollowScrollView();
+    }
 
     int NearestLine => (int)MathF.Floor(firstLine + 0.5f);
 

@@ -115,7 +115,7 @@ public partial class UIVirtualList : ScriptComponent
     /// <summary>Ends all cells without telling anybody.</summary>
     public void Clear()
     {
-        ItemCount = 0;
+        (ItemCount, cellsPlace) = (0, null);
         StopMove();
         cells.Clear();
         spare.Clear();
