@@ -166,6 +166,13 @@ public sealed class ScrollTests : PointerWorld
         bar.Value = 0;
         Assert.Equal(600, content.AnchoredPosition.Y, 0.01f);
 
+        // Lines at the end go, and what is left is shown.
+        scroll.MovementType = ScrollMovement.Clamped;
+        Step();
+        content.SetSize(UiAxis.Vertical, 400);
+        Step(2);
+        Assert.Equal((100, 0.75f, 0), (content.AnchoredPosition.Y, bar.Size, bar.Value));
+
         scroll.Vertical = false;
         Step(3);
         Assert.Equal((false, new Vector2(200, 300)), (bar.SceneObject.Active, view.Rect.Size));

@@ -70,7 +70,7 @@ public partial class ScrollRect
 
         if (last != (Content.AnchoredPosition, view, content))
         {
-            ShowPosition(offset);
+            ShowPosition(Overshoot(Vector2.Zero));
             last = (Content.AnchoredPosition, view, content);
             ValueChanged?.Invoke(NormalizedPosition);
         }
