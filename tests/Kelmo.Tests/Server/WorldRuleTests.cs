@@ -76,6 +76,45 @@ public sealed class WorldRuleTests : IDisposable
         Assert.Empty(ana.Heard);
     }
 
+    /// <summary>In the barn players arrive, rise and come back in the gate to the yard.</summary>
+    [Fact]
+    public void A_gate_where_one_arrives_waits_until_one_comes_from_outside_or_is_sent_there()
+    {
+        var ana = world.Enter("Ana");
+        WalkTo(4, 0);
+        WalkTo(1, 4);
+        ana.Strike("Ogre");
+        Assert.True(WindUntil(() => ana.Health == 0) && WindUntil(() => ana.Health > 0));
+        world.Wind(2);
+        Assert.Equal("barn", ana.Scene);
+
+        world.Restart();
+        ana = world.Enter("Ana");
+        WalkTo(1, 1.5f);
+        Assert.Equal("barn", ana.Scene);
+        WalkTo(1, 0);
+        Assert.Equal("yard", ana.Scene);
+
+        WalkTo(4, 0);
+        WalkTo(1, 4);
+        Assert.Equal("barn", ana.Scene);
+        WalkTo(1, 1.5f);
+        Assert.Equal("yard", ana.Scene);
+
+        void WalkTo(float x, float z)
+        {
+            ana.Walk(x, z);
+            world.Wind(2);
+        }
+
+        bool WindUntil(Func<bool> isSo)
+        {
+            for (var i = 0; i < 200 && !isSo(); i++)
+                world.Wind(0.5);
+            return isSo();
+        }
+    }
+
     /// <summary>The troll falls at the second blow.</summary>
     [Fact]
     public void Who_fights_along_shares_what_it_brings()

@@ -14,6 +14,11 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
     /// <summary>False while the client still loads the scene.</summary>
     public bool IsThere { get; set; }
 
+    /// <summary>
+    /// Who arrives in a gate must have been outside, or be sent into it: else two such gates would send back and forth.
+    /// </summary>
+    public bool CanPassGates { get; set; }
+
     /// <summary>In seconds of the world, like <see cref="Actor.NextStrike"/>.</summary>
     public double NextSkill { get; set; }
 

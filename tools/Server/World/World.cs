@@ -105,7 +105,7 @@ public sealed partial class World : IDisposable
         var start = file.Scenes[scene].Start;
         // Those who come together stand beside each other.
         var aside = new Vector2(player.Number % 3, player.Number / 3 % 3) / 2;
-        (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]) + aside);
+        (player.Scene, player.Place, player.CanPassGates) = (scene, new Vector2(start[0], start[1]) + aside, false);
         player.Walk();
     }
 
@@ -162,6 +162,7 @@ public sealed partial class World : IDisposable
 
         if (!player.IsAlive)
             return;
+        player.CanPassGates |= corners is [.., var goal] && GateAt(player) is { } gate && LeadsInto(gate, player, goal);
         player.Walk(corners);
         Tell(player, WayOf(player).Message, except: player);
     }
@@ -199,10 +200,11 @@ public sealed partial class World : IDisposable
         now += seconds;
         foreach (var player in players.Values.Where(static player => player.IsThere))
         {
+            player.CanPassGates |= GateAt(player) == null;
             player.Advance(seconds);
             if (!player.IsAlive && now >= player.RisesAt)
                 Rise(player);
-            else if (file.Scenes[player.Scene].Gates.FirstOrDefault(gate => gate.Holds(player.Place)) is { } gate)
+            else if (player.CanPassGates && GateAt(player) is { } gate)
                 Travel(player, gate.Scene);
             else
                 LookAround(player);
@@ -216,6 +218,13 @@ public sealed partial class World : IDisposable
         nextSave = now + SavePause;
         store.Put(players.Values);
     }
+
+    Gate? GateAt(Player player) => Array.Find(file.Scenes[player.Scene].Gates, gate => gate.Holds(player.Place));
+
+    /// <summary>Who is sent to a gate comes as near to its middle as one can get.</summary>
+    bool LeadsInto(Gate gate, Player player, Vector2 goal) =>
+        ways[player.Scene].Find(player.Place, new Vector2(gate.X, gate.Z)) is [.., var end]
+        && Vector2.Distance(goal, end) < 0.1f;
 
     void Travel(Player player, string scene)
     {
