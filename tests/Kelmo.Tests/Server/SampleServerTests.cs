@@ -185,20 +185,30 @@ public sealed class SampleServerTests : IDisposable
             LinesOfStart().Select(static line => line.Replace("world.json: the server does not read ", "")));
     }
 
-    /// <summary>The elk lives elsewhere.</summary>
+    /// <summary>The gates make a ring of a, b and c. The pit has no way out, the isle none that leads there.</summary>
     [Theory]
-    [InlineData("smith", "wolf", null)]
-    [InlineData("wolf", "wolf", "no villager has the model \"wolf\"")]
-    [InlineData("smith", "smith", "nobody who can be beaten in a has the model \"smith\"")]
-    [InlineData("smith", "elk", "nobody who can be beaten in a has the model \"elk\"")]
-    public void A_task_that_ends_all_tasks_is_named(string from, string beat, string? expected)
+    [InlineData("smith", "wolf", "a", null)]
+    [InlineData("wolf", "wolf", "a", "no villager has the model \"wolf\"")]
+    [InlineData("smith", "smith", "a", "nobody who can be beaten in a has the model \"smith\"")]
+    [InlineData("smith", "elk", "a", "nobody who can be beaten in a has the model \"elk\"")]
+    [InlineData("smith", "elk", "c", null)]
+    [InlineData("smith", "elk", "pit", "no gate leads from pit to a")]
+    [InlineData("guard", "elk", "pit", null)]
+    [InlineData("smith", "elk", "isle", "no gate leads from a to isle")]
+    [InlineData("hermit", "wolf", "a", "no gate leads from a to isle")]
+    public void A_task_that_ends_all_tasks_is_named(string from, string beat, string scene, string? expected)
     {
         File.WriteAllText(folder["package/res/world.json"], $$"""
             { "firstScene": "a", "scenes": {
-              "a": { "start": [0, 0], "gates": [], "residents": [
-                { "model": "smith", "name": "Smith" }, { "model": "wolf", "name": "Wolf", "health": 1 }] },
-              "b": { "start": [0, 0], "gates": [], "residents": [{ "model": "elk", "name": "Elk", "health": 1 }] } },
-              "tasks": [{ "from": "{{from}}", "beat": "{{beat}}", "title": "Hunt", "scene": "a", "reward": {} }] }
+              "isle": { "start": [0, 0], "gates": [{ "scene": "a" }], "residents": [
+                { "model": "hermit", "name": "Hermit" }, { "model": "guard", "name": "Guard" }, { "model": "elk", "name": "Elk", "health": 1 }] },
+              "a": { "start": [0, 0], "gates": [{ "scene": "pit" }, { "scene": "b" }], "residents": [
+                { "model": "smith", "name": "Smith" }, { "model": "guard", "name": "Guard" }, { "model": "wolf", "name": "Wolf", "health": 1 }] },
+              "b": { "start": [0, 0], "gates": [{ "scene": "c" }], "residents": [] },
+              "c": { "start": [0, 0], "gates": [{ "scene": "a" }], "residents": [{ "model": "elk", "name": "Elk", "health": 1 }] },
+              "pit": { "start": [0, 0], "gates": [], "residents": [
+                { "model": "guard", "name": "Guard" }, { "model": "elk", "name": "Elk", "health": 1 }] } },
+              "tasks": [{ "from": "{{from}}", "beat": "{{beat}}", "title": "Hunt", "scene": "{{scene}}", "reward": {} }] }
             """);
         Assert.Equal(
             expected == null ? [] : [$"world.json: players get no further than the task \"Hunt\": {expected}"], LinesOfStart());

@@ -9,8 +9,9 @@ sealed class SmallWorld : TimeProvider, IDisposable
     /// <summary>Residents have numbers in the order of the file. Who goes through the gate arrives in the one that leads back.</summary>
     const string File = """
         { "firstScene": "yard", "scenes": { "barn": {
-          "start": [1, 0], "gates": [{ "x": 1, "z": 0, "scene": "yard" }], "residents": [
-            { "model": "ogre", "name": "Ogre", "x": 1, "z": 4, "range": 0, "health": 60000 } ] }, "yard": {
+          "start": [1, 0], "gates": [{ "x": 1, "z": 0, "scene": "yard" }, { "x": 1, "z": -6, "scene": "loft" }], "residents": [
+            { "model": "ogre", "name": "Ogre", "x": 1, "z": 4, "range": 0, "health": 60000 } ] },
+          "loft": { "start": [0, 0], "gates": [{ "x": 5, "z": 0, "scene": "barn" }], "residents": [] }, "yard": {
           "start": [0, 0], "gates": [{ "x": 4, "z": 0, "scene": "barn" }], "residents": [
             { "model": "smith", "name": "Smith", "x": 1, "z": 1, "range": 0, "health": 0 },
             { "model": "giant", "name": "Giant", "x": 1, "z": 0, "range": 0.4, "health": 60000 },

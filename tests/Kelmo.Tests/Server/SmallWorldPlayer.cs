@@ -24,6 +24,9 @@ sealed class SmallWorldPlayer(string name, Action<byte[]> send)
 
     public string Task { get; private set; } = "";
 
+    /// <summary>Where the task leads; null for nowhere.</summary>
+    public Vector2? Goal { get; private set; }
+
     public bool HasEcho { get; private set; }
 
     public void LogIn() => Send((int)GameMessage.Login, Text(name, 32));
@@ -90,6 +93,7 @@ sealed class SmallWorldPlayer(string name, Action<byte[]> send)
                 break;
             case WorldMessage.Task:
                 Task = $"{Text(fields.ReadText(96))} {fields.Read<byte>()}/{fields.Read<byte>()}";
+                Goal = fields.Read<byte>() != 0 ? fields.Read<Vector2>() : null;
                 break;
         }
     }

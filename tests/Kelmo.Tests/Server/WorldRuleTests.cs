@@ -115,6 +115,20 @@ public sealed class WorldRuleTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_way_to_a_task_leads_through_the_scenes_between()
+    {
+        var ana = world.Enter("Ana");
+        foreach (var (x, z, scene) in new[] { (4, 0, "barn"), (1, -6, "loft") })
+        {
+            ana.Walk(x, z);
+            world.Wind(2);
+            Assert.Equal(scene, ana.Scene);
+        }
+
+        Assert.Equal(new(5, 0), ana.Goal);
+    }
+
     /// <summary>The troll falls at the second blow.</summary>
     [Fact]
     public void Who_fights_along_shares_what_it_brings()

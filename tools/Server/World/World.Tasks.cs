@@ -11,21 +11,35 @@ public sealed partial class World
     /// <summary>All later tasks wait for the first that nobody can do.</summary>
     void NameHopelessTask()
     {
+        var scene = file.FirstScene;
         foreach (var task in file.Tasks ?? [])
-            if (ObstacleTo(task) is { } obstacle)
+        {
+            if (ObstacleTo(task, scene) is { } obstacle)
             {
                 Console.Error.WriteLine($"world.json: players get no further than the task \"{task.Title}\": {obstacle}");
                 return;
             }
+
+            scene = GiverOf(task, task.Scene)!.Scene;
+        }
     }
 
-    string? ObstacleTo(WorldTask task) => GiverOf(task) == null ? $"no villager has the model \"{task.From}\""
-        : task.Beat == null || monsters.Exists(monster => !monster.IsVillager && IsWanted(monster, task)) ? null
-        : $"nobody who can be beaten in {task.Scene} has the model \"{task.Beat}\"";
+    /// <param name="scene">Where players hear of it.</param>
+    string? ObstacleTo(WorldTask task, string scene) =>
+        GiverOf(task, scene) is not { } villager ? $"no villager has the model \"{task.From}\""
+        : task.Beat != null && !monsters.Exists(monster => !monster.IsVillager && IsWanted(monster, task))
+            ? $"nobody who can be beaten in {task.Scene} has the model \"{task.Beat}\""
+        : GapBetween(scene, villager.Scene) ?? GapBetween(villager.Scene, task.Scene)
+            ?? GapBetween(task.Scene, GiverOf(task, task.Scene)!.Scene);
+
+    string? GapBetween(string scene, string other) =>
+        scene == other || GateTowards(scene, other) != null ? null : $"no gate leads from {scene} to {other}";
 
     static bool IsWanted(Actor victim, WorldTask task) => task.Beat == victim.Model && task.Scene == victim.Scene;
 
-    Monster? GiverOf(WorldTask task) => monsters.Find(monster => monster.IsVillager && monster.Model == task.From);
+    /// <summary>Of several one to whom a way leads from the scene, if there is any.</summary>
+    Monster? GiverOf(WorldTask task, string scene) => monsters.Where(monster => monster.IsVillager && monster.Model == task.From)
+        .OrderBy(villager => GapBetween(scene, villager.Scene) != null).FirstOrDefault();
 
     void Talk(Player player, MessageReader fields)
     {
@@ -97,7 +111,7 @@ public sealed partial class World
             SendTask(player, "", 0, 0, null);
         else if (player.TaskDone is { } done && done < task.Count)
             SendTask(player, task.Title, done, task.Count, WayTo(player, task.Scene, new Vector2(task.X, task.Z)));
-        else if (GiverOf(task) is { } villager)
+        else if (GiverOf(task, player.Scene) is { } villager)
             SendTask(player, $"Talk to {villager.Name}", 0, 0, WayTo(player, villager.Scene, villager.Home));
     }
 
@@ -112,10 +126,22 @@ public sealed partial class World
         server.Send(player.Session, message.Message);
     }
 
-    /// <summary>The place, or the gate that leads to its scene.</summary>
+    /// <summary>The place, or the gate that leads towards its scene.</summary>
     Vector2? WayTo(Player player, string scene, Vector2 place) => scene == player.Scene ? place
-        : Array.Find(file.Scenes[player.Scene].Gates, gate => gate.Scene == scene) is { } gate ? new Vector2(gate.X, gate.Z)
+        : GateTowards(player.Scene, scene) is { } gate ? new Vector2(gate.X, gate.Z)
         : null;
+
+    /// <summary>Where the way through the fewest scenes begins.</summary>
+    Gate? GateTowards(string scene, string goal)
+    {
+        var reached = new Dictionary<string, Gate?> { [scene] = null };
+        var next = new Queue<string>([scene]);
+        while (next.TryDequeue(out var here))
+            foreach (var gate in file.Scenes[here].Gates)
+                if (reached.TryAdd(gate.Scene, reached[here] ?? gate))
+                    next.Enqueue(gate.Scene);
+        return reached.GetValueOrDefault(goal);
+    }
 
     void SendSigns(Player player)
     {
