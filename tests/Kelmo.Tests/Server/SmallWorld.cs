@@ -18,7 +18,7 @@ sealed class SmallWorld : TimeProvider, IDisposable
             { "model": "dwarf", "name": "Dwarf", "x": 0, "z": 1, "range": 0.5, "health": 1 },
             { "model": "troll", "name": "Troll", "x": 0, "z": 0, "range": 0.5, "health": 14 } ] } },
           "tasks": [{ "from": "smith", "title": "Beat dwarfs", "scene": "yard", "x": 0, "z": 1, "beat": "dwarf", "count": 2,
-            "ask": "Please!", "thanks": "Thanks!", "reward": {} }],
+            "ask": "Please!", "thanks": "Thanks!", "reward": { "bread": 0, "coin": 1 } }],
           "finds": { "things": ["gem"], "colours": ["blue", "red"] } }
         """;
 

@@ -129,6 +129,23 @@ public sealed class WorldRuleTests : IDisposable
         Assert.Equal(new(5, 0), ana.Goal);
     }
 
+    [Fact]
+    public void A_reward_of_nothing_does_not_come_into_the_bag()
+    {
+        var ana = world.Enter("Ana");
+        ana.Talk("Smith");
+        for (var i = 0; i < 2; i++)
+        {
+            ana.Strike("Dwarf");
+            world.Wind(30);
+        }
+
+        ana.Talk("Smith");
+        world.Settle();
+        Assert.Equal(" 0/0", ana.Task);
+        Assert.DoesNotContain("bread", ana.Bag);
+    }
+
     /// <summary>The troll falls at the second blow.</summary>
     [Fact]
     public void Who_fights_along_shares_what_it_brings()

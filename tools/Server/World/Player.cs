@@ -45,7 +45,8 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
 
     public void Restore(SavedPlayer saved)
     {
-        (Scene, Place, IsRiding, Bag) = (saved.Scene, new Vector2(saved.X, saved.Z), saved.IsRiding, new(saved.Bag));
+        (Scene, Place, IsRiding) = (saved.Scene, new Vector2(saved.X, saved.Z), saved.IsRiding);
+        Bag = new(saved.Bag.Where(static item => item.Value > 0).ToDictionary());
         (Task, TaskDone) = (saved.Task, saved.TaskDone);
         Health = saved.Health > 0 ? Math.Min(saved.Health, MostHealth) : MostHealth;
     }

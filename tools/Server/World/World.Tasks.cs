@@ -72,7 +72,7 @@ public sealed partial class World
 
     void Reward(Player player, WorldTask task)
     {
-        foreach (var (item, count) in task.Reward)
+        foreach (var (item, count) in task.Reward.Where(static gift => gift.Value > 0))
             Give(player, item, count);
         (player.Task, player.TaskDone) = (player.Task + 1, null);
         SendBag(player);
