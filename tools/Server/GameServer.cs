@@ -90,11 +90,20 @@ public sealed class GameServer : IDisposable
 
     void Run()
     {
-        while (!isStopping)
+        for (string? trouble = null; !isStopping; Thread.Sleep(1))
         {
             connections.Update();
-            Ticked?.Invoke();
-            Thread.Sleep(1);
+            try
+            {
+                Ticked?.Invoke();
+            }
+            catch (Exception exception)
+            {
+                var next = exception.ToString();
+                if (next != trouble)
+                    Console.Error.WriteLine($"The server goes on after a mistake of its own: {next}");
+                trouble = next;
+            }
         }
     }
 

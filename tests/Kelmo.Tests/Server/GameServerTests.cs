@@ -99,6 +99,24 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public void A_mistake_that_returns_with_every_tick_is_printed_once_and_ends_no_server()
+    {
+        var (terminal, lines) = (Console.Error, new StringWriter());
+        Console.SetError(lines);
+        server.Ticked = static () => throw new NotSupportedException("No such rule.");
+        var connection = Connect();
+        for (var tick = 0; tick < 5; tick++)
+        {
+            received.Clear();
+            Send(connection, "03000000" + "FF");
+            Expect("03000000FF");
+        }
+
+        Console.SetError(terminal);
+        Assert.Equal(2, lines.ToString().Split("No such rule.").Length);
+    }
+
+    [Fact]
     public void Encryption_is_switched_by_the_client()
     {
         var connection = Connect();
