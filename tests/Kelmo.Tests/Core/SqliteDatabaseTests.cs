@@ -164,6 +164,16 @@ public sealed class SqliteDatabaseTests : IDisposable
         Assert.Equal(0, Count(Open()));
     }
 
+    /// <summary>The memory of a program has no first page to read, as a disk with a bad sector there.</summary>
+    [Fact]
+    public void What_the_disk_cannot_read_is_moved_aside()
+    {
+        Directory.CreateDirectory(folder["db"]);
+        File.CreateSymbolicLink(Database, "/proc/self/mem");
+        Assert.Null(Open(replaceDamaged: false));
+        Assert.Equal(0, Count(Open()));
+    }
+
     [Fact]
     public void A_locked_database_is_left_alone()
     {

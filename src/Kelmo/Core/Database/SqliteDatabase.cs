@@ -9,6 +9,10 @@ namespace Kelmo;
 public static class SqliteDatabase
 {
     const int Busy = 5, Damaged = 11, NoDatabase = 26;
+
+    /// <summary>An extended code: the disk cannot read the file. Full disks and missing rights have others.</summary>
+    const int Unreadable = 8458;
+
     const int BusySeconds = 2;
     const string AsideSuffix = ".damaged";
 
@@ -157,7 +161,7 @@ public static class SqliteDatabase
         }
         catch (SqliteException exception)
         {
-            isDamaged = exception.SqliteErrorCode is Damaged or NoDatabase;
+            isDamaged = exception.SqliteErrorCode is Damaged or NoDatabase || exception.SqliteExtendedErrorCode == Unreadable;
             ClientLog.Error("The database {0} is {1}: {2}", path, isDamaged ? "damaged" : "out of reach", exception.Message);
             database.Dispose();
             return null;
