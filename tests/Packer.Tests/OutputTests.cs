@@ -50,6 +50,45 @@ public sealed class OutputTests : GameFolderTests
     }
 
     [Fact]
+    public void What_a_power_cut_has_left_empty_or_cut_short_is_packed_again()
+    {
+        Write("ui/view/v/a.json", "{}");
+        Write("ui/view/v/b.json", "{}");
+        Write("rules.txt", "no running");
+        Pack();
+        var (rules, lists) = (InPackage("res/rules.txt"), OnServer(PackageLayout.ServerManifestArchive));
+        var list = File.ReadAllBytes(lists);
+        File.WriteAllText(rules, "no walking either");
+        Cut(OnServer(PackageLayout.Bundle("ui/view/v/a")), 0);
+        Cut(InPackage(PackageLayout.Bundle("ui/view/v/b")), 10);
+        Assert.Equal(2, Pack().Made);
+        Cut(lists, 0);
+        Assert.Equal(0, Pack().Made);
+        Assert.Equal(list, File.ReadAllBytes(lists));
+        Assert.Equal("no walking either", File.ReadAllText(rules));
+
+        Cut(rules, 0);
+        Write("ui/view/v/a.json", """{ "tag": "new" }""");
+        Write("ui/view/v/b.json", "{ broken }");
+        Assert.Throws<AggregateException>(() => Pack());
+        foreach (var file in Directory.GetFiles(Path.Combine(Output, "made")).Where(static file => !file.EndsWith("list")))
+            Cut(file, 0);
+        Write("ui/view/v/b.json", "{}");
+        Pack();
+        AssertLikeNew();
+
+        var options = new PackOptions(TextKey: 1, Offset: 100, IsRemapped: true);
+        Pack(options);
+        Assert.Equal(0, Pack(options).Made);
+
+        static void Cut(string path, int length)
+        {
+            using var file = File.OpenWrite(path);
+            file.SetLength(length);
+        }
+    }
+
+    [Fact]
     public void Files_that_change_places_are_seen()
     {
         Write("image/a.txt", "one");

@@ -43,7 +43,7 @@ internal sealed class PackRun : IDisposable
                 .OrderBy(static mistake => mistake.Message, StringComparer.Ordinal));
 
         var contents = DigestOfContents();
-        if (contents != state.Contents || !output.HasAll(state.Written!))
+        if (contents != state.Contents || workshop.HasNews || !output.HasAll(state.Written!))
             Release(contents);
         else if (!folder.IsKnown(state.Sources))
             (state with { Sources = folder.Contents }).Save(statePath);

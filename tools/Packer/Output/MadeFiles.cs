@@ -68,7 +68,7 @@ internal sealed class MadeFiles : IDisposable
         try
         {
             var (path, file) = JsonSerializer.Deserialize<KeyValuePair<string, PackedFile>>(line);
-            if (File.Exists(PlaceOf(file)))
+            if (new FileInfo(PlaceOf(file)) is { Exists: true } made && made.Length == file.Size)
                 earlier[path] = file;
         }
         catch (JsonException)

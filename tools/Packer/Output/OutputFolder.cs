@@ -27,13 +27,21 @@ internal sealed class OutputFolder
         ? $"{PackageLayout.ResourceRoot}/data/{AssetIds.Of(path):x16}"
         : path;
 
-    public bool Has(string path, bool isInPackage, bool isOnServer) =>
-        (!isInPackage || package.Files.Contains(StoredName(path, options)))
-        && (!isOnServer || server.Files.Contains(InServer(path)));
+    /// <summary>Whole: a power cut may have left less of it.</summary>
+    public bool Has(string path, PackedFile file, bool isInPackage)
+    {
+        var before = IsBundle(path) && options.BundleKey == 0 ? options.Offset : 0;
+        return (!isInPackage || IsWhole(package.Files.GetValueOrDefault(StoredName(path, options), -1) - before))
+            && (!file.IsServed || IsWhole(server.Files.GetValueOrDefault(InServer(path), -1)));
 
+        // What only the package has may have been changed there by hand.
+        bool IsWhole(long length) => length == file.Size || (!file.IsServed && length > 0);
+    }
+
+    /// <summary>An empty one counts as missing.</summary>
     public bool HasAll(string[] files) => Array.TrueForAll(files, file =>
-        file.StartsWith(ServerFolder, StringComparison.Ordinal) ? server.Files.Contains(file[ServerFolder.Length..])
-            : package.Files.Contains(file[PackageFolder.Length..]));
+        (file.StartsWith(ServerFolder, StringComparison.Ordinal) ? server.Files.GetValueOrDefault(file[ServerFolder.Length..])
+            : package.Files.GetValueOrDefault(file[PackageFolder.Length..])) > 0);
 
     public void ToServer(string path, byte[] bytes)
     {
@@ -78,7 +86,7 @@ internal sealed class OutputFolder
     {
         var ours = new HashSet<string>(earlier, StringComparer.Ordinal);
         foreach (var (tree, name) in new[] { (package, PackageFolder), (server, ServerFolder) })
-            foreach (var file in tree.Files)
+            foreach (var file in tree.Files.Keys)
                 if (!IsOurs(name + file))
                     tree.Keep(file);
 

@@ -24,11 +24,12 @@ internal sealed partial class OutputTree
             Directory.Move(former, folder);
         Clear();
         if (Directory.Exists(folder))
-            Files.UnionWith(Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => file[(folder.Length + 1)..]));
+            foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
+                Files.Add(file.FullName[(folder.Length + 1)..], file.Length);
     }
 
-    /// <summary>What lies there now, as paths from the folder on.</summary>
-    public HashSet<string> Files { get; } = new(StringComparer.Ordinal);
+    /// <summary>What lies there now, as paths from the folder on, with its length.</summary>
+    public Dictionary<string, long> Files { get; } = new(StringComparer.Ordinal);
 
     public void Keep(string path) => Take(path, Path.Combine(folder, path));
 

@@ -35,7 +35,7 @@ internal static class UpdateArchives
                 var path = $"{folder}/{number}.zip";
                 archives[path] = Digests.OfBytes(Encoding.UTF8.GetBytes(
                     string.Join('\n', part.Select(static file => $"{file.Key} {file.Value.Md5}"))));
-                if (last.GetValueOrDefault(path) == archives[path] && output.Has(path, isInPackage: false, isOnServer: true))
+                if (last.GetValueOrDefault(path) == archives[path] && output.HasAll([$"server/{path}"]))
                     output.Keep(path, isInPackage: false, isOnServer: true);
                 else
                     output.ToServer(path, Archive.Of(part.Select(file => (file.Key, output.ReadServed(file.Key)))));

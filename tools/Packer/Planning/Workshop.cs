@@ -37,6 +37,8 @@ internal sealed class Workshop(
 
     public bool IsPlanned(string path) => planned.ContainsKey(path);
 
+    public bool HasNews => fresh.Count > 0;
+
     /// <summary>Not in the output yet.</summary>
     public bool IsNew(string path) => fresh.Contains(path);
 
@@ -71,7 +73,7 @@ internal sealed class Workshop(
     bool IsThere(PlannedFile file)
     {
         if (state.Files.GetValueOrDefault(file.Path) is { } last && last.IsCurrent(folder, file.Sources)
-            && output.Has(file.Path, game.IsInPackage(file.Path), file.IsServed))
+            && output.Has(file.Path, last, game.IsInPackage(file.Path)))
             files.Add(file.Path, versions.Number(file.Path, last));
         else if (made.Find(file.Path) is { } unfinished && unfinished.IsCurrent(folder, file.Sources))
             Add(file.Path, unfinished);
