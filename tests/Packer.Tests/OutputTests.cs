@@ -138,6 +138,17 @@ public sealed class OutputTests : GameFolderTests
     }
 
     [Fact]
+    public void What_takes_long_is_named_meanwhile()
+    {
+        Write("scene/plain.json", "{}");
+        var (terminal, lines) = (Console.Error, new StringWriter());
+        Console.SetError(lines);
+        Pack(clock: new HastyClock());
+        Console.SetError(terminal);
+        Assert.Single(lines.ToString().Split('\n'), "Still packing scene/plain ...");
+    }
+
+    [Fact]
     public void A_disk_that_cannot_be_written_is_told_once()
     {
         Directory.CreateDirectory(Output);
@@ -239,5 +250,16 @@ public sealed class OutputTests : GameFolderTests
         Pack(output: fresh);
         Assert.Equal(ReleaseContents.Of(fresh), ReleaseContents.Of(Output));
         Directory.Delete(fresh, recursive: true);
+    }
+
+    /// <summary>Ten seconds pass at once.</summary>
+    sealed class HastyClock : TimeProvider
+    {
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+        {
+            if (dueTime == TimeSpan.FromSeconds(10))
+                callback(state);
+            return base.CreateTimer(callback, state, Timeout.InfiniteTimeSpan, period);
+        }
     }
 }

@@ -26,7 +26,7 @@ internal sealed class PackRun : IDisposable
         output = new OutputFolder(outputRoot, options);
         made = new MadeFiles(Path.Combine(outputRoot, "made"), packer);
         versions = new VersionNumbers(state, game, clock);
-        workshop = new Workshop(folder, game, state, output, made, versions);
+        workshop = new Workshop(folder, game, state, output, made, versions, clock);
     }
 
     public PackReport Pack()

@@ -4,8 +4,12 @@ namespace Kelmo.Packer;
 
 /// <summary>Has each planned file made, unless an earlier run has made it of the same things.</summary>
 internal sealed class Workshop(
-    SourceFolder folder, GameFile game, PackState state, OutputFolder output, MadeFiles made, VersionNumbers versions)
+    SourceFolder folder, GameFile game, PackState state, OutputFolder output, MadeFiles made, VersionNumbers versions,
+    TimeProvider clock)
 {
+    /// <summary>After so long people wonder whether anything happens.</summary>
+    static readonly TimeSpan Silence = TimeSpan.FromSeconds(10);
+
     readonly Dictionary<string, PlannedFile> planned = new(StringComparer.Ordinal);
     readonly SortedDictionary<string, PackedFile> files = new(StringComparer.Ordinal);
     readonly HashSet<string> fresh = new(StringComparer.Ordinal);
@@ -88,7 +92,13 @@ internal sealed class Workshop(
         PlannedFile.Result result;
         try
         {
-            result = memory.Value.Run(PictureFile.MemoryFor(file.Sources, folder), () => file.Make(sources));
+            result = memory.Value.Run(PictureFile.MemoryFor(file.Sources, folder), () =>
+            {
+                using var timer = clock.CreateTimer(
+                    _ => Console.Error.WriteLine($"Still packing {BundlePlan.NameOf(file.Path) ?? file.Path} ..."), null, Silence,
+                    Timeout.InfiniteTimeSpan);
+                return file.Make(sources);
+            });
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
         {
