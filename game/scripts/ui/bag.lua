@@ -58,19 +58,24 @@ local function rank(entry)
   return (item.canUse and '1' or item.tint and '3' or '2') .. entry.name
 end
 
+-- The thing that was chosen stays so; without it the first one is.
+local function show()
+  local next = bag.content[1]
+  for _, entry in ipairs(bag.content) do
+    if chosen and chosen.name == entry.name then
+      next = entry
+    end
+  end
+  choose(next)
+  list:RefreshAll()
+end
+
 function bag.SetContent(content)
   table.sort(content, function(a, b) return rank(a) < rank(b) end)
   bag.content = content
-  if not view then
-    return
+  if view then
+    show()
   end
-  list:RefreshAll()
-  for _, entry in ipairs(content) do
-    if chosen and chosen.name == entry.name then
-      return
-    end
-  end
-  choose(nil)
 end
 
 function bag.IsOpen()
@@ -102,7 +107,7 @@ function bag.Toggle(use)
     panels.OnClick(view.close, bag.Toggle)
     panels.OnClick(view.use, function() use(chosen.name) end)
     makeList()
-    choose(nil)
+    show()
     showHero()
   end)
 end

@@ -2,9 +2,10 @@ local panels = require 'ui.panels'
 
 local login = {}
 
-local view, close
+local view, close, offered
 
 function login.Open(name, start, message)
+  offered = name
   close = panels.Open('login', 4, function(loaded)
     view = loaded
     view.name.Text, view.message.Text = name, message or ''
@@ -21,10 +22,14 @@ function login.Open(name, start, message)
   end)
 end
 
--- Whatever is clicked, the keys write the name: there is nothing else to write.
+-- Whatever is clicked, the keys write the name: there is nothing else to write. They replace the one that was offered, and
+-- go on with the player's own.
 function login.Update()
-  if view then
+  if view and not view.name.IsFocused then
     view.name:Activate()
+    if view.name.Text ~= offered then
+      view.name:MoveToEnd(false)
+    end
   end
 end
 

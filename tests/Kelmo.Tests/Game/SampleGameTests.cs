@@ -36,6 +36,7 @@ public sealed class SampleGameTests : IDisposable
             .Replace("picture ", $"picture {Pictures}/", StringComparison.Ordinal);
         game.Play("player", round, SampleGame.Steady);
         Assert.DoesNotContain(" ERROR ", game.Log("player"));
+        Assert.Contains((int)WorldMessage.Use, game.Messages);
         friend.Kill();
         friend.WaitForExit();
 
