@@ -125,6 +125,7 @@ server.on[messages.Enter] = function()
   overhead.Clear()
   view.Forget()
   sky.Forget()
+  hud.ShowLine('way', nil) -- not every scene has a gate
   login.Close()
 
   isArriving = true

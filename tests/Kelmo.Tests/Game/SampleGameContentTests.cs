@@ -37,6 +37,32 @@ public sealed class SampleGameContentTests
     }
 
     [Fact]
+    public void A_scene_without_a_gate_has_no_line_that_leads_out()
+    {
+        using var game = new SampleGame(static changes =>
+        {
+            SampleGame.Change(changes, "world.json", static text => text.Replace(
+                """[{ "x": 32.5, "z": -59.5, "scene": "village", "sign": "To the village" }]""", "[]"));
+            SampleGame.AddToMain(changes, """
+                function Game.Quit()
+                  print('way out', Engine.SceneObject.Find('way'))
+                end
+                """);
+        });
+        game.RestartServer();
+        game.Play("player", SampleGame.LogIn + """
+            wait log To do:
+            frames 10
+            click 60 267
+            wait object menhir
+            wait log To do:
+            frames 10
+            quit
+            """, SampleGame.Steady);
+        Assert.Contains("way out\tnil", game.Log("player"));
+    }
+
+    [Fact]
     public void A_scene_whose_camera_lacks_its_tag_can_be_played()
     {
         using var game = new SampleGame(static changes => SampleGame.Change(
