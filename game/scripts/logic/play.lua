@@ -19,7 +19,7 @@ local walking = require 'logic.walking'
 
 local play = {}
 
-local firstScene = 'village'
+local firstScene = 'village' -- behind the login; whoever renames it does so here as well as in world.json
 local isArriving = false
 
 -- What the client keeps between two runs. The server keeps everything else.
