@@ -151,7 +151,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
                     function(effect) effect:RotateY(40) end,
                     function(effect) effect:SetYaw(10) effect:RotateY(40) end,
                     function(effect) effect:LookAt(Vector3.New(0, 0, 9), true) end,
-                    function(effect) effect:LookAt(Vector3.New(3, 2, 1), false) end,
+                    function(effect) effect:LookAt(Vector3.New(3, 2, 1), false) effect:RotateY(40) end,
                     function(effect) effect:SetScale(1) end,
                     function(effect) effect:SetScale(2) effect:SetScale(3) end,
                     function(effect) effect:SetEmission(false) end,

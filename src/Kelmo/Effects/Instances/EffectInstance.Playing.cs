@@ -196,11 +196,13 @@ sealed partial class EffectInstance
                 part.System.StartSize *= factor;
     }
 
-    public void TurnParticlesTo(Vector3 point)
+    /// <summary>To a point so far ahead of the effect itself.</summary>
+    public void TurnParticlesAhead(float distance)
     {
+        var point = Node.Transform.Position + distance * Node.Transform.Forward;
         foreach (var part in particles)
-            if (part.System != null)
-                part.System.Transform.LookAt(point);
+            if (part.System != null && part.System.SceneObject != Node)
+                part.System.Transform.LookAt(point, Node.Transform.Up);
     }
 
     static float Measure(ParticleSystem system, bool isOnce = false)

@@ -163,10 +163,13 @@ sealed partial class EffectObject : ModelObject
     /// <param name="rootOnly">Its particle systems keep their directions.</param>
     public void LookAt(Vector3 point, bool rootOnly)
     {
+        if (Root is not { } root)
+            return;
         isTurned = true;
-        Root.OrNull()?.LookAt(point);
+        root.LookAt(point);
+        var distance = Vector3.Distance(root.Position, point);
         if (!rootOnly)
-            Ask(shown => shown.TurnParticlesTo(point));
+            Ask(shown => shown.TurnParticlesAhead(distance));
     }
 
     /// <summary>While it is loading its own rotation is still to come, unless it gets another one first.</summary>
