@@ -49,6 +49,21 @@ public sealed class VideoPanelTests : PanelWorld
         Assert.Equal(["cut.mp4", "film.mp4", "text.mp4"], Directory.GetFiles(package.Root).Select(Path.GetFileName).Order());
     }
 
+    [Fact]
+    public void The_next_film_in_an_image_ends_those_before_once_it_is_there()
+    {
+        Run("ClientUtil.PlayVideo(panel, 'film.mp4', true, true)");
+        Resources.RunUntil(() => Step() && Get<bool>("image.Texture ~= nil"));
+        Run("ClientUtil.PlayVideo(panel, 'missing.mp4', true) ClientUtil.PlayVideo(panel, 'film.mp4', true, false)");
+        var panel = Get<SceneObject>("panel");
+        Assert.True(panel.FindComponent<VideoPlayer>()!.IsPlaying);
+        Resources.RunUntil(() => Step() && panel.Components<VideoBehaviour>().Length == 1);
+        Step();
+        var (video, sound) = (Assert.Single(panel.Components<VideoPlayer>()), Assert.Single(panel.Components<AudioSource>()));
+        Assert.True(video.IsPlaying && sound.IsPlaying && !video.Loop);
+        Assert.Same(video.TargetTexture, Get<UILib.RawImage>("image").Texture);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

@@ -46,10 +46,21 @@ public class VideoBehaviour : ScriptComponent
         while (!player.IsPrepared)
             yield return null;
         if (image != null)
+        {
+            EndEarlierFilms();
             image.Texture = screen;
+        }
+
         player.Play();
         if (sound != null)
             sound.Play();
+    }
+
+    /// <summary>Later ones may be on their way.</summary>
+    void EndEarlierFilms()
+    {
+        foreach (var film in SceneObject.Components<VideoBehaviour>().TakeWhile(film => film != this))
+            DestroyNow(film);
     }
 
     VideoPlayer MakePlayer()
