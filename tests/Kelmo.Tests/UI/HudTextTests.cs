@@ -59,6 +59,35 @@ public sealed class HudTextTests : PanelWorld
         Assert.True(text.FindComponent<MeshFilter>()!.SharedMesh == null);
     }
 
+    [Fact]
+    public void The_same_text_may_be_drawn_again_from_another_atlas()
+    {
+        AddAtlas("wide", ("a", new Rect(20, 0, 40, 20)));
+        Run("text = number('it') write(text, 'signs', '1', 'a')");
+        var text = Get<UIMeshText>("text");
+        var renderer = text.SceneObject.FindComponent<MeshRenderer>()!;
+        var first = renderer.SharedMaterial;
+        Run("text.AtlasName = 'wide'");
+        Assert.Equal((10, first), (text.Width(), renderer.SharedMaterial));
+        Run("text.Text = 'a'");
+        Assert.Equal(40, text.Width());
+        Assert.NotSame(first, renderer.SharedMaterial);
+    }
+
+    [Fact]
+    public void A_text_has_its_width_before_it_is_shown()
+    {
+        Run("""
+            stage:SetActive(false)
+            text = number('it')
+            write(text, 'signs', '12', 'abc')
+            copy = Engine.EngineObject.Copy(text)
+            assert(text:Width() == 40 and text:Height() == 30)
+            assert(copy:Width() == 40)
+            Engine.EngineObject.DestroyNow(copy.SceneObject)
+            """);
+    }
+
     [Theory]
     [InlineData("12", "ab")]
     [InlineData("1/", "ab")]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kelmo.Engine;
 
 namespace Kelmo;
@@ -23,6 +24,7 @@ public class UIMeshText : ScriptComponent
     [Stored("_textLen")]
     string lengths = "";
 
+    /// <summary>With which the text was drawn last.</summary>
     MeshTextAtlas? atlas;
     SpriteRow? row;
 
@@ -33,7 +35,7 @@ public class UIMeshText : ScriptComponent
         set
         {
             value ??= "";
-            if (text == value)
+            if (text == value && atlas == MeshTextAtlases.Current.Find(atlasName))
                 return;
             text = value;
             Rebuild();
@@ -59,11 +61,24 @@ public class UIMeshText : ScriptComponent
             if (atlasName == value)
                 return;
             atlasName = value;
-            TakeAtlas();
+
+            // It comes into memory now, also when there is nothing to show yet.
+            MeshTextAtlases.Current.Find(value);
         }
     }
 
     MeshRenderer Renderer => SceneObject.FindOrAdd<MeshRenderer>();
+
+    /// <summary>A copy that was never shown has a text that nobody has drawn.</summary>
+    Vector2 Size
+    {
+        get
+        {
+            if (row == null)
+                Rebuild();
+            return row!.Size;
+        }
+    }
 
     public static UIMeshText Create(SceneObject? parent)
     {
@@ -80,9 +95,9 @@ public class UIMeshText : ScriptComponent
     /// <summary>
     /// Of the last text that was drawn, in pixels of the atlas. These are the units of the text's object.
     /// </summary>
-    public float Width() => row?.Size.X ?? 0;
+    public float Width() => Size.X;
 
-    public float Height() => row?.Size.Y ?? 0;
+    public float Height() => Size.Y;
 
     public void SetSorting(string layerName, int order) =>
         (Renderer.SortingLayerName, Renderer.SortingOrder) = (layerName, order);
@@ -93,28 +108,19 @@ public class UIMeshText : ScriptComponent
         Renderer.SetPropertyBlock(look);
     }
 
-    protected override void OnCreated()
-    {
-        row = new SpriteRow();
-        TakeAtlas();
-        Rebuild();
-    }
+    protected override void OnCreated() => Rebuild();
 
-    protected override void OnDestroyed() => row?.Dispose();
-
-    void TakeAtlas()
-    {
-        atlas = MeshTextAtlases.Current.Find(atlasName);
-        Renderer.SharedMaterial = atlas?.Material;
-    }
+    protected override void OnEnded() => row?.Dispose();
 
     /// <summary>What cannot be drawn leaves the object without a picture.</summary>
     void Rebuild()
     {
-        if (row == null)
-            return;
-        var filter = SceneObject.FindOrAdd<MeshFilter>();
+        row ??= new SpriteRow();
+        var (filter, renderer, former) = (SceneObject.FindOrAdd<MeshFilter>(), Renderer, atlas);
         filter.SharedMesh = null;
+        atlas = MeshTextAtlases.Current.Find(atlasName);
+        if (atlas != former)
+            renderer.SharedMaterial = atlas?.Material;
         if (atlas == null || text.Length == 0)
             return;
         row.Clear();
