@@ -182,10 +182,15 @@ public sealed class SoundTests : IDisposable
         Sounds.PlayEffect("waves", true, 1);
         LoadAll();
         var flute = Playing.Single(static clip => clip.Name == "flute");
+        Sounds.PlayEffect("drum", false, 0);
+        LoadAll();
         Sounds.StopEffect(0);
         Sounds.PauseObjectSound(drummer);
         Sounds.ReleaseClips();
         Sounds.PlayObjectSound(drummer);
+        drummer.SetActive(false);
+        Sounds.ReleaseClips();
+        drummer.SetActive(true);
         Assert.Equal("drum waves", Heard);
         Assert.True(flute == null);
 

@@ -160,7 +160,7 @@ public sealed class SoundManager : Singleton<SoundManager>
         }
 
         var playing = Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>()
-            .Where(static source => source.IsPlaying || source.CanGoOn)
+            .Where(static source => source.IsPlaying || source.CanGoOn || source.PlaysOnStart)
             .Select(static source => source.Clip).ToHashSet();
         foreach (var (name, clip) in clips.ToArray())
         {
