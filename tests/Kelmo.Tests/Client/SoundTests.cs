@@ -155,6 +155,41 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void What_was_stopped_neither_goes_on_nor_comes_back_until_it_is_played()
+    {
+        var (drummer, flutist) = (new SceneObject("drummer"), new SceneObject("flutist"));
+        Sounds.PlayEffect("waves", true, 3);
+        Sounds.PlayOnObject(drummer, "drum", true);
+        Sounds.PlayOnObject(flutist, "flute", true);
+        LoadAll();
+        Sounds.PauseAll();
+        Sounds.StopEffect(3);
+        Sounds.PauseObjectSound(drummer);
+        Sounds.StopObjectSound(drummer);
+        flutist.SetActive(false);
+        Sounds.StopObjectSound(flutist);
+        Sounds.ResumeAll();
+        ShowAgain();
+        Assert.Equal("", Heard);
+
+        // Both have kept their sounds, which from now on are endless again.
+        Sounds.PlayObjectSound(drummer);
+        Sounds.PlayObjectSound(flutist);
+        Assert.Equal("drum flute", Heard);
+        ShowAgain();
+        Assert.Equal("drum flute", Heard);
+
+        void ShowAgain()
+        {
+            foreach (var one in (SceneObject[])[drummer, flutist])
+            {
+                one.SetActive(false);
+                one.SetActive(true);
+            }
+        }
+    }
+
+    [Fact]
     public void Only_endless_sounds_come_back_with_their_object()
     {
         var (drummer, flutist, late) = (new SceneObject("drummer"), new SceneObject("flutist"), new SceneObject("late"));

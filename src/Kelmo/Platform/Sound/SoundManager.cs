@@ -263,10 +263,15 @@ public sealed class SoundManager : Singleton<SoundManager>
         source.Stop();
         source.Clip = clip;
         source.Loop = loop;
+        Begin(source);
+    }
+
+    static void Begin(AudioSource source)
+    {
         source.Play();
 
         // Else whoever is shown again repeats the last sound that was heard of him.
-        source.PlaysOnStart = loop || !source.IsPlaying || source == musicSource.Value;
+        source.PlaysOnStart = source.Loop || !source.IsPlaying || source == musicSource.Value;
     }
 
     static void Pause(AudioSource? source)
@@ -278,17 +283,23 @@ public sealed class SoundManager : Singleton<SoundManager>
     static void Resume(AudioSource? source)
     {
         if (source != null && source.Clip != null)
-            source.Play();
+            Begin(source);
     }
 
-    /// <summary>Or what would begin once it is loaded.</summary>
+    /// <summary>Or what would begin once it is loaded, resumed or shown.</summary>
     void StopPlaying(AudioSource? source)
     {
         if (source == null)
             return;
-        awaited.Remove(source);
         if (source.IsPlaying)
+        {
             Silence(source);
+            return;
+        }
+
+        awaited.Remove(source);
+        source.Stop();
+        source.PlaysOnStart = false;
     }
 
     void Silence(AudioSource source)
