@@ -190,6 +190,45 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void What_is_paused_before_it_is_loaded_waits_until_it_is_resumed()
+    {
+        var drummer = new SceneObject("drummer");
+        foreach (var (pause, resume) in (ReadOnlySpan<(Action, Action)>)
+        [
+            (Sounds.PauseAll, Sounds.ResumeAll),
+            (Sounds.PauseMusic, Sounds.ResumeMusic),
+            (Sounds.HaltMusic, Sounds.ResumeMusic),
+        ])
+        {
+            Sounds.PlayMusic("waves", true);
+            pause();
+            LoadAll();
+            Assert.Equal("", Heard);
+            resume();
+            Assert.Equal("waves", Heard);
+
+            // The old piece waits with the new one.
+            Sounds.PlayMusic("flute", true);
+            pause();
+            Assert.Equal("", Heard);
+            resume();
+            LoadAll();
+            Assert.Equal("flute", Heard);
+            Sounds.StopMusic();
+        }
+
+        Sounds.PlayEffect("flute", true, 3);
+        Sounds.PauseEffect(3);
+        Sounds.PlayOnObject(drummer, "drum", true);
+        Sounds.PauseObjectSound(drummer);
+        LoadAll();
+        Assert.Equal("", Heard);
+        Sounds.ResumeAll();
+        Sounds.PlayObjectSound(drummer);
+        Assert.Equal("drum flute", Heard);
+    }
+
+    [Fact]
     public void Only_endless_sounds_come_back_with_their_object()
     {
         var (drummer, flutist, late) = (new SceneObject("drummer"), new SceneObject("flutist"), new SceneObject("late"));

@@ -21,7 +21,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     /// <summary>
     /// The last clip that each source waits for. One that comes when nobody waits for it any more is not played.
     /// </summary>
-    readonly Dictionary<AudioSource, object> awaited = [];
+    readonly Dictionary<AudioSource, Request> awaited = [];
 
     /// <summary>The music of all managers is that of the last one made.</summary>
     public SoundManager()
@@ -45,7 +45,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>The music can go on.</summary>
-    public void HaltMusic() => musicSource.Value!.Stop();
+    public void HaltMusic() => Hold(musicSource.Value!, musicSource.Value!.Stop);
 
     public void StopAll()
     {
@@ -65,8 +65,11 @@ public sealed class SoundManager : Singleton<SoundManager>
     public void ResumeAll()
     {
         foreach (var source in effectSources.Append(musicSource.Value!))
+        {
+            awaited.GetValueOrDefault(source)?.Held = null;
             if (source.CanGoOn)
                 source.Play();
+        }
     }
 
     /// <summary>Forgets the clips; who plays one goes on.</summary>
@@ -244,16 +247,20 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         if (string.IsNullOrEmpty(name))
             return;
-        var request = awaited[source] = new object();
+        var request = awaited[source] = new Request();
         LoadClip(name, DownloadPriority.DownloadPRI_Superlative_Sync, clip =>
         {
             if (awaited.GetValueOrDefault(source) != request)
                 return;
             awaited.Remove(source);
             if (source == null)
+            {
                 ClientLog.Warning("Who wanted to play {0} is gone", name);
-            else
-                loaded(clip);
+                return;
+            }
+
+            loaded(clip);
+            request.Held?.Invoke();
         });
     }
 
@@ -274,16 +281,26 @@ public sealed class SoundManager : Singleton<SoundManager>
         source.PlaysOnStart = source.Loop || !source.IsPlaying || source == musicSource.Value;
     }
 
-    static void Pause(AudioSource? source)
+    void Pause(AudioSource? source)
     {
-        if (source != null && source.IsPlaying)
-            source.Pause();
+        if (source != null)
+            Hold(source, source.Pause);
     }
 
-    static void Resume(AudioSource? source)
+    void Resume(AudioSource? source)
     {
-        if (source != null && source.Clip != null)
+        if (source == null)
+            return;
+        awaited.GetValueOrDefault(source)?.Held = null;
+        if (source.Clip != null)
             Begin(source);
+    }
+
+    /// <summary>Holds what plays now, and what is still loading as soon as it is there.</summary>
+    void Hold(AudioSource source, Action hold)
+    {
+        awaited.GetValueOrDefault(source)?.Held = hold;
+        hold();
     }
 
     /// <summary>Or what would begin once it is loaded, resumed or shown.</summary>
@@ -307,5 +324,11 @@ public sealed class SoundManager : Singleton<SoundManager>
         awaited.Remove(source);
         source.Stop();
         source.Clip = null;
+    }
+
+    sealed class Request
+    {
+        /// <summary>How the source was held meanwhile.</summary>
+        public Action? Held { get; set; }
     }
 }
