@@ -169,6 +169,27 @@ public sealed class BundleLoadingTests : IDisposable
     }
 
     [Fact]
+    public void What_is_opened_within_a_call_is_fetched_once_for_later_ones()
+    {
+        ClientConfig.OnDemandDownload.Value = true;
+        Ship("res/here");
+        world.Serve("/res/here.ab", BundleOf("newer"));
+        world.Serve("/res/late.ab", BundleOf("late"));
+        world.PublishManifest();
+        for (var i = 0; i < 100; i++)
+            Assert.Equal(("res/here", null, null), (NameOf("here"), NameOf("late"), NameOf("nowhere")));
+        world.RunUntil(() => Frame() && (NameOf("here"), NameOf("late")) == ("newer", "late"));
+        Assert.Equal(["/res/here.ab", "/res/late.ab"], world.Web.Requests.Select(static request => request.Path).Order());
+
+        static string? NameOf(string bundle)
+        {
+            var opened = BundleAssetHelper.LoadBundle(bundle + ".ab");
+            opened?.Unload(true);
+            return opened?.Name;
+        }
+    }
+
+    [Fact]
     public void A_server_whose_clock_is_behind_the_packages_is_asked_once()
     {
         ClientConfig.OnDemandDownload.Value = true;

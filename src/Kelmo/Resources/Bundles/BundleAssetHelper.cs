@@ -8,11 +8,15 @@ namespace Kelmo;
 /// </summary>
 public class BundleAssetHelper
 {
-    /// <summary>The caller unloads it.</summary>
+    /// <summary>The caller unloads it. One that the server has otherwise is fetched on demand, and found by later calls.</summary>
     public static Bundle? LoadBundle(string path)
     {
         SharedBundles.Current.Refresh();
-        return Open(path);
+        var bundle = Open(path);
+        var file = ClientPaths.ResourceUrl(path);
+        if (ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.NeedsDownload(file))
+            DownloadManager.Current.RequestDownload(file, DownloadPriority.DownloadPRI_High);
+        return bundle;
     }
 
     /// <summary>The object that bears the name of the bundle's file.</summary>
