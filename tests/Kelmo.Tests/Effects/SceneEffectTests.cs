@@ -105,6 +105,29 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         Assert.False(world.NodeOf("ring").Active);
     }
 
+    [Theory]
+    [InlineData("blast")]
+    [InlineData("goal")]
+    [InlineData("shockwave")]
+    public void Whatever_has_ended_in_an_effect_is_there_again_when_it_is_shown_again(string name)
+    {
+        world.Load(name);
+        world.Run("spawn('hero')");
+        world.RunUntil("#ready == 1");
+        world.Run($"effects = {{ play('{name}', {{ PlayMode = 2 }}), add(ready[1], '{name}', 4, {{ Kind = 1 }}) }}");
+        world.Frames(3);
+        var fresh = CountParts();
+        world.Frames(120);
+        Assert.True(CountParts() < fresh);
+        world.Run("effects[1]:SetHidden(true) ready[1]:SetHidden(true)");
+        world.Frames(5);
+        world.Run("effects[1]:SetHidden(false) ready[1]:SetHidden(false)");
+        world.Frames(3);
+        Assert.Equal(fresh, CountParts());
+
+        int CountParts() => Enumerable.Range(1, 2).Sum(i => world.NodeOf($"effects[{i}]").ComponentsBelow<Transform>(inactive: false).Length);
+    }
+
     [Fact]
     public void An_effect_appears_where_it_should_when_it_arrives()
     {

@@ -44,7 +44,6 @@ sealed partial class EffectObject
     {
         SetHidden(true);
         instance?.StopAnimations();
-        instance?.BringBack();
     }
 
     /// <summary>To be called before it plays, when it does so already.</summary>

@@ -147,11 +147,13 @@ sealed partial class EffectObject : ModelObject
         (isTurned, isScaled) = (true, unscaled);
     }
 
-    /// <summary>Nothing is seen of it in any case before it plays.</summary>
+    /// <summary>Nothing is seen of it in any case before it plays. Shown again, all of it begins anew.</summary>
     public void SetHidden(bool hidden)
     {
         IsHidden = hidden;
         Switch(!hidden && hasPlayed);
+        if (hidden)
+            instance?.BringBack();
     }
 
     public override void SetLayer(int layer)
