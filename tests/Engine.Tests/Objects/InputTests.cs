@@ -48,6 +48,30 @@ public sealed class InputTests : EmptyWorld
     }
 
     [Fact]
+    public void The_pointer_has_not_moved_where_it_leaps_from_the_mouse_to_a_finger_and_back()
+    {
+        List<float> moved = [];
+        Move(900, 0);
+        Step();
+        Next(() => Touch(1, TouchPhase.Began, 100, 0));
+        Next(() => Touch(1, TouchPhase.Moved, 120, 0));
+        Next(() => Touch(1, TouchPhase.Ended, 120, 0));
+        Next(() => Touch(2, TouchPhase.Began, 500, 0));
+        Next(() => Touch(2, TouchPhase.Moved, 490, 0));
+        Next(() => Touch(2, TouchPhase.Ended, 490, 0));
+        Next(() => Move(910, 0));
+        Next(() => Move(940, 0));
+        Assert.Equal([0, 2, 0, 0, -1, 0, 0, 3], moved);
+
+        void Next(Action happen)
+        {
+            happen();
+            Step();
+            moved.Add(Input.RawAxis("Pointer X"));
+        }
+    }
+
+    [Fact]
     public void No_change_of_the_mouse_button_is_lost_when_fingers_follow_each_other()
     {
         Touch(1, TouchPhase.Began, 1, 1);

@@ -21,6 +21,7 @@ internal sealed class InputState
     readonly ButtonState[] buttons = new ButtonState[ButtonCount];
     readonly TouchList touches = new();
     bool isPointerChanged;
+    Vector2 movedFrom;
     int fingerAsMouse = MouseFinger;
 
     public InputState() => Axes = new InputAxes(this);
@@ -89,14 +90,14 @@ internal sealed class InputState
         ScrollDelta = Vector2.Zero;
         TypedText = "";
         IsWriting = false;
-        var lastPosition = MousePosition;
+        movedFrom = MousePosition;
         while (waiting.TryPeek(out var next) && !MustWait(next))
         {
             events.Add(next);
             Apply(waiting.Dequeue());
         }
 
-        MouseDelta = MousePosition - lastPosition;
+        MouseDelta = MousePosition - movedFrom;
         Axes.BeginFrame();
     }
 
@@ -125,8 +126,7 @@ internal sealed class InputState
                 CompositionText = happened.Text ?? "";
                 break;
             case InputKind.Pointer:
-                MousePosition = happened.Position;
-                IsMouseCarried = false;
+                MoveMouse(happened.Position, isCarried: false, isNew: false);
                 if (buttons[0].IsHeld && fingerAsMouse == MouseFinger)
                     touches.Change(MouseFinger, TouchPhase.Moved, happened.Position);
                 break;
@@ -144,6 +144,14 @@ internal sealed class InputState
                     MoveMouseWith(happened);
                 break;
         }
+    }
+
+    /// <summary>It leaps to where a finger comes down, and back to where the mouse was left: that is no movement.</summary>
+    void MoveMouse(Vector2 to, bool isCarried, bool isNew)
+    {
+        if (isNew || isCarried != IsMouseCarried)
+            movedFrom = to;
+        (MousePosition, IsMouseCarried) = (to, isCarried);
     }
 
     void ChangeKey(int key, bool isDown)
@@ -168,8 +176,7 @@ internal sealed class InputState
 
     void MoveMouseWith(in InputEvent touch)
     {
-        MousePosition = touch.Position;
-        IsMouseCarried = true;
+        MoveMouse(touch.Position, isCarried: true, isNew: touch.Phase == TouchPhase.Began);
         ChangeButton(0, HoldsButton(touch));
         fingerAsMouse = buttons[0].IsHeld ? touch.Code : MouseFinger;
     }
