@@ -129,6 +129,36 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
 
         float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");    });
 
+    /// <summary>Otherwise a list could not be dragged by the figures in its cells.</summary>
+    [Fact]
+    public void Only_an_image_whose_figure_can_be_turned_takes_drags() => engine.Run(() =>
+    {
+        using var world = new ModelViewWorld(game, "hero");
+        world.Run("""
+            picture = image(0)
+            function takesDrags() return picture:FindComponent('DragLuaListener') ~= nil end
+            function bind(canTurn)
+                view = views:Create(ready[1], 300, 500, 30, false)
+                view:BindRawImage(picture, canTurn)
+            end
+
+            bind(false)
+            assert(not takesDrags())
+            view:Remove()
+            bind(true)
+            assert(takesDrags())
+            view:Remove()
+            bind(false)
+            assert(not takesDrags())
+
+            -- Scripts keep what they have asked for.
+            view:GetDragListener().onDrag = function() end
+            assert(takesDrags())
+            view:Remove()
+            assert(takesDrags())
+            """);
+    });
+
     [Fact]
     public void Images_never_show_the_picture_of_another_view() => engine.Run(() =>
     {

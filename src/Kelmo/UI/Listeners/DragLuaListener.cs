@@ -16,6 +16,8 @@ public class DragLuaListener : ScriptComponent, IBeginDragHandler, IDragHandler,
 
     public delegate void PointerEventDataDelegate(PointerEvent? pointer);
 
+    internal bool IsUsed => (onBeginDrag ?? onDrag ?? onEndDrag) != null || onDragHandler != null;
+
     public static DragLuaListener Get(SceneObject target) => target.FindOrAdd<DragLuaListener>();
 
     public static DragLuaListener Get(Component component) => Get(component.SceneObject);

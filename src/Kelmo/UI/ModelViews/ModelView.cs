@@ -52,8 +52,13 @@ public sealed class ModelView
 
     public Camera? GetCamera() => camera.OrNull();
 
-    /// <summary>That of the image, for handlers of the script's own.</summary>
-    public DragLuaListener? GetDragListener() => dragListener.OrNull();
+    /// <summary>That of the image, for handlers of the script's own. From now on nothing behind the image is dragged by it.</summary>
+    public DragLuaListener? GetDragListener()
+    {
+        if (dragListener == null && image != null)
+            dragListener = DragLuaListener.Get(image);
+        return dragListener.OrNull();
+    }
 
     /// <summary>The image takes the size of the view.</summary>
     /// <param name="enableDrag">Lets players turn the entity.</param>
@@ -69,11 +74,11 @@ public sealed class ModelView
         (image.Texture, image.Material) = (texture, material);
         image.UiRect.SetSize(UiAxis.Horizontal, width);
         image.UiRect.SetSize(UiAxis.Vertical, height);
-        if (enableDrag || dragListener == null)
-            dragListener = DragLuaListener.Get(image);
-        if (enableDrag)
-            (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) =
-                (OnBeginDrag, OnDrag, OnEndDrag);
+        if (!enableDrag)
+            return;
+        dragListener = DragLuaListener.Get(image);
+        (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) =
+            (OnBeginDrag, OnDrag, OnEndDrag);
     }
 
     /// <summary>Puts the camera there, counted from the entity's feet.</summary>
@@ -157,6 +162,10 @@ public sealed class ModelView
         held = default;
         if (dragListener != null && dragListener.onDragHandler == OnDrag)
             (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) = (null, null, null);
+
+        // The next figure in the image may be one that nobody turns.
+        if (dragListener is { IsUsed: false })
+            EngineObject.DestroyNow(dragListener);
         dragListener = null;
         ReleaseAll();
     }
