@@ -33,14 +33,20 @@ public sealed class PanelLoadingTests : PanelWorld
         using var answer = Resources.HoldAnswers();
         Install("atlas/icons", "texture/photos");
         Run(Pictures + " panel = open('shop', 4, { progressive = 'TRUE ' })");
+        Run("panel.OnResourcesLoaded = function() note(pictures(panel)) end");
         Assert.Equal("shop:loaded", WaitFor("shop:loaded"));
 
         // The first one lies in the package and may have come already.
         Assert.EndsWith("00", Get<string>("pictures(panel)"));
+
+        // Nobody waits for ever for what a script has taken off.
+        Run("other = open('shop', 5, { progressive = true })");
+        Resources.RunUntil(() => Step() && Get<bool>("other.viewTable.photo ~= nil"));
+        Run("taken() Engine.EngineObject.DestroyNow(other.viewTable.photo.SceneObject)");
         answer.Set();
-        Assert.Equal("shop:resources", WaitFor("shop:resources"));
-        Assert.Equal("111", Get<string>("pictures(panel)"));
-        Run("close(panel)");
+        var noted = "";
+        Resources.RunUntil(() => Step() && (noted = $"{noted} {Taken()}".Trim()).Contains("shop:resources") && noted.Contains("111"));
+        Run("close(panel) close(other)");
     }
 
     [Theory]

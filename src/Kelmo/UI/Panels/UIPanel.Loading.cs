@@ -14,8 +14,8 @@ public sealed partial class UIPanel
 
     SceneObject? ownView;
 
-    /// <summary>Only while pictures follow the view: what waits, and for which request.</summary>
-    Dictionary<Graphic, int>? waiting;
+    /// <summary>Only while pictures follow the view: the numbers of the requests that have not come.</summary>
+    HashSet<int>? waiting;
 
     /// <summary>Takes what a request has brought. Also for scripts that handle requests themselves.</summary>
     public void OnResourceLoaded(UIResRequest request)
@@ -71,8 +71,6 @@ public sealed partial class UIPanel
             return;
         if (request.kind == UIResKind.UIViewPrefab)
             TakeView(MissingView.Make(request.key));
-        else if (request.Target is { } target)
-            StopWaiting(target, request);
         CountRequest(request);
     }
 
@@ -90,7 +88,7 @@ public sealed partial class UIPanel
         // What is in the cache arrives within the requests: everything has to be counted before.
         (expectedLoads, finishedLoads) = (progressive ? 0 : references.Count, 0);
         if (progressive)
-            WaitFor(references);
+            waiting = [.. Enumerable.Range(requestSerial + 1, references.Count)];
         ApplyDynamicFonts(references);
         Request(references, null);
         if (expectedLoads > 0 || IsClosed)
@@ -105,18 +103,6 @@ public sealed partial class UIPanel
         foreach (var font in references.DynamicFonts)
             if (font.fontName != OwnFont)
                 SetDynamicFont(font.text, font.fontName ?? "");
-    }
-
-    void WaitFor(ViewReferences references)
-    {
-        waiting = [];
-        var serial = requestSerial;
-        foreach (var graphic in references.Targets)
-        {
-            serial++;
-            if (graphic != null)
-                waiting.TryAdd(graphic, serial);
-        }
     }
 
     void Request(ViewReferences references, SceneObject? group)
@@ -137,7 +123,6 @@ public sealed partial class UIPanel
             return;
         }
 
-        StopWaiting(target, request);
         var isLatest = Wishes.Of(target).Fulfil(request.Wish);
         if (isLatest)
             SetAsset(target, request);
@@ -164,17 +149,10 @@ public sealed partial class UIPanel
         }
     }
 
-    void StopWaiting(Graphic target, UIResRequest request)
-    {
-        if (waiting == null || waiting.GetValueOrDefault(target) != request.serial
-            || !waiting.Remove(target) || waiting.Count > 0)
-            return;
-        waiting = null;
-        Tell(ResourcesFunction);
-    }
-
     void CountRequest(UIResRequest request)
     {
+        if (waiting != null && waiting.Remove(request.serial) && waiting.Count == 0)
+            Tell(ResourcesFunction);
         if (viewArrived && !isLoaded && request.kind != UIResKind.UIViewPrefab && ++finishedLoads == expectedLoads)
         {
             Tell(ResourcesFunction);

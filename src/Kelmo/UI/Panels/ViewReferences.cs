@@ -37,9 +37,4 @@ sealed class ViewReferences
     public List<UILib.DynamicFontReference> DynamicFonts { get; } = [];
 
     public int Count => Sprites.Count + Textures.Count + StaticFonts.Count;
-
-    /// <summary>What the assets are shown on, in the order in which they are requested.</summary>
-    public IEnumerable<Graphic?> Targets => Sprites.Select(static Graphic? (sprite) => sprite.image.OrNull())
-        .Concat(Textures.Select(static Graphic? (texture) => texture.rawImage.OrNull()))
-        .Concat(StaticFonts.Select(static Graphic? (font) => font.text.OrNull()));
 }
