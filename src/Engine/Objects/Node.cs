@@ -53,6 +53,11 @@ internal sealed class Node(SceneObject owner)
     /// <summary>Has no rectangle itself, but rectangles below it.</summary>
     public bool HoldsRects { get; set; }
 
+    /// <summary>
+    /// A body that was told where to take the node with the next step. Whoever places the node meanwhile has the last word.
+    /// </summary>
+    public Rigidbody? Mover { get; set; }
+
     /// <summary>Set by every move, cleared only by who asks for it.</summary>
     public bool HasChanged { get; set; } = true;
 
@@ -61,6 +66,7 @@ internal sealed class Node(SceneObject owner)
         get => position;
         set
         {
+            Mover?.ForgetPosition();
             if (position == value)
                 return;
             position = value;
@@ -74,6 +80,7 @@ internal sealed class Node(SceneObject owner)
         get => rotation;
         set
         {
+            Mover?.ForgetRotation();
             if (rotation == value)
                 return;
             rotation = value;

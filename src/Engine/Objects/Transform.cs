@@ -136,8 +136,7 @@ public partial class Transform : Component
         Node.SetParent(parent?.Node);
         if (keepWorld)
         {
-            Position = position;
-            Rotation = rotation;
+            Carry(position, rotation);
             var parentScale = parent?.LossyScale ?? Vector3.One;
             Node.LocalScale = new Vector3(
                 Divide(scale.X, parentScale.X), Divide(scale.Y, parentScale.Y), Divide(scale.Z, parentScale.Z));
@@ -159,6 +158,15 @@ public partial class Transform : Component
     {
         Position = position;
         Rotation = rotation;
+    }
+
+    /// <summary>No wish of a script: a body that was told to take the object elsewhere still does.</summary>
+    internal void Carry(Vector3 position, Quaternion rotation)
+    {
+        var mover = Node.Mover;
+        Node.Mover = null;
+        SetPositionAndRotation(position, rotation);
+        Node.Mover = mover;
     }
 
     public void Translate(Vector3 by) => Translate(by, Space.Self);

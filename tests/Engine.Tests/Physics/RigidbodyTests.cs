@@ -185,6 +185,44 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.Equal(2, pusher.SweepTestAll(new Vector3(0, -1, 0)).Length + (Math.Abs(pushed.Position.X) < 1 ? 0 : 1));
     }
 
+    [Theory]
+    [InlineData(BodyInterpolation.None)]
+    [InlineData(BodyInterpolation.Interpolate)]
+    public void A_lift_that_is_put_somewhere_stays_there_whatever_it_was_told_before(BodyInterpolation interpolation)
+    {
+        var (start, away, turned) = (new Vector3(3, -5, 2000), new Vector3(3, -1, 2000), new Quaternion(0, 1, 0, 0));
+        var (tower, lift) = (new SceneObject("tower").Transform, Falling(start));
+        (lift.IsKinematic, lift.Interpolation) = (true, interpolation);
+        lift.Transform.SetParent(tower);
+        (string What, Action Happens, Vector3 Place, Quaternion Turn)[] events =
+        [
+            ("sent", static () => { }, away, turned),
+            ("put back", () => lift.Transform.Position = start, start, turned),
+            ("put elsewhere", () => lift.Transform.LocalPosition = Vector3.One, Vector3.One, turned),
+            ("put back and sent again", () =>
+            {
+                lift.Transform.Position = start;
+                lift.MovePosition(away);
+            }, away, turned),
+            ("turned back", () => lift.Transform.Rotation = Quaternion.Identity, away, Quaternion.Identity),
+            ("its tower moves", () => tower.Position += Vector3.UnitX, away, turned),
+            ("it leaves its tower", () => lift.Transform.SetParent(null), away, turned),
+        ];
+        foreach (var (what, happens, place, turn) in events)
+        {
+            // When it is sent away it stands at the start already, or is still shown on its way there.
+            lift.MovePosition(start);
+            Physics.Simulate(0.1f);
+            lift.MovePosition(away);
+            lift.MoveRotation(turned);
+            Runtime.Current.Physics.ShowBodies(0.5f);
+            happens();
+            Step(2);
+            Assert.True(Vector3.Distance(place, lift.Transform.Position) < 1e-3f, $"{what}: {lift.Transform.Position}");
+            Assert.True(Math.Abs(Quaternion.Dot(turn, lift.Transform.Rotation)) > 0.999f, what);
+        }
+    }
+
     [Fact]
     public void An_object_that_comes_back_stays_where_it_is_put()
     {

@@ -345,7 +345,7 @@ public partial class Rigidbody
 
     void Show(Vector3 position, Quaternion rotation)
     {
-        Transform.SetPositionAndRotation(position, rotation);
+        Transform.Carry(position, rotation);
         var node = SceneObject.Node;
         (shownPosition, shownRotation) = (node.World.Translation, node.WorldRotation);
     }

@@ -213,9 +213,11 @@ public partial class Rigidbody : Component
     }
 
     /// <summary>Takes the body there within the next fixed step; a kinematic one pushes what is in its way.</summary>
-    public void MovePosition(Vector3 position) => targetPosition = Maths.Finite(position);
+    public void MovePosition(Vector3 position) =>
+        (targetPosition, SceneObject.Node.Mover) = (Maths.Finite(position), this);
 
-    public void MoveRotation(Quaternion rotation) => targetRotation = Maths.SafeNormalize(rotation);
+    public void MoveRotation(Quaternion rotation) =>
+        (targetRotation, SceneObject.Node.Mover) = (Maths.SafeNormalize(rotation), this);
 
     public void Sleep()
     {
@@ -235,6 +237,10 @@ public partial class Rigidbody : Component
 
     public Vector3 VelocityAtPoint(Vector3 point) =>
         Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
+
+    internal void ForgetPosition() => targetPosition = null;
+
+    internal void ForgetRotation() => targetRotation = null;
 
     /// <summary>The simulation wakes a body that gets a speed only with the next step.</summary>
     void MarkAwake(Vector3 speed)
