@@ -258,6 +258,49 @@ public sealed class RigidbodyTests : PhysicsWorld
         Assert.True(first.Position.Y < 0);
     }
 
+    /// <summary>Each pair of a floor and a crate that sleeps on it, as parts of larger bodies or alone.</summary>
+    [Fact]
+    public void What_lies_on_a_floor_falls_when_one_of_the_two_gets_a_layer_that_ignores_the_other()
+    {
+        Physics.IgnoreLayerCollision(20, 0);
+        var pairs = new List<(string What, SceneObject Changed, Rigidbody Crate)>();
+        foreach (var isMesh in (bool[])[false, true])
+        {
+            foreach (var isCarried in (bool[])[false, true])
+            {
+                foreach (var changesFloor in (bool[])[false, true])
+                {
+                    var place = new Vector3(pairs.Count * 10, -20, 1000);
+                    Collider floor = isMesh ? Field(4, static (_, _) => 0) : Box(default, new Vector3(4, 0, 4));
+                    floor.Transform.Position = place;
+                    if (isCarried)
+                        Below(floor).AddComponent<Rigidbody>().IsKinematic = true;
+                    var crate = Box(place + new Vector3(0, 0.5f, 0));
+                    var body = Below(crate).AddComponent<Rigidbody>();
+                    var changed = changesFloor ? floor : crate;
+                    pairs.Add(($"mesh {isMesh}, carried {isCarried}, {changed}", changed.SceneObject, body));
+                }
+            }
+        }
+
+        Step(30);
+        Assert.All(pairs, static pair => Assert.True(pair.Crate.IsSleeping(), pair.What));
+        foreach (var (what, changed, crate) in pairs)
+        {
+            changed.Layer = 20;
+            Step(5);
+            Assert.True(crate.Position.Y < -20.5f, $"{what}: {crate.Position}");
+        }
+
+        static SceneObject Below(Collider collider)
+        {
+            var parent = new SceneObject("body");
+            parent.Transform.Position = collider.Transform.Position;
+            collider.Transform.SetParent(parent.Transform);
+            return parent;
+        }
+    }
+
     [Fact]
     public void A_sleeping_body_wakes_when_it_gets_a_speed_or_loses_its_hold()
     {

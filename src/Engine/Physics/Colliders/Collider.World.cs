@@ -14,6 +14,7 @@ public partial class Collider
     const float FarthestPlace = 1e6f;
 
     Vector3 builtScale;
+    int builtLayer;
     bool isOld = true;
     bool isReported;
 
@@ -55,10 +56,11 @@ public partial class Collider
             return;
         }
 
-        if (isOld || holder != Holder || Vector3.Distance(scale, builtScale) > ScaleTolerance * scale.Length())
+        if (isOld || holder != Holder || SceneObject.Layer != builtLayer
+            || Vector3.Distance(scale, builtScale) > ScaleTolerance * scale.Length())
         {
             Leave();
-            (isOld, builtScale) = (false, scale);
+            (isOld, builtScale, builtLayer) = (false, scale, SceneObject.Layer);
             Join(MakePart(scale), holder);
         }
 
