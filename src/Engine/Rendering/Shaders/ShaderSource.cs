@@ -206,14 +206,18 @@ internal static class ShaderSource
             _sunSlope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
         }
 
+        float _sunKnown = -1.0;
+
+        // Wet ground and water ask twice: the first answer is kept.
         float SunSeen()
         {
+            if (_sunKnown >= 0.0) return _sunKnown;
             const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
             vec3 fromFine = vec3(_sunPlace.xy - _lights.Shadow.xy, _sunPlace.z);
             float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
             if (fine > 0.0) seen += fine * _SunSeen(fromFine, _sunSlope, near, 0.0);
             if (fine < 1.0) seen += (1.0 - fine) * _SunSeen(_sunPlace, _sunSlope, far, 0.5);
-            return 1.0 - _lights.Shadow.z * (1.0 - seen) * ShadowsSeen();
+            return _sunKnown = 1.0 - _lights.Shadow.z * (1.0 - seen) * ShadowsSeen();
         }
 
         """;
