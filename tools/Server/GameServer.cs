@@ -92,9 +92,9 @@ public sealed class GameServer : IDisposable
     {
         for (string? trouble = null; !isStopping; Thread.Sleep(1))
         {
-            connections.Update();
             try
             {
+                connections.Update();
                 Ticked?.Invoke();
             }
             catch (Exception exception)
