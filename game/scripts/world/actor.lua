@@ -66,9 +66,9 @@ function Actor:Show(ready)
     body:SetBlobShadow(true)
     light.FallOn(body)
     self.isReady, self.move = true, mover(body)
-    self:Dress()
     self:TakeWeapon(ready)
     self:Ride(self.isRiding)
+    self:Dress() -- last: what games download on demand is missing the first time
   end)
   self:PutBody()
   if self.fullHealth == 0 then
