@@ -75,6 +75,18 @@ public sealed class ControlTests : PointerWorld
         Assert.Equal(3, Selectable.AllSelectables.Count);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_tick_that_a_toggle_gets_later_shows_its_state(bool isOn)
+    {
+        var toggle = Make<Toggle>("toggle", 0, 0, 50, 50);
+        toggle.IsOn = isOn;
+        Step();
+        toggle.OnGraphic = Get<Image>(Below(toggle, "tick", 50, 50, typeof(Image)));
+        Assert.Equal(isOn ? 1 : 0, toggle.OnGraphic.CanvasRenderer.Colour.A);
+    }
+
     [Fact]
     public void A_group_keeps_one_toggle_on()
     {

@@ -11,6 +11,9 @@ public class Toggle : Selectable, ICanvasElement, IClickHandler, ISubmitHandler
     [Stored("IsOn")]
     bool isOn;
 
+    [Stored("OnGraphic")]
+    Graphic? onGraphic;
+
     public virtual void Rebuild(CanvasStage stage)
     {
     }
@@ -36,8 +39,15 @@ public class Toggle : Selectable, ICanvasElement, IClickHandler, ISubmitHandler
     public ToggleTransition GraphicTransition { get; set; } = ToggleTransition.Fade;
 
     /// <summary>Seen while the toggle is on.</summary>
-    [Stored]
-    public Graphic? OnGraphic { get; set; }
+    public Graphic? OnGraphic
+    {
+        get => onGraphic;
+        set
+        {
+            onGraphic = value;
+            ShowGraphic(true);
+        }
+    }
 
     public ValueEvent<bool>? ValueChanged { get; set; } = new();
 
@@ -107,5 +117,5 @@ public class Toggle : Selectable, ICanvasElement, IClickHandler, ISubmitHandler
             IsOn = !isOn;
     }
 
-    void ShowGraphic(bool atOnce) => OnGraphic.OrNull()?.FadeAlpha(isOn ? 1 : 0, atOnce ? 0 : FadeSeconds, true);
+    void ShowGraphic(bool atOnce) => onGraphic.OrNull()?.FadeAlpha(isOn ? 1 : 0, atOnce ? 0 : FadeSeconds, true);
 }
