@@ -128,10 +128,15 @@ public sealed class ShortcutTests : UiWorld
         Assert.Equal(whole, label.Text);
     }
 
-    [Fact]
-    public void A_rectangle_finds_the_place_of_another()
+    /// <summary>Layers of the UI are as small as the world before their camera.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0.01f)]
+    public void A_rectangle_finds_the_place_of_another(float scale)
     {
-        var (from, to) = (Below(Root, "from", 100, 50), Below(Root, "to", 20, 20));
+        var layer = Below(Root, "layer", 1280, 720);
+        layer.LocalScale = new Vector3(scale);
+        var (from, to) = (Below(layer, "from", 100, 50), Below(layer, "to", 20, 20));
         (from.Pivot, from.AnchoredPosition) = (Vector2.Zero, new Vector2(30, 40));
         to.AnchoredPosition = new Vector2(-200, 10);
         to.AnchoredPosition = TweenUiUtils.SwitchToRect(from, to);

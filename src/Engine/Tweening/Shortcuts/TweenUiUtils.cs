@@ -9,7 +9,7 @@ public static class TweenUiUtils
     /// </summary>
     public static Vector2 SwitchToRect(UiRect from, UiRect to)
     {
-        var screenPoint = UiRectUtility.WorldToScreen(null, from.Position) + from.Rect.Centre;
+        var screenPoint = UiRectUtility.WorldToScreen(null, from.PointToWorld(new Vector3(from.Rect.Centre, 0)));
         // Without an answer the point stays zero.
         UiRectUtility.ScreenToLocal(to, screenPoint, null, out var local);
         return to.AnchoredPosition + local - to.Rect.Centre;
