@@ -27,7 +27,7 @@ public partial class ClientUtil
         reflection.Enabled = on;
     }
 
-    /// <summary>Shows a film of the package in the raw image of an object for as long as the object lives.</summary>
+    /// <summary>Shows a film of the package in the raw image of an object, until the next one there or its end.</summary>
     /// <returns>True, whether there is such a film or not: it is opened in the background.</returns>
     public static bool PlayVideo(SceneObject target, string path, bool withSound = false, bool loop = true)
     {
