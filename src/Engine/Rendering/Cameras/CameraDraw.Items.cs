@@ -103,7 +103,7 @@ internal sealed partial class CameraDraw
         {
             if (Replacement != null ? !IsReplaced(shader.Passes[pass], material) : material.Data.IsHidden(shader.Passes[pass]))
                 continue;
-            if (IsCasting && !shader.Passes[pass].State.IsSolid && !shader.CastsShadow)
+            if (IsCasting && !shader.Passes[pass].State.IsSolid && !shader.MakesShadows)
                 continue;
             (item.Shader, item.Pass) = (shader, (byte)pass);
             var lights = IsCasting || shader.Passes[pass].IsSunlit ? Lights & ~item.WithoutLights : LightParts.None;

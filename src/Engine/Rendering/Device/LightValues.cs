@@ -62,20 +62,11 @@ internal struct LightValues
     public void FindReach(in CameraValues camera, PixelArea viewport)
     {
         Picture = new Vector4(viewport.X, viewport.Y, (float)Columns / viewport.Width, (float)Columns / viewport.Height);
-        for (var i = 0; i < 2 * Columns; i++)
+        for (var i = 0; i < Columns; i++)
         {
-            var middle = 2 * (i % Columns) + 1 - Columns;
-            var toPart = i < Columns
-                ? Matrix.CreateScale(Columns, 1, 1) * Matrix.CreateTranslation(-middle, 0, 0)
-                : Matrix.CreateScale(1, Columns, 1) * Matrix.CreateTranslation(0, -middle, 0);
-            var part = new Frustum(camera.ViewProjection * toPart);
-            for (var lamp = 0; lamp < LampCount; lamp++)
-            {
-                var place = Lamps[lamp].Place;
-                var depth = part.Depth(new Vector3(place.X, place.Y, place.Z));
-                if (depth > 0 || depth * depth * place.W < 1)
-                    Reach[(i * MostLamps + lamp) / 32] |= 1u << lamp;
-            }
+            var middle = 2 * i + 1 - Columns;
+            FindReach(i, camera, Matrix.CreateScale(Columns, 1, 1) * Matrix.CreateTranslation(-middle, 0, 0));
+            FindReach(Columns + i, camera, Matrix.CreateScale(1, Columns, 1) * Matrix.CreateTranslation(0, -middle, 0));
         }
     }
 
@@ -96,5 +87,19 @@ internal struct LightValues
         var seen = Matrix.CreateTranslation(position) * camera.View * camera.Projection * toPixel;
         (seen.M14, seen.M24, seen.M34, seen.M44) = (0, 0, 0, 1);
         return Maths.Invert(seen);
+    }
+
+    /// <param name="part">Number of a column, or of a row behind all columns.</param>
+    /// <param name="toPart">From the whole picture to this part of it.</param>
+    void FindReach(int part, in CameraValues camera, in Matrix toPart)
+    {
+        var seen = new Frustum(camera.ViewProjection * toPart);
+        for (var lamp = 0; lamp < LampCount; lamp++)
+        {
+            var place = Lamps[lamp].Place;
+            var depth = seen.Depth(new Vector3(place.X, place.Y, place.Z));
+            if (depth > 0 || depth * depth * place.W < 1)
+                Reach[(part * MostLamps + lamp) / 32] |= 1u << lamp;
+        }
     }
 }

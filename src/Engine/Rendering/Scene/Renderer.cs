@@ -217,7 +217,7 @@ public class Renderer : Component, IDrawn
 
     void IDrawn.Emit(CameraDraw draw, int slotNumber)
     {
-        if (!IsShadow || draw.Replacement is not { CastsShadow: true })
+        if (!IsShadow || draw.Replacement is not { MakesShadows: true })
             Emit(draw, slotNumber);
     }
 

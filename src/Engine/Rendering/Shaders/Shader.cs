@@ -17,7 +17,7 @@ public sealed partial class Shader : EngineObject
         passes = file == null ? [] : [.. file.Passes.OrderBy(pass => pass.Number)];
         foreach (var property in file?.Properties ?? [])
             Defaults.Set(property.Id, property.Default);
-        CastsShadow = Tag("Shadow").Equals("Yes", StringComparison.OrdinalIgnoreCase);
+        MakesShadows = Tag("Shadow").Equals("Yes", StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>Lowest quality first; a shader above the limit still draws.</summary>
@@ -42,8 +42,10 @@ public sealed partial class Shader : EngineObject
 
     internal PropertyValues Defaults { get; } = new();
 
-    /// <summary>Although it is transparent. Solid passes cast theirs anyway. In place of others it draws their shadows.</summary>
-    internal bool CastsShadow { get; }
+    /// <summary>
+    /// Its transparent passes cast shadows, as solid ones always do. What it draws in place of other shaders are shadows.
+    /// </summary>
+    internal bool MakesShadows { get; }
 
     /// <summary>The loaded shader of that name.</summary>
     public static Shader? Find(string name) => Runtime.Current.Rendering.Shaders.Find(name);

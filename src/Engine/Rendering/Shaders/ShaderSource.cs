@@ -135,6 +135,9 @@ internal static class ShaderSource
     /// also work out what an "if" or a last round passes over: without a bit it is the first lamp, which does not shine here.
     /// </summary>
     static readonly string Lamps = $$"""
+        // The lowest bit alone is a power of two, which a float keeps as its exponent. Without any bit it is 0.
+        int _LowestBit(uint bits) { return max((floatBitsToInt(float(bits & -bits)) >> 23) - 127, 0); }
+
         vec3 _Lamplight(vec3 normal)
         {
             vec3 place = (_lights.PixelToWorld * _PixelSeen()).xyz, light = vec3(0);
@@ -146,7 +149,7 @@ internal static class ShaderSource
                 uint left = _lights.Reach[part.x >> 2][part.x & 3] & _lights.Reach[part.y >> 2][part.y & 3];
                 do
                 {
-                    int i = 3 * (first + max((floatBitsToInt(float(left & -left)) >> 23) - 127, 0));
+                    int i = 3 * (first + _LowestBit(left));
                     vec3 way = _lights.Lamps[i].xyz - place;
                     float near = max(1.0 - dot(way, way) * _lights.Lamps[i].w, 0.0);
                     way /= max(length(way), 1e-4);
