@@ -75,22 +75,33 @@ public sealed class UiMaterialTests : PanelWorld
             """);
     }
 
-    /// <summary>Glass needs room around each character, and grey would show what lies there in the texture.</summary>
+    /// <summary>Glass needs room around each character, and others would show what lies there in the texture.</summary>
     [Fact]
     public void Effects_may_follow_each_other_within_one_frame()
     {
+        Run("text = graphic('Text')");
+        var text = Get<UILib.Text>("text");
+        (text.Font, text.Text) = (Manager.FindDefaultFont(), "a");
+        var plain = Width();
         Run("""
-            text = graphic('Text')
             glass = text.SceneObject:AddComponent(UI.PostUIFrostedGlassMaterial.BoundType())
             glass:SetEnabled(false)
             glass:SetEnabled(true)
             """);
-        Step();
-        var text = Get<UILib.Text>("text");
-        Assert.NotNull(text.FindComponent<PictureArea>());
-        Run("text.SceneObject:AddComponent(UI.PostUIGrayMaterial.BoundType())");
-        Step();
-        Assert.Null(text.FindComponent<PictureArea>());
+        Assert.Equal(plain + 16, Width(), 0.01f);
+        Run("grey = text.SceneObject:AddComponent(UI.PostUIGrayMaterial.BoundType())");
+        Assert.Equal(plain, Width());
+        Run("glass:SetEnabled(true)");
+        Assert.Equal(plain + 16, Width(), 0.01f);
+        Run("text.Material = nil");
+        Assert.Equal(plain, Width());
+
+        float Width()
+        {
+            Step();
+            return text.CanvasRenderer.Mesh.Vertices.ToArray().Max(static corner => corner.Position.X)
+                - text.CanvasRenderer.Mesh.Vertices.ToArray().Min(static corner => corner.Position.X);
+        }
     }
 
     [Fact]

@@ -198,6 +198,9 @@ public abstract partial class Graphic : UiComponent, ICanvasElement
                 return;
             material = value;
             MarkMaterialDirty();
+
+            // Effects may fill the mesh for one material alone.
+            MarkVerticesDirty();
         }
     }
 

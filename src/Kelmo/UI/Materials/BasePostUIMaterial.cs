@@ -64,18 +64,14 @@ public class BasePostUIMaterial : BasePostMaterial
             return;
         graphic.Material = material;
         if (Reach >= 0)
-            PictureArea.Mark(graphic, Reach);
-        else
-            PictureArea.Unmark(graphic);
+            PictureArea.Mark(graphic, material, Reach);
     }
 
     void Withdraw()
     {
         // Somebody else may have given it another material since.
-        if (graphic == null || Shared is not { } material || graphic.Material != material)
-            return;
-        graphic.Material = graphic.FindComponent<TextOutline>().OrNull()?.Material;
-        PictureArea.Unmark(graphic);
+        if (graphic != null && Shared is { } material && graphic.Material == material)
+            graphic.Material = graphic.FindComponent<TextOutline>().OrNull()?.Material;
     }
 
     Material? Make()

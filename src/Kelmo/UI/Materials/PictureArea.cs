@@ -13,19 +13,21 @@ sealed class PictureArea : UiMeshEffect
     /// <summary>In units of the canvas.</summary>
     float reach;
 
-    public static void Mark(MaskableGraphic graphic, float reach)
+    Material? material;
+
+    public static void Mark(MaskableGraphic graphic, Material material, float reach)
     {
         var area = graphic.SceneObject.FindOrAdd<PictureArea>();
-        (area.reach, area.Enabled) = (reach, true);
+        (area.material, area.reach) = (material, reach);
         area.OpenChannels();
         graphic.MarkVerticesDirty();
     }
 
-    /// <summary>At once: the next effect may come within the same frame.</summary>
-    public static void Unmark(Graphic graphic) => DestroyNow(graphic.SceneObject.FindComponent<PictureArea>());
-
     public override void ModifyMesh(VertexStream stream)
     {
+        // Whoever has taken the material's place would show what lies beside the picture.
+        if (material == null || SceneObject.FindComponent<Graphic>().OrNull()?.Material != material)
+            return;
         if (SceneObject.FindComponent<TextLabel>() != null)
             stream.ChangeCorners(reach, TextOutline.Expand);
         else

@@ -58,10 +58,8 @@ public class TextOutline : UiMeshEffect
         material = new Material(shader);
         material.SetColour(colourId, OutlineColor);
         material.SetFloat(widthId, OutlineWidth);
-        OpenChannels();
-        graphic.AddMaterialListener(graphic.MarkVerticesDirty);
-        PictureArea.Unmark(graphic);
         graphic.Material = material;
+        OpenChannels();
     }
 
     /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
@@ -75,13 +73,8 @@ public class TextOutline : UiMeshEffect
 
     protected override void OnDestroyed()
     {
-        if (material != null && Graphic is { } graphic)
-        {
-            graphic.RemoveMaterialListener(graphic.MarkVerticesDirty);
-            if (graphic.Material == material)
-                graphic.Material = null;
-        }
-
+        if (material != null && Graphic is { } graphic && graphic.Material == material)
+            graphic.Material = null;
         DestroyNow(material, true);
     }
 
