@@ -7,10 +7,13 @@ internal sealed unsafe partial class GraphicsDevice
     /// <summary>Stands in the place of a face for textures with several samples a pixel.</summary>
     public const int ManySamples = -2;
 
+    const int KeptPasses = 64;
+
     readonly record struct TargetKey(uint Colour, int Face, uint Depth);
 
     readonly Dictionary<GraphicsFormat, int[]> sampleCounts = [];
     readonly Dictionary<TargetKey, uint> framebuffers = [];
+    readonly Queue<nint> passes = [];
     TargetKey target;
     PixelArea viewport;
     PixelArea scissor;
@@ -27,7 +30,7 @@ internal sealed unsafe partial class GraphicsDevice
         if (key == target)
             return;
         target = key;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(key));
+        BindTarget();
     }
 
     /// <summary>The pixels that are drawn just now. Depth beside colours is not meant: passes that read it leave it alone.</summary>
@@ -99,7 +102,7 @@ internal sealed unsafe partial class GraphicsDevice
         }
 
         target = present;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(present));
+        BindTarget();
     }
 
     /// <summary>Copies colour between two textures, stretched to fit.</summary>
@@ -149,6 +152,7 @@ internal sealed unsafe partial class GraphicsDevice
         TargetKey from, PixelArea source, TargetKey to, PixelArea destination, bool isSmooth,
         ClearBufferMask parts = ClearBufferMask.ColorBufferBit)
     {
+        KeepPass();
         var (read, write) = (Framebuffer(from), Framebuffer(to));
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, read);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, write);
@@ -157,7 +161,29 @@ internal sealed unsafe partial class GraphicsDevice
             source.X, source.Y, source.X + source.Width, source.Y + source.Height,
             destination.X, destination.Y, destination.X + destination.Width, destination.Y + destination.Height,
             parts, isSmooth ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest);
+        BindTarget();
+    }
+
+    void BindTarget()
+    {
+        KeepPass();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer(target));
+    }
+
+    /// <summary>
+    /// The software rasteriser frees a pass as soon as it counts as drawn. Its last thread may still hold the pass's lock then,
+    /// and damages the heap when it gives that back. So passes are kept until waiting for them, which takes the lock, is short.
+    /// </summary>
+    void KeepPass()
+    {
+        if (!DrawsInMemory)
+            return;
+        passes.Enqueue(gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));
+        if (passes.Count <= KeptPasses)
+            return;
+        var oldest = passes.Dequeue();
+        gl.WaitSync(oldest, SyncBehaviorFlags.None, ulong.MaxValue);
+        gl.DeleteSync(oldest);
     }
 
     uint Framebuffer(TargetKey key)
