@@ -101,7 +101,26 @@ internal sealed unsafe partial class GraphicsDevice
     public void GenerateMips(GpuHandle texture, bool isCube)
     {
         Edit(texture, isCube);
-        gl.GenerateMipmap(Target(isCube));
+        var target = Target(isCube);
+        if (!DrawsInMemory)
+        {
+            gl.GenerateMipmap(target);
+            return;
+        }
+
+        // The software rasteriser draws each level in a pass of its own, which has to be kept, too.
+        gl.GetTexLevelParameter(Face(isCube ? 0 : -1), 0, GetTextureParameter.TextureWidth, out int width);
+        gl.GetTexLevelParameter(Face(isCube ? 0 : -1), 0, GetTextureParameter.TextureHeight, out int height);
+        for (var level = 0; Math.Max(width, height) >> level > 1; level++)
+        {
+            gl.TexParameter(target, TextureParameterName.TextureBaseLevel, level);
+            gl.TexParameter(target, TextureParameterName.TextureMaxLevel, level + 1);
+            gl.GenerateMipmap(target);
+            KeepPass();
+        }
+
+        gl.TexParameter(target, TextureParameterName.TextureBaseLevel, 0);
+        gl.TexParameter(target, TextureParameterName.TextureMaxLevel, 1000);
     }
 
     /// <summary>Depths of what the sun sees. Shaders read from them how much of it reaches a place.</summary>
