@@ -21,20 +21,12 @@ public partial class UIVirtualList
 
     /// <summary>Of the content when the cells were given out.</summary>
     Vector2? cellsPlace;
+
     float firstLine = -1;
     int jumpLine = -1;
     bool isMoving;
     float moveTarget;
     bool reportsEdges;
-
-    /// <summary>
-    /// The scroll view tells nothing when the content was elsewhere in between, as while the list was filled anew.
-    /// </summary>
-    protected override void OnLate()
-    {
-        if (isUpdate && IsReady && cellsPlace is { } place && place != content!.AnchoredPosition)
-            FollowScrollView();
-    }
 
     int NearestLine => (int)MathF.Floor(firstLine + 0.5f);
 
@@ -56,6 +48,15 @@ public partial class UIVirtualList
             var hidden = content!.Rect.Size - ((UiRect)scrollRect!.Transform).Rect.Size;
             return Math.Max(IsVertical ? hidden.Y : hidden.X, 0);
         }
+    }
+
+    /// <summary>
+    /// The scroll view tells nothing when the content was elsewhere in between, as while the list was filled anew.
+    /// </summary>
+    protected override void OnLate()
+    {
+        if (isUpdate && IsReady && cellsPlace is { } place && place != content!.AnchoredPosition)
+            FollowScrollView();
     }
 
     /// <summary>Of a line from the content's first edge.</summary>
