@@ -161,7 +161,9 @@ public sealed class SoundTests : IDisposable
         Sounds.PlayEffect("waves", true, 3);
         Sounds.PlayOnObject(drummer, "drum", true);
         Sounds.PlayOnObject(flutist, "flute", true);
+        Sounds.PlayMusic("waves", true);
         LoadAll();
+        Sounds.HaltMusic();
         Sounds.PauseAll();
         Sounds.StopEffect(3);
         Sounds.PauseObjectSound(drummer);
@@ -178,6 +180,15 @@ public sealed class SoundTests : IDisposable
         Assert.Equal("drum flute", Heard);
         ShowAgain();
         Assert.Equal("drum flute", Heard);
+
+        // Music comes back when it is switched on again, unless it was halted.
+        foreach (var heard in (string[])["drum flute", "drum flute waves"])
+        {
+            Sounds.SetMusicEnabled(false);
+            Sounds.SetMusicEnabled(true);
+            Assert.Equal(heard, Heard);
+            Sounds.ResumeMusic();
+        }
 
         void ShowAgain()
         {

@@ -45,7 +45,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>The music can go on.</summary>
-    public void HaltMusic() => Hold(musicSource.Value!, musicSource.Value!.Stop);
+    public void HaltMusic() => Hold(musicSource.Value!, Halt);
 
     public void StopAll()
     {
@@ -260,7 +260,7 @@ public sealed class SoundManager : Singleton<SoundManager>
             }
 
             loaded(clip);
-            request.Held?.Invoke();
+            request.Held?.Invoke(source);
         });
     }
 
@@ -284,7 +284,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     void Pause(AudioSource? source)
     {
         if (source != null)
-            Hold(source, source.Pause);
+            Hold(source, static source => source.Pause());
     }
 
     void Resume(AudioSource? source)
@@ -297,10 +297,10 @@ public sealed class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>Holds what plays now, and what is still loading as soon as it is there.</summary>
-    void Hold(AudioSource source, Action hold)
+    void Hold(AudioSource source, Action<AudioSource> hold)
     {
         awaited.GetValueOrDefault(source)?.Held = hold;
-        hold();
+        hold(source);
     }
 
     /// <summary>Or what would begin once it is loaded, resumed or shown.</summary>
@@ -315,6 +315,12 @@ public sealed class SoundManager : Singleton<SoundManager>
         }
 
         awaited.Remove(source);
+        Halt(source);
+    }
+
+    /// <summary>Neither goes on nor comes back with its object until it is played.</summary>
+    static void Halt(AudioSource source)
+    {
         source.Stop();
         source.PlaysOnStart = false;
     }
@@ -329,6 +335,6 @@ public sealed class SoundManager : Singleton<SoundManager>
     sealed class Request
     {
         /// <summary>How the source was held meanwhile.</summary>
-        public Action? Held { get; set; }
+        public Action<AudioSource>? Held { get; set; }
     }
 }
