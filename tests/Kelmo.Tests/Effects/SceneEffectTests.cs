@@ -187,6 +187,7 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
                 end
                 return effects
             end
+            ready[1]:SetScale(4)
             late = some()
             """);
         world.RunUntil("not late[2]:IsPlaceholder()");

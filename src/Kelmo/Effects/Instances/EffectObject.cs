@@ -15,7 +15,9 @@ sealed partial class EffectObject : ModelObject
     float speed = 1;
     bool hasPlayed;
     bool isTurned;
-    bool isScaled;
+
+    /// <summary>Of what stands in for the effect, until somebody changes it; none where the effect has no size of its own.</summary>
+    Vector3? firstScale = Vector3.One;
 
     public string EffectName { get; private set; } = "";
 
@@ -94,8 +96,8 @@ sealed partial class EffectObject : ModelObject
         // Only what nobody has changed meanwhile is the effect's own.
         if (isTurned || rotation != Quaternion.Identity)
             node.Transform.LocalRotation = rotation;
-        if (!isScaled && scale == Vector3.One)
-            node.Transform.LocalScale = ownScale;
+        if (scale == firstScale)
+            node.Transform.LocalScale = ownScale * scale;
         SetLayer(layer);
         IsLoaded = true;
         requests?.Invoke(shown);
@@ -133,7 +135,7 @@ sealed partial class EffectObject : ModelObject
         (startFunction, requests) = (null, null);
         (EffectName, InstanceKey, speed, duration) = ("", "", 1, Unknown);
         (IsPlaceholder, IsLoaded, IsHidden, Loops, hasPlayed) = (false, false, false, false, false);
-        (isTurned, isScaled) = (false, false);
+        (isTurned, firstScale) = (false, Vector3.One);
     }
 
     /// <summary>Follows something, without a rotation of its own.</summary>
@@ -144,7 +146,7 @@ sealed partial class EffectObject : ModelObject
             AttachToUnscaled(parent, offset);
         else
             AttachTo(parent, offset);
-        (isTurned, isScaled) = (true, unscaled);
+        (isTurned, firstScale) = (true, unscaled ? null : Root.OrNull()?.LocalScale);
     }
 
     /// <summary>Nothing is seen of it in any case before it plays. Shown again, all of it begins anew.</summary>
