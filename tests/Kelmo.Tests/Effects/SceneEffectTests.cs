@@ -90,7 +90,9 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     public void An_effect_that_hides_is_seen_whole_each_time(int pause)
     {
         world.Load("brief");
-        world.Run("ring = play('brief', { PlayMode = 1 })");
+        world.Run("ring = play('brief', { PlayMode = 1 }) ring:SetSpeed(5)");
+        world.Frames(20);
+        world.Run("ring:SetSpeed(1) ring:SetHidden(false)");
         for (var click = 0; click < 3; click++)
         {
             world.Frames(20);

@@ -4,23 +4,13 @@ namespace Kelmo;
 
 sealed partial class EffectObject
 {
-    const float Unknown = -1;
-
-    float duration = Unknown;
+    /// <summary>Seconds at normal speed, once somebody has asked.</summary>
+    float? length;
 
     /// <summary>
-    /// Seconds at the speed of the first question, unless the effect has a time of its own. Of particles that repeat, one life
-    /// counts.
+    /// Seconds at the present speed, unless the effect has a time of its own. Of particles that repeat, one life counts.
     /// </summary>
-    public float Duration
-    {
-        get
-        {
-            if (duration < 0)
-                duration = OwnTime ?? (instance?.Measure() ?? 0) / (speed == 0 ? 1 : speed);
-            return duration;
-        }
-    }
+    public float Duration => OwnTime ?? (length ??= instance?.Measure() ?? 0) / (speed == 0 ? 1 : speed);
 
     float? OwnTime => Node.OrNull()?.FindComponent<ParticleTimeout>() is { Timeout: >= 0 and < float.PositiveInfinity } own ? own.Timeout : null;
 

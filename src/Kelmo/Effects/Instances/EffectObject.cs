@@ -89,7 +89,7 @@ sealed partial class EffectObject : ModelObject
     {
         var (layer, rotation, scale) = (Layer, Root!.LocalRotation, Root.LocalScale);
         var (node, ownScale) = (shown.Node, shown.Node.Transform.LocalScale);
-        (IsPlaceholder, duration) = (false, Unknown);
+        (IsPlaceholder, length) = (false, null);
         var placeholder = SwapNode(node);
         Hold(shown);
 
@@ -133,7 +133,7 @@ sealed partial class EffectObject : ModelObject
 
         // Other effects may still wait to call the same function: it goes with the last of them.
         (startFunction, requests) = (null, null);
-        (EffectName, InstanceKey, speed, duration) = ("", "", 1, Unknown);
+        (EffectName, InstanceKey, speed, length) = ("", "", 1, null);
         (IsPlaceholder, IsLoaded, IsHidden, Loops, hasPlayed) = (false, false, false, false, false);
         (isTurned, firstScale) = (false, Vector3.One);
     }
