@@ -44,6 +44,26 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         Assert.Equal(10, SceneEffectPool.Current.IdleCount);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void A_handle_has_one_owner_whatever_its_function_does(int mode)
+    {
+        world.Load("brief");
+        world.Run($$"""
+            effect = play('brief', { PlayMode = {{mode}}, OnRelease = function() effect:Release() end })
+            local wish = SceneEffectParams.New()
+            wish.mEffectName, wish.mPlayMode = 'brief', {{mode}}
+            effect:Play(wish)
+            assert(SceneEffectPool.Instance():Get() ~= effect)
+            """);
+        Assert.Equal((1, 1), (world.Effects.SceneEffects.Count, world.Effects.LiveCount));
+
+        // Also one that plays once can be ended early, and given back.
+        world.Run("effect:ReleaseAll() effect:Release()");
+        Assert.Equal((0, 0), (world.Effects.SceneEffects.Count, world.Effects.LiveCount));
+    }
+
     [Fact]
     public void Hidden_effects_end_and_leave_their_place_to_others()
     {

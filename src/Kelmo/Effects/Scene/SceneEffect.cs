@@ -36,8 +36,10 @@ public partial class SceneEffect : EffectHandle, IPoolable
     public void Play(SceneEffectParams parameters)
     {
         ArgumentNullException.ThrowIfNull(parameters);
-        ReleaseAll();
+
+        // Before functions are called: one that releases this handle must not give it to others.
         EffectManager.Current.Remove(this);
+        ReleaseAll();
         use++;
         (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mSuccessCallBack);
         (endTime, isAnnounced, isPlaying) = (0, false, false);
@@ -50,10 +52,10 @@ public partial class SceneEffect : EffectHandle, IPoolable
         EffectManager.Current.Add(this);
     }
 
-    /// <summary>Ends the effect. One that plays once and goes is left to its own end, unless it is hidden.</summary>
+    /// <summary>Ends the effect. One that plays once and goes is left to its own end, unless nothing is seen of it.</summary>
     public void Release()
     {
-        if (playMode != SceneEffectPlayMode.PlayOnceDestroy || effect is { IsHidden: true })
+        if (playMode != SceneEffectPlayMode.PlayOnceDestroy || effect is null or { IsHidden: true })
             End();
     }
 
