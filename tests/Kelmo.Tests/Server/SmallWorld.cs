@@ -6,10 +6,13 @@ namespace Kelmo.Tests.Server;
 /// <summary>The rules of the sample's server alone: a village of four, and a clock that the test winds.</summary>
 sealed class SmallWorld : TimeProvider, IDisposable
 {
-    /// <summary>Residents have numbers in the order of the file. Who goes through the gate arrives in the one that leads back.</summary>
+    /// <summary>
+    /// Residents have numbers in the order of the file. Who goes through the gate arrives in the one that leads back, which
+    /// meets a third.
+    /// </summary>
     const string File = """
         { "firstScene": "yard", "scenes": { "barn": {
-          "start": [1, 0], "gates": [{ "x": 1, "z": 0, "scene": "yard" }, { "x": 1, "z": -6, "scene": "loft" }], "residents": [
+          "start": [1, 0], "gates": [{ "x": 1, "z": 0, "scene": "yard" }, { "x": 1, "z": -3, "scene": "loft" }], "residents": [
             { "model": "ogre", "name": "Ogre", "x": 1, "z": 4, "range": 0, "health": 60000 } ] },
           "loft": { "start": [0, 0], "gates": [{ "x": 5, "z": 0, "scene": "barn" }], "residents": [] }, "yard": {
           "start": [0, 0], "gates": [{ "x": 4, "z": 0, "scene": "barn" }], "residents": [

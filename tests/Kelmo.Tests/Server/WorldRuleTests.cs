@@ -101,6 +101,11 @@ public sealed class WorldRuleTests : IDisposable
         WalkTo(1, 1.5f);
         Assert.Equal("yard", ana.Scene);
 
+        // From one gate into the next.
+        WalkTo(4, 0);
+        WalkTo(1, -3);
+        Assert.Equal("loft", ana.Scene);
+
         void WalkTo(float x, float z)
         {
             ana.Walk(x, z);
@@ -119,7 +124,7 @@ public sealed class WorldRuleTests : IDisposable
     public void The_way_to_a_task_leads_through_the_scenes_between()
     {
         var ana = world.Enter("Ana");
-        foreach (var (x, z, scene) in new[] { (4, 0, "barn"), (1, -6, "loft") })
+        foreach (var (x, z, scene) in new[] { (4, 0, "barn"), (1, -3, "loft") })
         {
             ana.Walk(x, z);
             world.Wind(2);

@@ -15,9 +15,10 @@ internal sealed class Player(GameSession session, string name) : Actor(session.C
     public bool IsThere { get; set; }
 
     /// <summary>
-    /// Who arrives in a gate must have been outside, or be sent into it: else two such gates would send back and forth.
+    /// The gate in which the player has arrived. It waits until he has left it, or is sent into it: else two such gates would
+    /// send him back and forth.
     /// </summary>
-    public bool CanPassGates { get; set; }
+    public Gate? Doorstep { get; set; }
 
     /// <summary>In seconds of the world, like <see cref="Actor.NextStrike"/>.</summary>
     public double NextSkill { get; set; }

@@ -85,9 +85,15 @@ public sealed partial class World : IDisposable
         var player = new Player(session, session.Name!) { IsRiding = false };
         players.Add(player.Number, player);
         if (store.Find(player.Name) is { } saved && file.Scenes.ContainsKey(saved.Scene))
+        {
             player.Restore(saved);
+            player.Doorstep = GateAt(player);
+        }
         else
+        {
             PutAtStart(player, file.FirstScene);
+        }
+
         SendPlace(player);
         SendBag(player);
     }
@@ -105,7 +111,8 @@ public sealed partial class World : IDisposable
         var start = file.Scenes[scene].Start;
         // Those who come together stand beside each other.
         var aside = new Vector2(player.Number % 3, player.Number / 3 % 3) / 2;
-        (player.Scene, player.Place, player.CanPassGates) = (scene, new Vector2(start[0], start[1]) + aside, false);
+        (player.Scene, player.Place) = (scene, new Vector2(start[0], start[1]) + aside);
+        player.Doorstep = GateAt(player);
         player.Walk();
     }
 
@@ -162,7 +169,8 @@ public sealed partial class World : IDisposable
 
         if (!player.IsAlive)
             return;
-        player.CanPassGates |= corners is [.., var goal] && GateAt(player) is { } gate && LeadsInto(gate, player, goal);
+        if (player.Doorstep is { } gate && corners is [.., var goal] && LeadsInto(gate, player, goal))
+            player.Doorstep = null;
         player.Walk(corners);
         Tell(player, WayOf(player).Message, except: player);
     }
@@ -200,11 +208,13 @@ public sealed partial class World : IDisposable
         now += seconds;
         foreach (var player in players.Values.Where(static player => player.IsThere))
         {
-            player.CanPassGates |= GateAt(player) == null;
             player.Advance(seconds);
+            var gate = GateAt(player);
+            if (gate != player.Doorstep)
+                player.Doorstep = null;
             if (!player.IsAlive && now >= player.RisesAt)
                 Rise(player);
-            else if (player.CanPassGates && GateAt(player) is { } gate)
+            else if (gate != null && player.Doorstep == null)
                 Travel(player, gate.Scene);
             else
                 LookAround(player);
