@@ -89,6 +89,17 @@ public sealed class OutputTests : GameFolderTests
     }
 
     [Fact]
+    public void An_output_that_is_right_stays_untouched()
+    {
+        Write("rules.txt", "no running");
+        Write("resources/notes.txt", "");
+        Pack();
+        var time = Directory.GetLastWriteTimeUtc(OnServer("res"));
+        Pack();
+        Assert.Equal(time, Directory.GetLastWriteTimeUtc(OnServer("res")));
+    }
+
+    [Fact]
     public void Files_that_change_places_are_seen()
     {
         Write("image/a.txt", "one");

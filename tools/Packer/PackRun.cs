@@ -43,7 +43,7 @@ internal sealed class PackRun : IDisposable
                 .OrderBy(static mistake => mistake.Message, StringComparer.Ordinal));
 
         var contents = DigestOfContents();
-        if (contents != state.Contents || workshop.HasNews || !output.HasAll(state.Written!))
+        if (contents != state.Contents || workshop.HasNews || !output.HasAll(state.Written!.Where(IsNeverEmpty)))
             Release(contents);
         else if (!folder.IsKnown(state.Sources))
             (state with { Sources = folder.Contents }).Save(statePath);
@@ -52,6 +52,9 @@ internal sealed class PackRun : IDisposable
     }
 
     public void Dispose() => made.Dispose();
+
+    /// <summary>All but what is empty in the game, too.</summary>
+    bool IsNeverEmpty(string written) => workshop.Files.GetValueOrDefault(written[(written.IndexOf('/') + 1)..])?.Size != 0;
 
     static string ModuleId<T>() => typeof(T).Module.ModuleVersionId.ToString();
 

@@ -39,7 +39,7 @@ internal sealed class OutputFolder
     }
 
     /// <summary>An empty one counts as missing.</summary>
-    public bool HasAll(string[] files) => Array.TrueForAll(files, file =>
+    public bool HasAll(IEnumerable<string> files) => files.All(file =>
         (file.StartsWith(ServerFolder, StringComparison.Ordinal) ? server.Files.GetValueOrDefault(file[ServerFolder.Length..])
             : package.Files.GetValueOrDefault(file[PackageFolder.Length..])) > 0);
 
