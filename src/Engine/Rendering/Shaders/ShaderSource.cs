@@ -209,12 +209,14 @@ internal static class ShaderSource
             _sunSlope = clamp(-facing.xy / (abs(facing.z) > 1e-20 ? facing.z : 1e-20), -20.0, 20.0);
         }
 
-        float _sunKnown = -1.0;
+        float _sunKnown;
+        bool _isSunKnown = false;
 
-        // Wet ground and water ask twice: the first answer is kept.
+        // Wet ground and water ask twice: compilers see by the flag that the first answer stands.
         float SunSeen()
         {
-            if (_sunKnown >= 0.0) return _sunKnown;
+            if (_isSunKnown) return _sunKnown;
+            _isSunKnown = true;
             const float near = {{SunShadows.FineReach}}.0, far = {{SunShadows.Reach}}.0;
             vec3 fromFine = vec3(_sunPlace.xy - _lights.Shadow.xy, _sunPlace.z);
             float fine = clamp(near - 0.2 - max(abs(fromFine.x), abs(fromFine.y)), 0.0, 1.0), seen = 0.0;
