@@ -88,7 +88,7 @@ end
 
 server.onState = function(state)
   if state == 'refused' and events.ownNumber then
-    isArriving = false
+    isArriving, events.ownNumber = false, nil
     hero.Choose(nil)
     crowd.Clear() -- the keys write a name now
     notice.Hide()

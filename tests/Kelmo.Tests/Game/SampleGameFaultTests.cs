@@ -200,20 +200,39 @@ public sealed class SampleGameFaultTests
         Assert.Contains("notices: 0", game.Log("player"));
     }
 
+    /// <summary>The server takes no name of wide spaces.</summary>
     [Fact]
-    public void The_hero_of_whoever_has_lost_his_name_does_not_follow_the_keys_that_write_another()
+    public void Whoever_has_lost_his_name_writes_others_until_one_is_free_and_his_hero_does_not_follow_these_keys()
     {
         using var game = new SampleGame(static changes => SampleGame.AddToMain(changes, """
-            local crowd = require 'world.crowd'
+            local crowd, server = require 'world.crowd', require 'logic.server'
+            local hear = server.onState
+            function server.onState(state)
+              hear(state)
+              print('state ' .. state)
+            end
+
             function Game.Quit()
               print('hero', crowd.hero)
+              print('logins: ' .. UI.UIRoot.Instance:GetLayerPanels(4).Count)
             end
             """));
-        var former = game.Start("former", SampleGame.LogIn + "wait object login\nframes 2\nquit");
+        var former = game.Start("former", SampleGame.LogIn + $"""
+            wait log state refused
+            wait object login
+            frames 2
+            text "{'\u3000'}"
+            frames 2
+            click 320 137
+            wait log state refused
+            frames 10
+            quit
+            """);
         game.WaitUntil(() => game.Messages.Contains((int)WorldMessage.Enter), "former");
         game.Play("next", SampleGame.LogIn + "quit");
         Assert.True(Patience.UntilEnd(former), game.Log("former"));
         Assert.Contains("hero\tnil", game.Log("former"));
+        Assert.Contains("logins: 1", game.Log("former"));
     }
 
     [Fact]
