@@ -194,6 +194,7 @@ public sealed class SampleServerTests : IDisposable
     [InlineData("smith", "elk", "c", null)]
     [InlineData("smith", "elk", "pit", "no gate leads from pit to a")]
     [InlineData("guard", "elk", "pit", null)]
+    [InlineData("guard", "elk", "c", null)]
     [InlineData("smith", "elk", "isle", "no gate leads from a to isle")]
     [InlineData("hermit", "wolf", "a", "no gate leads from a to isle")]
     public void A_task_that_ends_all_tasks_is_named(string from, string beat, string scene, string? expected)
@@ -202,12 +203,12 @@ public sealed class SampleServerTests : IDisposable
             { "firstScene": "a", "scenes": {
               "isle": { "start": [0, 0], "gates": [{ "scene": "a" }], "residents": [
                 { "model": "hermit", "name": "Hermit" }, { "model": "guard", "name": "Guard" }, { "model": "elk", "name": "Elk", "health": 1 }] },
+              "pit": { "start": [0, 0], "gates": [], "residents": [
+                { "model": "guard", "name": "Guard" }, { "model": "elk", "name": "Elk", "health": 1 }] },
               "a": { "start": [0, 0], "gates": [{ "scene": "pit" }, { "scene": "b" }], "residents": [
                 { "model": "smith", "name": "Smith" }, { "model": "guard", "name": "Guard" }, { "model": "wolf", "name": "Wolf", "health": 1 }] },
               "b": { "start": [0, 0], "gates": [{ "scene": "c" }], "residents": [] },
-              "c": { "start": [0, 0], "gates": [{ "scene": "a" }], "residents": [{ "model": "elk", "name": "Elk", "health": 1 }] },
-              "pit": { "start": [0, 0], "gates": [], "residents": [
-                { "model": "guard", "name": "Guard" }, { "model": "elk", "name": "Elk", "health": 1 }] } },
+              "c": { "start": [0, 0], "gates": [{ "scene": "a" }], "residents": [{ "model": "elk", "name": "Elk", "health": 1 }] } },
               "tasks": [{ "from": "{{from}}", "beat": "{{beat}}", "title": "Hunt", "scene": "{{scene}}", "reward": {} }] }
             """);
         Assert.Equal(

@@ -25,21 +25,28 @@ public sealed partial class World
     }
 
     /// <param name="scene">Where players hear of it.</param>
-    string? ObstacleTo(WorldTask task, string scene) =>
-        GiverOf(task, scene) is not { } villager ? $"no villager has the model \"{task.From}\""
-        : task.Beat != null && !monsters.Exists(monster => !monster.IsVillager && IsWanted(monster, task))
-            ? $"nobody who can be beaten in {task.Scene} has the model \"{task.Beat}\""
-        : GapBetween(scene, villager.Scene) ?? GapBetween(villager.Scene, task.Scene)
+    string? ObstacleTo(WorldTask task, string scene)
+    {
+        if (GiverOf(task, scene) is not { } giver)
+            return $"no villager has the model \"{task.From}\"";
+        if (task.Beat != null && !monsters.Exists(monster => !monster.IsVillager && IsWanted(monster, task)))
+            return $"nobody who can be beaten in {task.Scene} has the model \"{task.Beat}\"";
+        return GapBetween(scene, giver.Scene) ?? GapBetween(giver.Scene, task.Scene)
             ?? GapBetween(task.Scene, GiverOf(task, task.Scene)!.Scene);
+    }
 
     string? GapBetween(string scene, string other) =>
-        scene == other || GateTowards(scene, other) != null ? null : $"no gate leads from {scene} to {other}";
+        WaysFrom(scene).ContainsKey(other) ? null : $"no gate leads from {scene} to {other}";
 
     static bool IsWanted(Actor victim, WorldTask task) => task.Beat == victim.Model && task.Scene == victim.Scene;
 
-    /// <summary>Of several one to whom a way leads from the scene, if there is any.</summary>
-    Monster? GiverOf(WorldTask task, string scene) => monsters.Where(monster => monster.IsVillager && monster.Model == task.From)
-        .OrderBy(villager => GapBetween(scene, villager.Scene) != null).FirstOrDefault();
+    /// <summary>Of several the nearest.</summary>
+    Monster? GiverOf(WorldTask task, string scene)
+    {
+        var reached = WaysFrom(scene);
+        return monsters.Where(monster => monster.IsVillager && monster.Model == task.From)
+            .MinBy(villager => reached.TryGetValue(villager.Scene, out var way) ? way.Gates : int.MaxValue);
+    }
 
     void Talk(Player player, MessageReader fields)
     {
@@ -128,19 +135,19 @@ public sealed partial class World
 
     /// <summary>The place, or the gate that leads towards its scene.</summary>
     Vector2? WayTo(Player player, string scene, Vector2 place) => scene == player.Scene ? place
-        : GateTowards(player.Scene, scene) is { } gate ? new Vector2(gate.X, gate.Z)
+        : WaysFrom(player.Scene).GetValueOrDefault(scene).First is { } gate ? new Vector2(gate.X, gate.Z)
         : null;
 
-    /// <summary>Where the way through the fewest scenes begins.</summary>
-    Gate? GateTowards(string scene, string goal)
+    /// <summary>The scenes that one can get to, with the first gate on the way there and how many there are at least.</summary>
+    Dictionary<string, (Gate? First, int Gates)> WaysFrom(string scene)
     {
-        var reached = new Dictionary<string, Gate?> { [scene] = null };
+        var reached = new Dictionary<string, (Gate? First, int Gates)> { [scene] = (null, 0) };
         var next = new Queue<string>([scene]);
         while (next.TryDequeue(out var here))
             foreach (var gate in file.Scenes[here].Gates)
-                if (reached.TryAdd(gate.Scene, reached[here] ?? gate))
+                if (reached.TryAdd(gate.Scene, (reached[here].First ?? gate, reached[here].Gates + 1)))
                     next.Enqueue(gate.Scene);
-        return reached.GetValueOrDefault(goal);
+        return reached;
     }
 
     void SendSigns(Player player)
