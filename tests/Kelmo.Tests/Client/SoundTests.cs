@@ -228,6 +228,18 @@ public sealed class SoundTests : IDisposable
             Sounds.StopMusic();
         }
 
+        // Only its own call lets halted music go on, whatever else is paused and resumed.
+        Sounds.PlayMusic("waves", true);
+        Sounds.HaltMusic();
+        Sounds.PauseAll();
+        Sounds.ResumeAll();
+        LoadAll();
+        Sounds.ResumeAll();
+        Assert.Equal("", Heard);
+        Sounds.ResumeMusic();
+        Assert.Equal("waves", Heard);
+        Sounds.StopMusic();
+
         Sounds.PlayEffect("flute", true, 3);
         Sounds.PauseEffect(3);
         Sounds.PlayOnObject(drummer, "drum", true);

@@ -45,7 +45,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>The music can go on.</summary>
-    public void HaltMusic() => Hold(musicSource.Value!, Halt);
+    public void HaltMusic() => Tell(musicSource.Value!, Halt);
 
     public void StopAll()
     {
@@ -66,9 +66,11 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         foreach (var source in effectSources.Append(musicSource.Value!))
         {
-            awaited.GetValueOrDefault(source)?.Held = null;
-            if (source.CanGoOn)
-                source.Play();
+            Tell(source, static source =>
+            {
+                if (source.CanGoOn)
+                    source.Play();
+            });
         }
     }
 
@@ -117,11 +119,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         Route(musicSource.Value!, AudioMixerManager.MusicGroup);
         var source = musicSource.Value!;
-        Load(name, source, clip =>
-        {
-            if (clip != null)
-                Play(source, clip, loop);
-        });
+        Load(name, source, clip => Play(source, clip, loop));
     }
 
     public void PauseMusic() => Pause(musicSource.Value!);
@@ -235,15 +233,13 @@ public sealed class SoundManager : Singleton<SoundManager>
 
         Load(name, source, clip =>
         {
-            if (clip == null)
-                return;
             if (isKept)
                 clips[name] = clip;
             Play(source, clip, loop);
         });
     }
 
-    void Load(string? name, AudioSource source, Action<AudioClip?> loaded)
+    void Load(string? name, AudioSource source, Action<AudioClip> loaded)
     {
         if (string.IsNullOrEmpty(name))
             return;
@@ -259,8 +255,10 @@ public sealed class SoundManager : Singleton<SoundManager>
                 return;
             }
 
+            if (clip == null)
+                return;
             loaded(clip);
-            request.Held?.Invoke(source);
+            request.Orders?.Invoke(source);
         });
     }
 
@@ -284,23 +282,25 @@ public sealed class SoundManager : Singleton<SoundManager>
     void Pause(AudioSource? source)
     {
         if (source != null)
-            Hold(source, static source => source.Pause());
+            Tell(source, static source => source.Pause());
     }
 
     void Resume(AudioSource? source)
     {
         if (source == null)
             return;
-        awaited.GetValueOrDefault(source)?.Held = null;
-        if (source.Clip != null)
-            Begin(source);
+        Tell(source, static source =>
+        {
+            if (source.Clip != null)
+                Begin(source);
+        });
     }
 
-    /// <summary>Holds what plays now, and what is still loading as soon as it is there.</summary>
-    void Hold(AudioSource source, Action<AudioSource> hold)
+    /// <summary>For what plays now, and again for what is still loading as soon as it is there.</summary>
+    void Tell(AudioSource source, Action<AudioSource> order)
     {
-        awaited.GetValueOrDefault(source)?.Held = hold;
-        hold(source);
+        awaited.GetValueOrDefault(source)?.Orders += order;
+        order(source);
     }
 
     /// <summary>Or what would begin once it is loaded, resumed or shown.</summary>
@@ -334,7 +334,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     sealed class Request
     {
-        /// <summary>How the source was held meanwhile.</summary>
-        public Action<AudioSource>? Held { get; set; }
+        /// <summary>What the source was told meanwhile.</summary>
+        public Action<AudioSource>? Orders { get; set; }
     }
 }
