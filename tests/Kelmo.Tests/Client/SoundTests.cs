@@ -43,7 +43,11 @@ public sealed class SoundTests : IDisposable
     public void Dispose()
     {
         foreach (var source in Resources.FindAll(typeof(AudioSource)).Cast<AudioSource>())
+        {
             source.Stop();
+            source.PlaysOnStart = false;
+        }
+
         game.Dispose();
         world.Dispose();
     }

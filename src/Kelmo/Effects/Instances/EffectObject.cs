@@ -182,7 +182,11 @@ sealed partial class EffectObject : ModelObject
         if (isTurned)
             Root.OrNull()?.Rotate(axis, degrees, space);
         else
-            Ask(shown => shown.Node.Transform.Rotate(axis, isTurned ? 0 : degrees, space));
+            Ask(shown =>
+            {
+                if (!isTurned)
+                    shown.Node.Transform.Rotate(axis, degrees, space);
+            });
     }
 
     public void SetEulerAngles(Vector3 angles)

@@ -114,10 +114,16 @@ public partial class SceneEffect : EffectHandle, IPoolable
             return;
         }
 
-        if (!isAnnounced && Announce() || !isPlaying && effect.IsHidden)
+        if (!isAnnounced && Announce())
             return;
         if (!isPlaying)
+        {
+            // Scripts may have prepared it for later.
+            if (effect.IsHidden)
+                return;
             Replay();
+        }
+
         if (playMode == SceneEffectPlayMode.PlayOnceDestroy && IsFinished())
             End();
         else if (playMode == SceneEffectPlayMode.PlayOnceHide && IsFinished())

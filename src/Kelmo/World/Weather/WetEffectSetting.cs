@@ -100,7 +100,7 @@ public sealed class WetEffectSetting : ScriptComponent
 
     void Flash(Light light, AnimationCurve curve)
     {
-        EndFlash();
+        EndFlash(); // what follows reads the light's own strength
         var age = GameClock.Time - nextFlash;
         if (age > curve[curve.Length - 1].Time)
         {
