@@ -90,7 +90,8 @@ public sealed class GameServer : IDisposable
 
     void Run()
     {
-        for (string? trouble = null; !isStopping; Thread.Sleep(1))
+        string? trouble = null;
+        while (!isStopping)
         {
             try
             {
@@ -99,11 +100,14 @@ public sealed class GameServer : IDisposable
             }
             catch (Exception exception)
             {
+                // Most come again with each tick.
                 var next = exception.ToString();
                 if (next != trouble)
                     Console.Error.WriteLine($"The server goes on after a mistake of its own: {next}");
                 trouble = next;
             }
+
+            Thread.Sleep(1);
         }
     }
 
