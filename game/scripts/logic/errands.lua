@@ -13,6 +13,7 @@ local errands = {}
 local task = {} -- { text, goal }: a place, if it has one
 local gate -- the place of the last sign
 local owned -- how many of each item; nil before the server has told
+local passed = {} -- scenes that the errand has led through: a second time it would go on for ever
 
 -- How many things for collectors one has, and how many there are.
 local function countFinds()
@@ -32,11 +33,17 @@ local function show()
   hud.ShowLine('task', { text = task.text or finds:format(found, all), goal = task.goal })
 end
 
--- Leads the hero to where the task is done, through a gate if need be.
-function errands.GoOn()
-  if task.goal then
+local function goOn()
+  if task.goal and not passed[place.name] then
+    passed[place.name] = true
     hero.Visit(task.goal, task.text)
   end
+end
+
+-- Leads the hero to where the task is done, through a gate if need be.
+function errands.GoOn()
+  passed = {}
+  goOn()
 end
 
 server.on[messages.Task] = function()
@@ -52,7 +59,7 @@ server.on[messages.Task] = function()
   }
   show()
   if hero.errand and hero.errand == task.text then
-    errands.GoOn() -- behind a gate
+    goOn() -- behind a gate
   end
 end
 

@@ -62,6 +62,26 @@ public sealed class SampleGameContentTests
         Assert.Contains("way out\tnil", game.Log("player"));
     }
 
+    /// <summary>On the way to the baker one comes into the glade, from where the line of the task leads back.</summary>
+    [Fact]
+    public void A_villager_behind_a_gate_sends_nobody_back_and_forth_for_ever()
+    {
+        using var game = new SampleGame(static changes => SampleGame.Change(
+            changes, "world.json", static text => text.Replace("\"x\": 36, \"z\": -29.5", "\"x\": 32, \"z\": -12")
+                .Replace("\"x\": 32, \"z\": -4.5", "\"x\": 33, \"z\": -20")));
+        game.RestartServer();
+        game.Play("player", SampleGame.LogIn + """
+            wait log To do:
+            frames 10
+            click 60 288
+            wait object menhir
+            wait object well
+            seconds 12
+            quit
+            """, SampleGame.Steady);
+        Assert.Single(game.Log("player").Split('\n'), static line => line.Contains("Scene glade is there"));
+    }
+
     [Fact]
     public void A_scene_whose_camera_lacks_its_tag_can_be_played()
     {
