@@ -72,6 +72,15 @@ public sealed class UiMaterialTests : PanelWorld
             two.SceneObject:AddComponent(UI.PostUILinearDodgeMaterial.BoundType()):SetEnabled(false)
             two.SceneObject:SetActive(true)
             assert(two.Material == usual)
+
+            -- Copies look like that, too.
+            assert(Engine.EngineObject.Copy(two).Material == usual)
+            first = one.SceneObject:FindComponent(UI.PostUIGrayMaterial.BoundType())
+            local copy = Engine.EngineObject.Copy(first)
+            one = copy.SceneObject:FindComponent(UILib.Image.BoundType())
+            assert(one.Material ~= usual)
+            copy:SetEnabled(false)
+            assert(one.Material == usual)
             """);
     }
 

@@ -10,7 +10,11 @@ public class BasePostUIMaterial : BasePostMaterial
 {
     static readonly ClientValue<Dictionary<Type, Material>> materials = new(static () => []);
 
+    // Copies look like their original, also where that has its usual look back.
+    [Stored]
     MaskableGraphic? graphic;
+
+    [Stored]
     bool hasBegun;
 
     /// <summary>None until a component of this class is on a graphic.</summary>

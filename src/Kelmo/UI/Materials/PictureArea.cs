@@ -11,8 +11,10 @@ namespace Kelmo;
 sealed class PictureArea : UiMeshEffect
 {
     /// <summary>In units of the canvas.</summary>
+    [Stored]
     float reach;
 
+    [Stored]
     Material? material;
 
     public static void Mark(MaskableGraphic graphic, Material material, float reach)
