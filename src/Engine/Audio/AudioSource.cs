@@ -76,8 +76,12 @@ public sealed class AudioSource : SwitchableComponent
     public void Play()
     {
         if (Clip == null || !IsActiveAndEnabled)
+        {
+            isPaused = false;
             return;
-        if (!isPaused)
+        }
+
+        if (!isPaused || voice == null)
         {
             Clip.LoadData();
 
@@ -92,9 +96,10 @@ public sealed class AudioSource : SwitchableComponent
         isPaused = false;
     }
 
+    /// <summary>What plays, or would begin as soon as its object is shown.</summary>
     public void Pause()
     {
-        isPaused |= IsPlaying;
+        isPaused |= IsPlaying || (PlaysOnStart && !IsActiveAndEnabled);
         Audio.Stop(this, voice);
     }
 
@@ -137,11 +142,18 @@ public sealed class AudioSource : SwitchableComponent
 
     private protected override void OnActivated()
     {
-        if (PlaysOnStart)
+        if (PlaysOnStart && !isPaused)
             Play();
     }
 
-    private protected override void OnDeactivated() => Stop();
+    /// <summary>What is paused stays so.</summary>
+    private protected override void OnDeactivated()
+    {
+        if (isPaused)
+            return;
+        Stop();
+        voice = null;
+    }
 
     /// <summary>Also for numbers that are none.</summary>
     static float Bound(float value, float least, float most) => value > least ? Math.Min(value, most) : least;

@@ -205,6 +205,35 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void What_is_paused_stays_so_while_it_is_hidden_and_shown()
+    {
+        var drummer = new SceneObject("drummer");
+        Sounds.PlayMusic("waves", true);
+        Sounds.PlayOnObject(drummer, "drum", true);
+        LoadAll();
+        foreach (var isShown in (bool[])[true, false])
+        {
+            Show(isShown);
+            Sounds.PauseAll();
+            Sounds.PauseObjectSound(drummer);
+            Show(false);
+            Show(true);
+            Assert.Equal("", Heard);
+            Show(isShown);
+            Sounds.ResumeAll();
+            Sounds.PlayObjectSound(drummer);
+            Show(true);
+            Assert.Equal("drum waves", Heard);
+        }
+
+        void Show(bool isShown)
+        {
+            drummer.SetActive(isShown);
+            Sounds.SetMusicEnabled(isShown);
+        }
+    }
+
+    [Fact]
     public void What_is_paused_before_it_is_loaded_waits_until_it_is_resumed()
     {
         var drummer = new SceneObject("drummer");
