@@ -284,6 +284,48 @@ public sealed class SoundTests : IDisposable
         Assert.Equal("drum flute", Heard);
     }
 
+    /// <summary>Scripts say what they like, once while everything loads, and once with all clips there.</summary>
+    [Fact]
+    public void What_is_said_while_clips_load_counts_as_later()
+    {
+        var drummer = new SceneObject("drummer");
+        Action[] calls =
+        [
+            () => Sounds.PlayMusic("flute", true), () => Sounds.PlayMusic("waves", true),
+            () => Sounds.PlayEffect("flute", true, 3), () => Sounds.PlayOnObject(drummer, "drum", true),
+            Sounds.PauseMusic, Sounds.HaltMusic, Sounds.ResumeMusic, Sounds.StopMusic,
+            () => Sounds.PauseEffect(3), () => Sounds.StopEffect(3), Sounds.PauseAll, Sounds.ResumeAll, Sounds.StopAll,
+            () => Sounds.PauseObjectSound(drummer), () => Sounds.PlayObjectSound(drummer),
+            () => drummer.SetActive(false), () => drummer.SetActive(true),
+        ];
+        var random = new Random(1);
+        for (var life = 0; life < 1000; life++)
+        {
+            var said = random.GetItems(calls, 6);
+            Assert.Equal(Live(said, LoadAll), Live(said, static () => { }));
+        }
+
+        (string, string) Live(Action[] said, Action afterEach)
+        {
+            drummer = new SceneObject("drummer");
+            foreach (var call in said)
+            {
+                call();
+                afterEach();
+            }
+
+            LoadAll();
+            var heard = Heard;
+            drummer.SetActive(true);
+            Sounds.ResumeAll();
+            var end = (heard, Heard);
+            EngineObject.DestroyNow(drummer);
+            Sounds.StopAll();
+            Sounds.ClearClipCache();
+            return end;
+        }
+    }
+
     [Fact]
     public void Only_endless_sounds_come_back_with_their_object()
     {
