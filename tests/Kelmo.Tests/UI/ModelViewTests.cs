@@ -156,6 +156,14 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             assert(takesDrags())
             view:Remove()
             assert(takesDrags())
+
+            -- Also while it has no function.
+            local own = UI.DragLuaListener.Get(picture)
+            own.onDrag = nil
+            bind(true)
+            view:Remove()
+            own.onDrag = function() end
+            assert(takesDrags())
             """);
     });
 

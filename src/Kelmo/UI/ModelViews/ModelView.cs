@@ -29,6 +29,9 @@ public sealed class ModelView
     Material? material;
     UILib.RawImage? image;
     DragLuaListener? dragListener;
+
+    /// <summary>That which no script has asked for.</summary>
+    DragLuaListener? addedListener;
     bool isDragged;
 
     /// <summary>For views that the manager does not know. Parameters as there.</summary>
@@ -76,6 +79,8 @@ public sealed class ModelView
         image.UiRect.SetSize(UiAxis.Vertical, height);
         if (!enableDrag)
             return;
+        if (image.FindComponent<DragLuaListener>() == null)
+            addedListener = image.SceneObject.AddComponent<DragLuaListener>();
         dragListener = DragLuaListener.Get(image);
         (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) =
             (OnBeginDrag, OnDrag, OnEndDrag);
@@ -164,9 +169,9 @@ public sealed class ModelView
             (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) = (null, null, null);
 
         // The next figure in the image may be one that nobody turns.
-        if (dragListener is { IsUsed: false })
-            EngineObject.DestroyNow(dragListener);
-        dragListener = null;
+        if (addedListener is { IsUsed: false })
+            EngineObject.DestroyNow(addedListener);
+        (dragListener, addedListener) = (null, null);
         ReleaseAll();
     }
 
