@@ -244,7 +244,11 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
     [Fact]
     public void The_ring_on_the_ground_shows_what_was_asked_for_last()
     {
+        // Its picture comes later.
+        var picture = ClientPaths.StreamingAssetsPath(PackageLayout.Bundle("effect/ground_ring.tex"));
+        File.Move(picture, picture + ".later");
         world.Run("hero:ShowGroundProjector(1, 1, 5, 0, Colour.New(1, 1, 1, 1), 1, Vector3.New(0, 3, 0))");
+        File.Move(picture + ".later", picture);
         world.Run("hero:HideGroundProjector() GameDefines.GroundProjectorsOff = true hero:SetPositionXYZ(4, 0, 0)");
         world.Run("""
             GameDefines.GroundProjectorsOff = false
@@ -252,6 +256,7 @@ public sealed class EntityPlaceTests : IClassFixture<EntityGame>, IDisposable
             """);
         var ring = Assert.Single(Runtime.Current.Objects.All<Projector>());
         Assert.Equal((3, 6, 4, 2), (ring.OrthographicSize, ring.FarClip, ring.IgnoreLayers, ring.Aspect));
+        Assert.NotNull(ring.Material!.GetTexture(ShaderRegistry.BlitSourceId));
         Assert.Equal(new Vector3(4, 2, 0), ring.Transform.Position);
     }
 

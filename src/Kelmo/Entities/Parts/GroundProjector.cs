@@ -21,8 +21,13 @@ sealed class GroundProjector : EntityPart
         projector.SceneObject.SetActive(true);
         (projector.OrthographicSize, projector.IgnoreLayers) = (size, ignoreLayers);
         (projector.FarClip, projector.Aspect, offset) = (farClip, aspect, newOffset);
-        projector.Material!.SetFloat(ShaderRegistry.BrightnessId, brightness);
-        projector.Material!.SetColour(ShaderRegistry.ColorId, colour);
+        var material = projector.Material!;
+        material.SetFloat(ShaderRegistry.BrightnessId, brightness);
+        material.SetColour(ShaderRegistry.ColorId, colour);
+
+        // They may have been downloaded since the last time.
+        material.SetTexture(ShaderRegistry.BlitSourceId, Clamped(Picture));
+        material.SetTexture("_FalloffTex", Clamped(Falloff));
         OnMoved();
     }
 
@@ -57,8 +62,6 @@ sealed class GroundProjector : EntityPart
         made.Transform.EulerAngles = new Vector3(90, 0, 0);
         made.Orthographic = true;
         made.Material = new Material(ShaderRegistry.Current.FindShader(ShaderName)!);
-        made.Material.SetTexture(ShaderRegistry.BlitSourceId, Clamped(Picture));
-        made.Material.SetTexture("_FalloffTex", Clamped(Falloff));
         return made;
     }
 
