@@ -8,7 +8,7 @@ namespace Kelmo;
 /// Tells the shader where the picture of a graphic ends in its texture: others may lie beside it. Each character of a
 /// text is a picture, and gets room for what spreads around it.
 /// </summary>
-sealed class PictureArea : UiMeshEffect
+sealed class PictureArea : PictureEdges
 {
     /// <summary>In units of the canvas.</summary>
     [Stored]
@@ -16,6 +16,8 @@ sealed class PictureArea : UiMeshEffect
 
     [Stored]
     Material? material;
+
+    internal override Material? Material => material.OrNull();
 
     public static void Mark(MaskableGraphic graphic, Material material, float reach)
     {
@@ -27,28 +29,12 @@ sealed class PictureArea : UiMeshEffect
 
     public override void ModifyMesh(VertexStream stream)
     {
-        // Whoever has taken the material's place would show what lies beside the picture.
-        if (material == null || SceneObject.FindComponent<Graphic>().OrNull()?.Material != material)
+        if (!IsMaterialOn)
             return;
         if (SceneObject.FindComponent<TextLabel>() != null)
             stream.ChangeCorners(reach, TextOutline.Expand);
         else
             MarkWhole(stream);
-    }
-
-    /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        OpenChannels();
-    }
-
-    protected override void OnCanvasChanged() => OpenChannels();
-
-    void OpenChannels()
-    {
-        if (SceneObject.FindComponent<Graphic>().OrNull()?.Canvas is { } canvas)
-            canvas.ExtraChannels |= CanvasChannels.Uv1 | CanvasChannels.Uv2;
     }
 
     static void MarkWhole(VertexStream stream)

@@ -50,8 +50,6 @@ public class GraphicMirrorEffect : UiMeshEffect
 
     protected override void OnCreated() => rectTransform = rectTransform.OrNull() ?? Transform as UiRect;
 
-    Graphic? Graphic => SceneObject.FindComponent<Graphic>();
-
     /// <summary>What lies behind the first border moves into the first half. Places count from the pivot.</summary>
     void MirrorSliced(VertexStream stream, Image image, Rect rect)
     {

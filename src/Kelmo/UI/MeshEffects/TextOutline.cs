@@ -9,7 +9,7 @@ namespace Kelmo;
 /// An outline that a shader draws around the characters of a text. Each character gets room for it, and the shader is
 /// told where in the texture the character ends and others begin.
 /// </summary>
-public class TextOutline : UiMeshEffect
+public class TextOutline : PictureEdges
 {
     const string ShaderName = "UI/Text Outline";
     const float ShortestEdge = 1e-5f;
@@ -26,12 +26,11 @@ public class TextOutline : UiMeshEffect
     Material? material;
 
     /// <summary>None before the first frame in which the text is seen.</summary>
-    internal Material? Material => material.OrNull();
+    internal override Material? Material => material.OrNull();
 
     public override void ModifyMesh(VertexStream stream)
     {
-        // Any other material would fill the room with what lies beside the character in the texture.
-        if (IsActive() && material != null && Graphic.OrNull()?.Material == material)
+        if (IsActive() && IsMaterialOn)
             stream.ChangeCorners(OutlineWidth, Expand);
     }
 
@@ -62,28 +61,11 @@ public class TextOutline : UiMeshEffect
         OpenChannels();
     }
 
-    /// <summary>A panel that is shown has a new canvas, which lets nothing extra through.</summary>
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        OpenChannels();
-    }
-
-    protected override void OnCanvasChanged() => OpenChannels();
-
     protected override void OnDestroyed()
     {
         if (material != null && Graphic is { } graphic && graphic.Material == material)
             graphic.Material = null;
         DestroyNow(material, true);
-    }
-
-    Graphic? Graphic => SceneObject.FindComponent<Graphic>();
-
-    void OpenChannels()
-    {
-        if (material != null && Graphic.OrNull()?.Canvas is { } canvas)
-            canvas.ExtraChannels |= CanvasChannels.Uv1 | CanvasChannels.Uv2;
     }
 
     internal static void Expand(List<UiVertex> corners, float width)

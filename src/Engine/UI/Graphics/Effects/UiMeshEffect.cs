@@ -7,6 +7,8 @@ public abstract class UiMeshEffect : UiComponent
 
     bool isReported;
 
+    protected Graphic? Graphic => OwnRect?.Graphic.OrNull();
+
     /// <summary>Runs the other form on a mesh of one's own and writes the result back.</summary>
     public virtual void ModifyMesh(Mesh mesh)
     {
@@ -36,8 +38,6 @@ public abstract class UiMeshEffect : UiComponent
         isReported = true;
         return false;
     }
-
-    private protected Graphic? Graphic => OwnRect?.Graphic.OrNull();
 
     private protected void MarkGraphic() => Graphic?.MarkVerticesDirty();
 }
