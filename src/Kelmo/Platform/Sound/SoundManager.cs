@@ -50,8 +50,8 @@ public sealed class SoundManager : Singleton<SoundManager>
     public void StopAll()
     {
         foreach (var source in effectSources)
-            Silence(source);
-        Silence(musicSource.Value!);
+            StopPlaying(source);
+        StopMusic();
     }
 
     public void PauseAll()
@@ -124,7 +124,12 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void PauseMusic() => Pause(musicSource.Value!);
 
-    public void StopMusic() => Silence(musicSource.Value!);
+    /// <summary>Nothing is left that could be resumed.</summary>
+    public void StopMusic()
+    {
+        StopPlaying(musicSource.Value);
+        musicSource.Value!.Clip = null;
+    }
 
     public void ResumeMusic() => Resume(musicSource.Value!);
 
@@ -303,18 +308,14 @@ public sealed class SoundManager : Singleton<SoundManager>
         order(source);
     }
 
-    /// <summary>Or what would begin once it is loaded, resumed or shown.</summary>
+    /// <summary>Or what would begin once it is loaded, resumed or shown. What is silent already can be played again.</summary>
     void StopPlaying(AudioSource? source)
     {
         if (source == null)
             return;
-        if (source.IsPlaying)
-        {
-            Silence(source);
-            return;
-        }
-
         awaited.Remove(source);
+        if (source.IsPlaying)
+            source.Clip = null;
         Halt(source);
     }
 
@@ -323,13 +324,6 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         source.Stop();
         source.PlaysOnStart = false;
-    }
-
-    void Silence(AudioSource source)
-    {
-        awaited.Remove(source);
-        source.Stop();
-        source.Clip = null;
     }
 
     sealed class Request
