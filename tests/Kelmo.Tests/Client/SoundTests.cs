@@ -186,13 +186,11 @@ public sealed class SoundTests : IDisposable
         Assert.Equal("drum flute", Heard);
 
         // Music comes back when it is switched on again, unless it was halted.
-        foreach (var heard in (string[])["drum flute", "drum flute waves"])
-        {
-            Sounds.SetMusicEnabled(false);
-            Sounds.SetMusicEnabled(true);
-            Assert.Equal(heard, Heard);
-            Sounds.ResumeMusic();
-        }
+        SwitchMusicOffAndOn();
+        Assert.Equal("drum flute", Heard);
+        Sounds.ResumeMusic();
+        SwitchMusicOffAndOn();
+        Assert.Equal("drum flute waves", Heard);
 
         void ShowAgain()
         {
@@ -201,6 +199,12 @@ public sealed class SoundTests : IDisposable
                 one.SetActive(false);
                 one.SetActive(true);
             }
+        }
+
+        static void SwitchMusicOffAndOn()
+        {
+            Sounds.SetMusicEnabled(false);
+            Sounds.SetMusicEnabled(true);
         }
     }
 
