@@ -150,8 +150,15 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             view:Remove()
             bind(false)
             assert(not takesDrags())
+            view:Remove()
 
-            -- Scripts keep what they have asked for.
+            -- Scripts keep what they have asked for, also where players turn the figure.
+            bind(true)
+            local asked = view:GetDragListener()
+            view:Remove()
+            assert(takesDrags())
+            Engine.EngineObject.DestroyNow(asked)
+            bind(false)
             view:GetDragListener().onDrag = function() end
             assert(takesDrags())
             view:Remove()

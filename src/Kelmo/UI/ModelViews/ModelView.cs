@@ -30,8 +30,9 @@ public sealed class ModelView
     UILib.RawImage? image;
     DragLuaListener? dragListener;
 
-    /// <summary>That which no script has asked for.</summary>
+    /// <summary>The same when it came with this view and no script has asked for it: it goes with the view.</summary>
     DragLuaListener? addedListener;
+
     bool isDragged;
 
     /// <summary>For views that the manager does not know. Parameters as there.</summary>
@@ -58,6 +59,7 @@ public sealed class ModelView
     /// <summary>That of the image, for handlers of the script's own. From now on nothing behind the image is dragged by it.</summary>
     public DragLuaListener? GetDragListener()
     {
+        addedListener = null;
         if (dragListener == null && image != null)
             dragListener = DragLuaListener.Get(image);
         return dragListener.OrNull();
