@@ -171,9 +171,12 @@ sealed partial class EffectObject : ModelObject
             return;
         isTurned = true;
         root.LookAt(point);
+        if (rootOnly)
+            return;
+
+        // Until it is loaded it may go elsewhere and turn: its particles look where they would if they had been there.
         var distance = Vector3.Distance(root.Position, point);
-        if (!rootOnly)
-            Ask(shown => shown.TurnParticlesAhead(distance));
+        Ask(shown => shown.TurnParticlesAhead(distance));
     }
 
     /// <summary>While it is loading its own rotation is still to come, unless it gets another one first.</summary>
