@@ -37,11 +37,6 @@ public partial class ClientUtil
     /// Fetches a resource of the server when it is missing or outdated and downloads on demand are on.
     /// </summary>
     public static void RequestResourceDownload(
-        string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative)
-    {
-        var path = ResourceUrl(relativePath);
-        var index = ResourceIndexManager.Current;
-        if (ClientConfig.OnDemandDownload.Value && index.NeedsDownload(path))
-            Downloads.RequestDownload(path, priority);
-    }
+        string relativePath, DownloadPriority priority = DownloadPriority.DownloadPRI_Superlative) =>
+        Downloads.RequestOnDemand(ResourceUrl(relativePath), priority);
 }

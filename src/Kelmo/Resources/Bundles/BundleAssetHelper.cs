@@ -13,9 +13,7 @@ public class BundleAssetHelper
     {
         SharedBundles.Current.Refresh();
         var bundle = Open(path);
-        var file = ClientPaths.ResourceUrl(path);
-        if (ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.NeedsDownload(file))
-            DownloadManager.Current.RequestDownload(file, DownloadPriority.DownloadPRI_High);
+        DownloadManager.Current.RequestOnDemand(ClientPaths.ResourceUrl(path), DownloadPriority.DownloadPRI_High);
         return bundle;
     }
 

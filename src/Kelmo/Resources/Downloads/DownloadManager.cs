@@ -90,6 +90,13 @@ public sealed partial class DownloadManager : Singleton<DownloadManager>
         EnqueueDownload(task, callback);
     }
 
+    /// <summary>Only what is missing or outdated, and while downloads on demand are on.</summary>
+    public void RequestOnDemand(string path, DownloadPriority priority)
+    {
+        if (ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.NeedsDownload(path))
+            RequestDownload(path, priority);
+    }
+
     /// <summary>Requests may come before the workers start; they wait.</summary>
     public void StartWorkers()
     {

@@ -11,9 +11,6 @@ public sealed partial class UIResManager
 
     static string UrlOf(string bundle) => ClientPaths.ResourceUrl(bundle + PackageLayout.BundleExtension);
 
-    static bool MustBeDownloaded(string bundle) =>
-        ClientConfig.OnDemandDownload.Value && ResourceIndexManager.Current.NeedsDownload(UrlOf(bundle));
-
     /// <summary>Meanwhile everything that it refers to is open, as far as it is on this machine.</summary>
     object? ReadTemplate(Bundle bundle, string name)
     {
@@ -26,8 +23,7 @@ public sealed partial class UIResManager
     /// <summary>None when the bundle is open already, or not there: no panel waits for its download.</summary>
     Bundle? OpenNeeded(string name)
     {
-        if (MustBeDownloaded(name))
-            DownloadManager.Current.RequestDownload(UrlOf(name), DownloadPriority.DownloadPRI_Layout);
+        DownloadManager.Current.RequestOnDemand(UrlOf(name), DownloadPriority.DownloadPRI_Layout);
         if (Bundle.IsAnyOpen(name) || BundleFile.Open(ResourceIndexManager.Current.Locate(UrlOf(name))) is not { } bundle)
             return null;
         if (name.StartsWith(UIFolder, StringComparison.Ordinal))
