@@ -68,7 +68,7 @@ function Actor:Show(ready)
     self.isReady, self.move = true, mover(body)
     self:TakeWeapon(ready)
     self:Ride(self.isRiding)
-    self:Dress() -- last: what games download on demand is missing the first time
+    self:Dress() -- last: it ends in an error while the clothes are still to be downloaded
   end)
   self:PutBody()
   if self.fullHealth == 0 then
