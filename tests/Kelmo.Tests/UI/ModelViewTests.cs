@@ -127,7 +127,8 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
         Assert.Equal(turned, Yaw(), 0.01f);
         Assert.NotEqual(default, ModelViewWorld.Changed(still, world.Look()));
 
-        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");    });
+        float Yaw() => world.Get<float>("ready[1]:GetEulerAngles().y");
+    });
 
     /// <summary>Otherwise a list could not be dragged by the figures in its cells.</summary>
     [Fact]

@@ -44,6 +44,7 @@ public sealed class PanelTests : PanelWorld
         Assert.Equal("box6", Taken());
         Run("for i = 1, 3 do close(panels[i]) end");
     }
+
     [Fact]
     public void A_picture_of_an_open_panel_takes_clicks_as_soon_as_it_is_told_to()
     {
