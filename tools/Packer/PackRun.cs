@@ -43,7 +43,7 @@ internal sealed class PackRun : IDisposable
                 .OrderBy(static mistake => mistake.Message, StringComparer.Ordinal));
 
         var contents = DigestOfContents();
-        if (contents != state.Contents || workshop.HasNews || !output.HasAll(state.Written!.Where(IsNeverEmpty)))
+        if (contents != state.Contents || workshop.HasNews || !output.HasAll(state.Written!.Where(IsUnplanned)))
             Release(contents);
         else if (!folder.IsKnown(state.Sources))
             (state with { Sources = folder.Contents }).Save(statePath);
@@ -53,8 +53,8 @@ internal sealed class PackRun : IDisposable
 
     public void Dispose() => made.Dispose();
 
-    /// <summary>All but what is empty in the game, too.</summary>
-    bool IsNeverEmpty(string written) => workshop.Files.GetValueOrDefault(written[(written.IndexOf('/') + 1)..])?.Size != 0;
+    /// <summary>Lists and archives. The workshop has looked whether all other files are there.</summary>
+    bool IsUnplanned(string written) => !workshop.IsPlanned(written[(written.IndexOf('/') + 1)..]);
 
     static string ModuleId<T>() => typeof(T).Module.ModuleVersionId.ToString();
 
