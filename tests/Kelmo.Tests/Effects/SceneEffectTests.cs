@@ -65,6 +65,23 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
     }
 
     [Fact]
+    public void An_effect_that_begins_again_whenever_it_ends_gives_way_to_another_on_its_handle()
+    {
+        world.Load("brief");
+        world.Load("heal");
+        world.Run("""
+            local wish = SceneEffectParams.New()
+            wish.mEffectName = 'brief'
+            effect = play('brief', { OnRelease = function() effect:Play(wish) end })
+            local other = SceneEffectParams.New()
+            other.mEffectName = 'heal'
+            effect:Play(other)
+            """);
+        Assert.Equal(1, world.Effects.LiveCount);
+        Assert.Equal("heal", Assert.Single(world.Effects.SceneEffects).EffectName);
+    }
+
+    [Fact]
     public void Hidden_effects_end_and_leave_their_place_to_others()
     {
         world.Load("brief");

@@ -40,6 +40,14 @@ public partial class SceneEffect : EffectHandle, IPoolable
         // Before functions are called: one that releases this handle must not give it to others.
         EffectManager.Current.Remove(this);
         ReleaseAll();
+
+        // One that has played something else on it is not called again: it could do so for ever.
+        if (EffectManager.Current.Remove(this))
+        {
+            releaseFunction = null;
+            ReleaseAll();
+        }
+
         use++;
         (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mSuccessCallBack);
         (endTime, isAnnounced, isPlaying) = (0, false, false);
