@@ -71,11 +71,12 @@ public sealed class SceneEffectTests(EntityGame game) : IClassFixture<EntityGame
         world.Load("heal");
         world.Run("""
             local wish = SceneEffectParams.New()
-            wish.mEffectName = 'brief'
-            effect = play('brief', { OnRelease = function() effect:Play(wish) end })
-            local other = SceneEffectParams.New()
-            other.mEffectName = 'heal'
-            effect:Play(other)
+            local function begin(name)
+                wish.mEffectName = name
+                effect:Play(wish)
+            end
+            effect = play('brief', { OnRelease = function() begin('brief') end })
+            begin('heal')
             """);
         Assert.Equal(1, world.Effects.LiveCount);
         Assert.Equal("heal", Assert.Single(world.Effects.SceneEffects).EffectName);

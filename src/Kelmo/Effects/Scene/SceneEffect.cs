@@ -37,23 +37,23 @@ public partial class SceneEffect : EffectHandle, IPoolable
     {
         ArgumentNullException.ThrowIfNull(parameters);
 
-        // Before functions are called: one that releases this handle must not give it to others.
+        // Functions of scripts, which ReleaseAll calls, may fill the same record for other effects.
+        var (name, position, mode) = (parameters.mEffectName, parameters.mPosition, parameters.mPlayMode);
+        var (onRelease, onLoaded) = (parameters.mOnRelease, parameters.mSuccessCallBack);
+        var options = new EffectOptions(
+            parameters.mLoadScope, parameters.mHideLevel, parameters.mIgnoreBudget, parameters.mOnStart, parameters.mPriority);
+
+        // Before they are called: one that releases this handle must not give it to others.
         EffectManager.Current.Remove(this);
         ReleaseAll();
 
-        // One that has played something else on it is not called again: it could do so for ever.
+        // What one of them has played on this handle goes without a call: it might begin again for ever.
         if (EffectManager.Current.Remove(this))
-        {
-            releaseFunction = null;
-            ReleaseAll();
-        }
-
+            effect?.Release();
         use++;
-        (releaseFunction, playMode, mOnLoaded) = (parameters.mOnRelease, parameters.mPlayMode, parameters.mSuccessCallBack);
+        (releaseFunction, playMode, mOnLoaded) = (onRelease, mode, onLoaded);
         (endTime, isAnnounced, isPlaying) = (0, false, false);
-        var options = new EffectOptions(
-            parameters.mLoadScope, parameters.mHideLevel, parameters.mIgnoreBudget, parameters.mOnStart, parameters.mPriority);
-        effect = EffectManager.Current.Spawn(parameters.mEffectName, parameters.mPosition, options);
+        effect = EffectManager.Current.Spawn(name, position, options);
         if (effect == null)
             return;
         effect.Loops = playMode == SceneEffectPlayMode.PlayLoop;
