@@ -217,6 +217,8 @@ public sealed partial class UIPanel
         if (panelCanvas == null || panelRaycaster == null)
             throw new InvalidOperationException("the panel is on no layer yet");
         (panelCanvas.Enabled, panelRaycaster.Enabled) = (isShown, isShown);
+
+        // Too early, but the canvas keeps what was said.
         if (!isLoaded)
             throw new InvalidOperationException("the panel has not been loaded yet");
     }
