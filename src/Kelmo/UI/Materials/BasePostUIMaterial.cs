@@ -10,7 +10,7 @@ public class BasePostUIMaterial : BasePostMaterial
 {
     static readonly ClientValue<Dictionary<Type, Material>> materials = new(static () => []);
 
-    // Copies look like their original, also where that has its usual look back.
+    // Both go into copies: else the copy of a picture that has its usual look back would begin with the effect.
     [Stored]
     MaskableGraphic? graphic;
 
@@ -31,7 +31,7 @@ public class BasePostUIMaterial : BasePostMaterial
     /// <summary>Off, the graphic has its usual look.</summary>
     public void SetEnabled(bool on)
     {
-        // Those on an object that was never shown have yet to begin, and would do so over what is said now.
+        // On an object that was never shown they would begin only later, and undo what is said now.
         foreach (var effect in SceneObject.Components<BasePostUIMaterial>())
             effect.Begin();
         if (on)
