@@ -54,7 +54,7 @@ internal sealed class Node(SceneObject owner)
     public bool HoldsRects { get; set; }
 
     /// <summary>
-    /// A body that was told where to take the node with the next step. Whoever places the node meanwhile has the last word.
+    /// A body that takes the node where it was told to. Whoever places the node meanwhile has the last word.
     /// </summary>
     public Rigidbody? Mover { get; set; }
 

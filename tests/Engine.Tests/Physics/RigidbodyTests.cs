@@ -191,8 +191,8 @@ public sealed class RigidbodyTests : PhysicsWorld
     public void A_lift_that_is_put_somewhere_stays_there_whatever_it_was_told_before(BodyInterpolation interpolation)
     {
         var (start, away, turned) = (new Vector3(3, -5, 2000), new Vector3(3, -1, 2000), new Quaternion(0, 1, 0, 0));
-        var (tower, lift) = (new SceneObject("tower").Transform, Falling(start));
-        (lift.IsKinematic, lift.Interpolation) = (true, interpolation);
+        var (tower, lift) = (new SceneObject("tower").Transform, Field(2, static (_, _) => 0).SceneObject.AddComponent<Rigidbody>());
+        (lift.Transform.Position, lift.IsKinematic, lift.Interpolation) = (start, true, interpolation);
         lift.Transform.SetParent(tower);
         (string What, Action Happens, Vector3 Place, Quaternion Turn)[] events =
         [
@@ -205,6 +205,14 @@ public sealed class RigidbodyTests : PhysicsWorld
                 lift.MovePosition(away);
             }, away, turned),
             ("turned back", () => lift.Transform.Rotation = Quaternion.Identity, away, Quaternion.Identity),
+            ("put and turned back to where it is still shown", () =>
+            {
+                var turn = lift.Transform.Rotation;
+                Physics.Simulate(0.1f);
+                Runtime.Current.Physics.ShowBodies(0);
+                lift.Transform.SetPositionAndRotation(start, turn);
+                Assert.True(Physics.RayCast(start + Vector3.UnitY, -Vector3.UnitY, 2));
+            }, start, Quaternion.Identity),
             ("its tower moves", () => tower.Position += Vector3.UnitX, away, turned),
             ("it leaves its tower", () => lift.Transform.SetParent(null), away, turned),
         ];

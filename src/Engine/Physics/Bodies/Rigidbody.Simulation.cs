@@ -148,7 +148,12 @@ public partial class Rigidbody
         var speed = MathF.Sqrt(2 * MathF.Max(SleepThreshold, 0));
         simulated.DeactivationThreshold = (speed, speed);
         if (targetPosition == null && targetRotation == null)
+        {
+            // From now on the object is shown where the last order has taken it.
+            SceneObject.Node.Mover = null;
             return;
+        }
+
         var (position, rotation) = (targetPosition ?? before.Position, targetRotation ?? before.Rotation);
         if (!isKinematic)
         {

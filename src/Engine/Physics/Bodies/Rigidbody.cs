@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Kelmo.Engine;
 
@@ -238,9 +239,29 @@ public partial class Rigidbody : Component
     public Vector3 VelocityAtPoint(Vector3 point) =>
         Velocity + Vector3.Cross(AngularVelocity, point - WorldCentreOfMass);
 
-    internal void ForgetPosition() => targetPosition = null;
+    /// <summary>
+    /// The object has been placed, maybe where it is still shown: the body goes back to there. Inlined, this would slow down
+    /// all moves of nodes.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    internal void ForgetPosition()
+    {
+        targetPosition = null;
+        if (simulated == null)
+            return;
+        Put(before.Position = shownPosition, simulated.Orientation);
+        ReportBelow(SceneObject.Node);
+    }
 
-    internal void ForgetRotation() => targetRotation = null;
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    internal void ForgetRotation()
+    {
+        targetRotation = null;
+        if (simulated == null)
+            return;
+        Put(SimulatedPosition, before.Rotation = shownRotation);
+        ReportBelow(SceneObject.Node);
+    }
 
     /// <summary>The simulation wakes a body that gets a speed only with the next step.</summary>
     void MarkAwake(Vector3 speed)
