@@ -149,6 +149,12 @@ public sealed class ModelViewTests(EngineThread engine, EntityGame game) : IClas
             bind(true)
             assert(takesDrags())
             view:Remove()
+            bind(true)
+            local former = view
+            bind(true)
+            former:Remove()
+            assert(takesDrags())
+            view:Remove()
             bind(false)
             assert(not takesDrags())
             view:Remove()

@@ -14,11 +14,19 @@ public class DragLuaListener : ScriptComponent, IBeginDragHandler, IDragHandler,
     internal PointerEventDataDelegate? onDragHandler;
     internal PointerEventDataDelegate? onEndDragHandler;
 
+    bool isAskedFor;
+
     public delegate void PointerEventDataDelegate(PointerEvent? pointer);
 
-    internal bool IsUsed => (onBeginDrag ?? onDrag ?? onEndDrag) != null || onDragHandler != null;
+    /// <summary>Scripts may still give it functions when they have asked for it.</summary>
+    internal bool IsNeeded => isAskedFor || (onBeginDrag ?? onDrag ?? onEndDrag) != null || onDragHandler != null;
 
-    public static DragLuaListener Get(SceneObject target) => target.FindOrAdd<DragLuaListener>();
+    public static DragLuaListener Get(SceneObject target)
+    {
+        var listener = target.FindOrAdd<DragLuaListener>();
+        listener.isAskedFor = true;
+        return listener;
+    }
 
     public static DragLuaListener Get(Component component) => Get(component.SceneObject);
 

@@ -29,10 +29,6 @@ public sealed class ModelView
     Material? material;
     UILib.RawImage? image;
     DragLuaListener? dragListener;
-
-    /// <summary>The same when it came with this view and no script has asked for it: it goes with the view.</summary>
-    DragLuaListener? addedListener;
-
     bool isDragged;
 
     /// <summary>For views that the manager does not know. Parameters as there.</summary>
@@ -59,8 +55,7 @@ public sealed class ModelView
     /// <summary>That of the image, for handlers of the script's own. From now on nothing behind the image is dragged by it.</summary>
     public DragLuaListener? GetDragListener()
     {
-        addedListener = null;
-        if (dragListener == null && image != null)
+        if (image != null)
             dragListener = DragLuaListener.Get(image);
         return dragListener.OrNull();
     }
@@ -81,9 +76,7 @@ public sealed class ModelView
         image.UiRect.SetSize(UiAxis.Vertical, height);
         if (!enableDrag)
             return;
-        if (image.FindComponent<DragLuaListener>() == null)
-            addedListener = image.SceneObject.AddComponent<DragLuaListener>();
-        dragListener = DragLuaListener.Get(image);
+        dragListener = image.SceneObject.FindOrAdd<DragLuaListener>();
         (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) =
             (OnBeginDrag, OnDrag, OnEndDrag);
     }
@@ -171,9 +164,9 @@ public sealed class ModelView
             (dragListener.onBeginDragHandler, dragListener.onDragHandler, dragListener.onEndDragHandler) = (null, null, null);
 
         // The next figure in the image may be one that nobody turns.
-        if (addedListener is { IsUsed: false })
-            EngineObject.DestroyNow(addedListener);
-        (dragListener, addedListener) = (null, null);
+        if (dragListener is { IsNeeded: false })
+            EngineObject.DestroyNow(dragListener);
+        dragListener = null;
         ReleaseAll();
     }
 
