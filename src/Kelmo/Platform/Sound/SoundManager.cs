@@ -50,7 +50,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     public void StopAll()
     {
         foreach (var source in effectSources)
-            StopPlaying(source);
+            Silence(source);
         StopMusic();
     }
 
@@ -124,12 +124,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void PauseMusic() => Pause(musicSource.Value!);
 
-    /// <summary>Nothing is left that could be resumed.</summary>
-    public void StopMusic()
-    {
-        StopPlaying(musicSource.Value);
-        musicSource.Value!.Clip = null;
-    }
+    public void StopMusic() => Silence(musicSource.Value!);
 
     public void ResumeMusic() => Resume(musicSource.Value!);
 
@@ -313,10 +308,17 @@ public sealed class SoundManager : Singleton<SoundManager>
     {
         if (source == null)
             return;
+        var kept = source.IsPlaying ? null : source.Clip;
+        Silence(source);
+        source.Clip = kept;
+    }
+
+    /// <summary>Nothing is left that could be resumed.</summary>
+    void Silence(AudioSource source)
+    {
         awaited.Remove(source);
-        if (source.IsPlaying)
-            source.Clip = null;
         Halt(source);
+        source.Clip = null;
     }
 
     /// <summary>Neither goes on nor comes back with its object until it is played.</summary>
