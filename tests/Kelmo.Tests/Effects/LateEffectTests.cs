@@ -63,6 +63,17 @@ public sealed class LateEffectTests : IClassFixture<EntityGame>, IDisposable
         Assert.All(nodes, static node => Assert.False(node.Active));
     }
 
+    /// <summary>Each of them asks all others how long they last.</summary>
+    [Fact]
+    public void The_length_of_many_parts_on_one_object_is_known_at_once()
+    {
+        var part = new SceneObject("part");
+        part.SetActive(false);
+        for (var i = 0; i < 20; i++)
+            part.AddComponent<NcDuplicator>();
+        Assert.InRange(EffectInstance.Measure(part, 0), 1, 10);
+    }
+
     [Fact]
     public void An_effect_lies_on_a_slope()
     {

@@ -17,7 +17,7 @@ public abstract class NcEffectBehaviour : ScriptComponent
     public float m_fUserTag;
 
     EffectTimerTool clock = new() { Speed = 1 };
-    bool isMeasured;
+    float? timeOfOthers;
 
     /// <summary>
     /// The effect that it is part of: there nothing is destroyed, so that the effect can play again. Null elsewhere, on
@@ -139,12 +139,11 @@ public abstract class NcEffectBehaviour : ScriptComponent
     /// <summary>Seconds in which everything else on the object, and below it, plays.</summary>
     private protected float TimeOfOthers(int level, bool isOnce = false)
     {
-        if (isMeasured)
-            return 0;
-        isMeasured = true;
-        var seconds = EffectInstance.Measure(SceneObject, level, isOnce);
-        isMeasured = false;
-        return seconds;
+        if (timeOfOthers is { } known)
+            return known;
+        timeOfOthers = 0; // others may ask back
+        timeOfOthers = EffectInstance.Measure(SceneObject, level, isOnce);
+        return timeOfOthers.Value;
     }
 
     protected void SwitchObjectOff()
