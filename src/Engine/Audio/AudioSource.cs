@@ -146,7 +146,7 @@ public sealed class AudioSource : SwitchableComponent
             Play();
     }
 
-    /// <summary>What is paused stays so.</summary>
+    /// <summary>What is paused goes on later from where it was; all else begins anew.</summary>
     private protected override void OnDeactivated()
     {
         if (isPaused)

@@ -249,7 +249,8 @@ public partial class Rigidbody : Component
         targetPosition = null;
         if (simulated == null)
             return;
-        Put(before.Position = shownPosition, simulated.Orientation);
+        before.Position = shownPosition;
+        Put(shownPosition, simulated.Orientation);
         ReportBelow(SceneObject.Node);
     }
 
@@ -259,7 +260,8 @@ public partial class Rigidbody : Component
         targetRotation = null;
         if (simulated == null)
             return;
-        Put(SimulatedPosition, before.Rotation = shownRotation);
+        before.Rotation = shownRotation;
+        Put(SimulatedPosition, shownRotation);
         ReportBelow(SceneObject.Node);
     }
 

@@ -183,13 +183,16 @@ sealed partial class EffectObject : ModelObject
     public void Rotate(Vector3 axis, float degrees, Space space)
     {
         if (isTurned)
+        {
             Root.OrNull()?.Rotate(axis, degrees, space);
-        else
-            Ask(shown =>
-            {
-                if (!isTurned)
-                    shown.Node.Transform.Rotate(axis, degrees, space);
-            });
+            return;
+        }
+
+        Ask(shown =>
+        {
+            if (!isTurned)
+                shown.Node.Transform.Rotate(axis, degrees, space);
+        });
     }
 
     public void SetEulerAngles(Vector3 angles)
